@@ -30,13 +30,13 @@ const portuguese: Words = {
 const english: Words = {
   lang: 'en',
   subject: 'Kavori: set a new password',
-  mail: 'Somebody asked for a new password for this account. If it was you, open the address below; it is good for an hour.',
+  mail: 'Somebody asked for a new password for this account. If it was you, open the address below; it works for an hour.',
   title: 'Set a new password',
   label: 'New password, with at least 6 characters',
   save: 'Save',
   saved: 'Your password has been saved.',
   enter: 'Sign in to Kavori',
-  expired: 'This address is no longer good. Ask for another one in Kavori, under “Forgot your password?”.',
+  expired: 'This address has expired. Ask for another one in Kavori, under “Forgot your password?”.',
   failed: "The password wasn't saved. Try again in a moment.",
 };
 

@@ -154,6 +154,9 @@ const ENGLISH: Record<string, string> = {
   'Ver a fatura': 'See the invoice',
   'Ver o imóvel': 'See the property',
 
+  'Descreva o serviço como ele deve aparecer na nota.':
+    'Describe the service as it should appear on the service invoice.',
+  'Administração de imóveis: 17.12. Intermediação: 10.05.': 'Property management: 17.12. Brokerage: 10.05.',
   'O relatório está pronto': 'The report is ready',
   'Não entregue': 'Not delivered',
   'A sua mensagem não chegou a todos os destinatários.': "Your message didn't reach all recipients.",

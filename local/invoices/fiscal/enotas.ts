@@ -4,7 +4,8 @@ import type { ENotasCity, PrefeituraCaracteristicas } from '#invoices/enotas.ser
 import { integrationOf, saveIntegration } from '#local/integrations/entries';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
-import { agencyParameters } from '#local/settings/parameters';
+import { agencyParameters, sayFor } from '#local/settings/parameters';
+import type { Say } from '#local/settings/starting-words';
 
 /** Cities with their numbers in the national register. The provider can't issue in cities in brackets. */
 const CITIES: Record<string, string> = {
@@ -45,7 +46,7 @@ const REGIMES = ['Microempresa municipal', 'Estimativa', 'Sociedade de profissio
 }));
 
 /** Invents what the provider says about a city hall. Undefined if it can't issue there. */
-function prefeituraOf(code: string): PrefeituraCaracteristicas | undefined {
+function prefeituraOf(code: string, say: Say): PrefeituraCaracteristicas | undefined {
   const city = cities.find((one) => one.db_id === code && one.served);
   if (!city) return undefined;
   // São Paulo has other requirements than most cities.
@@ -59,8 +60,8 @@ function prefeituraOf(code: string): PrefeituraCaracteristicas | undefined {
     itemListaServicoLC116: capital ? 0 : 2,
     regimesEspecialTributacao: capital ? [] : REGIMES,
     suportaCancelamento: code !== '3548500',
-    helpDescricaoServico: 'Descreva o serviço como ele deve aparecer na nota.',
-    helpItemListaServico: 'Administração de imóveis: 17.12. Intermediação: 10.05.',
+    helpDescricaoServico: say('Descreva o serviço como ele deve aparecer na nota.'),
+    helpItemListaServico: say('Administração de imóveis: 17.12. Intermediação: 10.05.'),
     simulated: true,
   };
 }
@@ -75,7 +76,8 @@ export function registerENotas(services: Services): void {
   api.get(
     '/enotas/parametros/:code',
     {},
-    ({ params }) => prefeituraOf(params['code']!) ?? refuse(404, 'enotas_city_not_implemented'),
+    ({ database, params }) =>
+      prefeituraOf(params['code']!, sayFor(services, database)) ?? refuse(404, 'enotas_city_not_implemented'),
   );
   api.postForm('/enotas/certificado-digital', { admin: true }, ({ database, form: { files, fields } }) => {
     const file = files.find((one) => one.field === 'arquivo') ?? refuse(400, 'enotas_error_certificate');

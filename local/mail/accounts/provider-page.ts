@@ -20,7 +20,7 @@ const english: Words = {
   ask: 'Kavori wants to read and send e-mails in your name:',
   allow: 'Allow',
   refuse: 'Refuse',
-  expired: 'This request is no longer good. Save the account in Kavori again.',
+  expired: 'This request has expired. Save the account in Kavori again.',
   back: 'Back to Kavori',
   simulated: 'Simulated provider: no e-mail leaves this machine.',
 };

@@ -66,7 +66,7 @@ const en: typeof pt = {
     bail: 'with a deposit',
     surety_bond: 'with a surety bond',
     migra_surety_bond: 'with a surety bond',
-    bond_application: 'with a savings bond',
+    bond_application: 'with a capitalization bond',
     credpago: 'with the guarantee of a surety company',
     kavori: 'with the guarantee of a surety company',
     none: 'without a guarantee',

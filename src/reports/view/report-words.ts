@@ -28,7 +28,9 @@ export function reportWords(): Signal<ScreenWords> {
         const [, month, year] = /^(\d\d)[-_](\d{4})$/.exec(name) ?? [];
         if (!month) return texts.translateKnown(name);
         const text = dates.format(`${year}-${month}-01`, short ? 'MMM' : 'MMMM').replace('.', '');
-        return `${text[0]!.toUpperCase()}${text.slice(1)} ${short ? '' : `${texts.getTranslation('of')} `}${year}`;
+        // English has no word between them.
+        const of = short || locale().startsWith('en') ? '' : `${texts.getTranslation('of')} `;
+        return `${text[0]!.toUpperCase()}${text.slice(1)} ${of}${year}`;
       },
     };
   });

@@ -1,6 +1,8 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { form, FormField, required, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
+import { readChoice } from '#core/choices/local-choices';
+import { agencyLanguage } from '#core/choices/shared-choices';
 import { firstValueFrom } from 'rxjs';
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { Screen } from '#core/navigation/screen';
@@ -69,7 +71,7 @@ export class SiteMenuContentFormComponent {
     () => `site_menu_${this.createSubMenu() ? 'new' : 'edit'}_${this.isGroup() ? 'group' : 'item'}`,
   );
   protected readonly groupNames = computed(() => this.#groups().map(({ name }) => name));
-  protected readonly propertyOrder = computed(() => orderOptionsOf(this.parameters()));
+  protected readonly propertyOrder = computed(() => orderOptionsOf(this.parameters(), readChoice(agencyLanguage)));
   protected readonly loadingEditSubMenu = signal(false);
 
   readonly #given = computed(() => {

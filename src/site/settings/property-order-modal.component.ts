@@ -1,5 +1,7 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { readChoice } from '#core/choices/local-choices';
+import { agencyLanguage } from '#core/choices/shared-choices';
 import type { SiteParameters } from '#core/agency/agency-parameters';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
@@ -108,7 +110,7 @@ export class PropertyOrderModal {
 
   readonly #navigation = inject(Navigation);
   readonly #parameters = inject(SiteParametersService);
-  readonly #original = computed(() => propertyOrdersOf(this.site_params()));
+  readonly #original = computed(() => propertyOrdersOf(this.site_params(), readChoice(agencyLanguage)));
   protected readonly orders = linkedSignal(this.#original);
   protected readonly saving = new FormSaving(() => differ(this.orders(), this.#original()));
 

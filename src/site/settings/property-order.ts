@@ -21,20 +21,27 @@ export interface PropertyOrders {
   inactive: PropertyOrderOption[];
 }
 
-const usual: readonly [name: string, value: string, order: 'asc' | 'desc'][] = [
-  ['Mais recentes', 'created_at', 'desc'],
-  ['Menor preço', 'min_value', 'asc'],
-  ['Maior preço', 'max_value', 'desc'],
-  ['Menor área', 'min_area', 'asc'],
-  ['Maior área', 'max_area', 'desc'],
+const usual: readonly [portuguese: string, english: string, value: string, order: 'asc' | 'desc'][] = [
+  ['Mais recentes', 'Newest', 'created_at', 'desc'],
+  ['Menor preço', 'Lowest price', 'min_value', 'asc'],
+  ['Maior preço', 'Highest price', 'max_value', 'desc'],
+  ['Menor área', 'Smallest area', 'min_area', 'asc'],
+  ['Maior área', 'Largest area', 'max_area', 'desc'],
 ];
 
-/** The agency's orders by position. Agencies that have never changed them have the default ones. */
-export function propertyOrdersOf(site: SiteParameters | undefined): PropertyOrders {
+/**
+ * The agency's orders by position. Agencies that have never changed them have the default ones, in the agency's
+ * language.
+ */
+export function propertyOrdersOf(site: SiteParameters | undefined, language = 'pt-BR'): PropertyOrders {
+  const inEnglish = language.startsWith('en');
   const kept = site?.['property_order'] as PropertyOrderOption[] | undefined;
   const options = kept?.length
     ? [...kept].sort((a, b) => a.position - b.position)
-    : usual.map(([name, value, order], i) => ({ name, value, order, default: i === 0, active: true, position: i + 1 }));
+    : usual.map(([portuguese, english, value, order], i) => {
+        const name = inEnglish ? english : portuguese;
+        return { name, value, order, default: i === 0, active: true, position: i + 1 };
+      });
   const first = options.find((option) => option.default) ?? options.find((option) => option.active) ?? options[0]!;
   return arranged(
     first,

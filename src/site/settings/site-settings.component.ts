@@ -2,6 +2,8 @@ import { Component, computed, inject, input, linkedSignal, signal } from '@angul
 import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { disabled, form, FormField, maxLength, pattern } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
+import { readChoice } from '#core/choices/local-choices';
+import { agencyLanguage } from '#core/choices/shared-choices';
 import { firstValueFrom, of } from 'rxjs';
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { ParametersService } from '#core/agency/parameters.service';
@@ -85,7 +87,9 @@ export class SiteSettingsComponent {
   );
   protected readonly clearing = signal(false);
 
-  protected readonly orders = computed(() => propertyOrdersOf(this.parameters()?.site_params));
+  protected readonly orders = computed(() =>
+    propertyOrdersOf(this.parameters()?.site_params, readChoice(agencyLanguage)),
+  );
   protected readonly address = computed(() => exampleAddress(this.parameters() ?? {}));
   protected readonly descriptionLength = computed(() => ({
     count: this.#draft().meta_description.length,

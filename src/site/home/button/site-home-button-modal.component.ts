@@ -1,6 +1,8 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { form, FormField, maxLength, required, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
+import { readChoice } from '#core/choices/local-choices';
+import { agencyLanguage } from '#core/choices/shared-choices';
 import type { SiteParameters } from '#core/agency/agency-parameters';
 import { Screen } from '#core/navigation/screen';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
@@ -83,7 +85,9 @@ export class SiteHomeButtonModalComponent {
   readonly site_params = input.required<SiteParameters>();
   readonly screen = inject<Screen<Pick<SiteConfiguration, 'home_button'>>>(Screen);
 
-  protected readonly orders = computed(() => orderOptionsOf({ site_params: this.site_params() }));
+  protected readonly orders = computed(() =>
+    orderOptionsOf({ site_params: this.site_params() }, readChoice(agencyLanguage)),
+  );
   /** Values that the link editor fills in automatically don't count as changes. */
   readonly #original = computed(() => {
     const button = this.button() ?? NEW;

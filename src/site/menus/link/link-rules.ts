@@ -41,8 +41,11 @@ export function settledLink(link: SiteCustomLink): SiteCustomLink {
   };
 }
 
-export function orderOptionsOf({ site_params }: Pick<AgencyParameters, 'site_params'>): PropertyOrderOption[] {
-  const orders = propertyOrdersOf(site_params);
+export function orderOptionsOf(
+  { site_params }: Pick<AgencyParameters, 'site_params'>,
+  language?: string,
+): PropertyOrderOption[] {
+  const orders = propertyOrdersOf(site_params, language);
   return [orders.default, ...orders.active, ...orders.inactive];
 }
 
