@@ -38,7 +38,7 @@ export function sendInvoice(
     const url = documentAddress(services, database, invoice);
     const slip =
       bank_slip?.status === 'registered' ? `<p>${say('Linha digitável')}: ${bank_slip.digitable_line}</p>` : '';
-    const about = `<p>${say('Olá')}, ${escapeHtml(contact.name)}.</p><p>${escapeHtml(invoice.description)}: ${agencyMoney(services, database)(open)}, ${due}.</p>`;
+    const about = `<p>${say('Olá')}, ${escapeHtml(contact.name)}!</p><p>${escapeHtml(invoice.description)}: ${agencyMoney(services, database)(open)}, ${due}.</p>`;
     const mail = sendAutomaticMail(services, database, {
       to: [email],
       subject: `${say('Fatura')} ${code} ${due}`,

@@ -3,7 +3,7 @@ import { escapeHtml } from '#core/markup/escape-html';
 import type { UserProfile } from '#core/user/user-profile';
 import { ownAddress } from '#local/own-address';
 import type { Services } from '#local/services';
-import { agencyParameters, sayFor } from '#local/settings/parameters';
+import { agencyLanguage, agencyParameters, sayFor } from '#local/settings/parameters';
 import { isAddress, ownerOf } from './accounts/mail-accounts.ts';
 import { logMail, tellMail } from './mail-history.ts';
 import { countUnseen, emailRecords, previewOf, type StoredEmail } from './mail-records.ts';
@@ -101,7 +101,7 @@ export function sendLetter(
 
   const deliver = (address: string): Delivery => {
     const uid = ownerOf(services, address);
-    if (!uid) return deliverOutside(address);
+    if (!uid) return deliverOutside(address, agencyLanguage(services, database).startsWith('en'));
     const agency = agencyOf(services, uid, database);
     const contact_id = contactAt(services, agency, sender.address)?.db_id ?? null;
     const copy = records.insert(agency, { ...mail, uid, contact_id, deal_id: null, properties: [] });

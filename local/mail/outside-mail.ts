@@ -10,11 +10,22 @@ export interface Delivery {
  * Simulates the mail provider: no e-mail leaves this machine. Every delivery succeeds, except to addresses that don't
  * exist ("ana@nada.invalid", "inexistente@…") and full mailboxes ("caixa.cheia@…").
  */
-export function deliverOutside(address: string): Delivery {
+export function deliverOutside(address: string, inEnglish = false): Delivery {
   const [mailbox = '', host = ''] = address.toLowerCase().split('@');
   if (/(^|\.)(invalid|invalido)$/.test(host))
-    return { status: 'failed_permanent', error: `O servidor ${host} não foi encontrado.` };
-  if (mailbox === 'inexistente') return { status: 'failed_permanent', error: `O endereço ${address} não existe.` };
-  if (mailbox === 'caixa.cheia') return { status: 'failed_temporary', error: `A caixa de ${address} está cheia.` };
+    return {
+      status: 'failed_permanent',
+      error: inEnglish ? `The server ${host} wasn't found.` : `O servidor ${host} não foi encontrado.`,
+    };
+  if (mailbox === 'inexistente')
+    return {
+      status: 'failed_permanent',
+      error: inEnglish ? `The address ${address} doesn't exist.` : `O endereço ${address} não existe.`,
+    };
+  if (mailbox === 'caixa.cheia')
+    return {
+      status: 'failed_temporary',
+      error: inEnglish ? `The mailbox of ${address} is full.` : `A caixa de ${address} está cheia.`,
+    };
   return { status: 'sent', error: '' };
 }

@@ -173,7 +173,7 @@ function mailReport(services: Services, database: string, report: LandlordIncome
   const mail = sendAutomaticMail(services, database, {
     to: contact ? emailsOf(contact).slice(0, 1) : [],
     subject: title,
-    body: `<p>${say('Olá')}, ${escapeHtml(landlord.name)}.</p><p><a href="${url}">${title}</a></p>`,
+    body: `<p>${say('Olá')}, ${escapeHtml(landlord.name)}!</p><p><a href="${url}">${title}</a></p>`,
     contact_id: Number(landlord.db_id),
     area: 'invoices',
   });

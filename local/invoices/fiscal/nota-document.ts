@@ -40,7 +40,7 @@ export function mailNota(
   return sendAutomaticMail(services, database, {
     to: [cliente.email],
     subject: `Nota fiscal ${numero}`,
-    body: `<p>Olá, ${escapeHtml(cliente.nome)}.</p><p><a href="${linkDownloadPDF}">Nota fiscal ${numero}</a>: ${reais(valorTotal)}.</p>`,
+    body: `<p>Olá, ${escapeHtml(cliente.nome)}!</p><p><a href="${linkDownloadPDF}">Nota fiscal ${numero}</a>: ${reais(valorTotal)}.</p>`,
     area: 'invoices',
   });
 }
