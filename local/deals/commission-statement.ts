@@ -10,6 +10,9 @@ import { findDeal } from './deal-codes.ts';
 import { agencyDay } from '#local/settings/agency-day';
 import { commissionKey, dealOfCommission, dealRecords, type StoredDeal } from './deal-records.ts';
 import { DealView } from './deal-view.ts';
+import { pipelineGroups } from './pipelines/pipeline-records.ts';
+import { reserveRecords } from './reserves/reserve-records.ts';
+import { propertyRecords } from '#local/properties/property-records';
 import { type PdfText, plainPdf } from '#local/files/plain-pdf';
 import { agencyMoney } from '#local/settings/agency-money';
 import { agencyLanguage, agencyParameters, daysFor, registrationOf, sayFor } from '#local/settings/parameters';
@@ -24,6 +27,17 @@ interface Statement {
 
 type Asked = Pick<Call, 'database' | 'user' | 'rules'>;
 
+/** "VND-12: Rua Harmonia, 77". The deal's title is written for colleagues, and receipts leave the agency. */
+function nameOf(services: Services, database: string, { db_id, group, number }: StoredDeal): string {
+  const reserves = reserveRecords(services).all(database, { deal: db_id });
+  const home =
+    reserves.find(({ status }) => status === 'deal_win') ?? reserves.find(({ status }) => status === 'accepted');
+  const { address = '', address_complement } =
+    (home && propertyRecords(services).get(database, home.property_id)) ?? {};
+  const code = `${pipelineGroups(services).get(database, group)?.description_key ?? ''}-${number}`;
+  return [code, [address, address_complement].filter(Boolean).join(', ')].filter(Boolean).join(': ');
+}
+
 /** The statement of all commissions of a deal, or the receipt for one commission or for the agency's share. */
 function statementOf(services: Services, call: Asked, request: CommissionReportRequest): Statement {
   const { database } = call;
@@ -36,7 +50,7 @@ function statementOf(services: Services, call: Asked, request: CommissionReportR
   const writeDay = daysFor(services, database);
   const date = (text: string | null): string => (text ? writeDay(agencyDay(text)) : '');
   const head = [
-    deal.title,
+    nameOf(services, database, deal),
     ...(deal.date_close ? [`${say('Fechado em')} ${date(deal.date_close)}`] : []),
     [agency?.company_name || agency?.trade_mark, registration].filter(Boolean).join(', '),
   ].filter(Boolean);

@@ -15,9 +15,9 @@ import { ownersOf } from '#local/leases/billing/next-invoice';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import { sendAutomaticMail } from '#local/mail/mail-sending';
 import type { Services } from '#local/services';
-import { agencyDay, writtenDay } from '#local/settings/agency-day';
+import { agencyDay } from '#local/settings/agency-day';
 import { agencyMoney } from '#local/settings/agency-money';
-import { sayFor } from '#local/settings/parameters';
+import { daysFor, sayFor } from '#local/settings/parameters';
 
 /** Mails the landlords about payouts since the last call. Each payout is reported once. */
 export function tellOfPayouts(services: Services, database: string): void {
@@ -68,6 +68,7 @@ function mailPayouts(
 ): void {
   const landlord = contactRecords(services).get(database, account.contact_id);
   if (!landlord) return;
+  const writtenDay = daysFor(services, database);
   const [money, say] = [agencyMoney(services, database), sayFor(services, database)];
   const lines = payouts.map((payout) => {
     const { code, description, property_address, value, paid_at } = payout;
@@ -91,7 +92,7 @@ function mailPayouts(
   sendAutomaticMail(services, database, {
     to: emailsOf(landlord).slice(0, 1),
     subject: `${say('Repasse')}: ${total}`,
-    body: `<p>${say('Olá')}, ${escapeHtml(landlord.name)}.</p>${lines.join('')}${payouts.length > 1 ? `<p><b>Total: ${total}</b></p>` : ''}`,
+    body: `<p>${say('Olá')}, ${escapeHtml(landlord.name)}!</p>${lines.join('')}${payouts.length > 1 ? `<p><b>Total: ${total}</b></p>` : ''}`,
     contact_id: landlord.db_id,
     area: 'lease_management',
   });

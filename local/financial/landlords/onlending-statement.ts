@@ -5,9 +5,9 @@ import { escapeHtml } from '#core/markup/escape-html';
 import { contactRecords } from '#local/contacts/contact-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
-import { agencyDay, writtenDay } from '#local/settings/agency-day';
+import { agencyDay } from '#local/settings/agency-day';
 import { agencyMoney } from '#local/settings/agency-money';
-import { sayFor } from '#local/settings/parameters';
+import { daysFor, registrationOf, sayFor } from '#local/settings/parameters';
 import { landlordBalance } from './landlord-book.ts';
 import { entriesWith, landlordEntries, type StoredLandlordAccount } from './landlord-records.ts';
 import { accountOfPayout, linesOf, type StatementLine } from './payout-account.ts';
@@ -38,6 +38,8 @@ export function onlendingStatement(
   const landlord = contactRecords(services).get(database, account.contact_id)?.name ?? '';
   const money = agencyMoney(services, database);
   const say = sayFor(services, database);
+  const writtenDay = daysFor(services, database);
+  const issuer = [agency?.company_name, registrationOf(agency)].filter(Boolean).join(', ');
 
   const today = agencyDay();
   const entries = landlordEntries(services);
@@ -70,6 +72,7 @@ export function onlendingStatement(
       total(`${say('Saldo em')} ${writtenDay(to > today ? today : to)}`, balanceOn(to));
   return `<style>${STYLE}</style><div class="statement">
     <header><h1>${say(one ? 'Recibo de repasse' : 'Extrato de repasses')}</h1>
+      ${issuer && `<p>${escapeHtml(issuer)}`}
       <p>${escapeHtml(landlord)}<p>${one ? writtenDay(one.paid_at) : `${writtenDay(from)} ${say('a')} ${writtenDay(to)}`}<p>${escapeHtml(agency?.trade_mark ?? '')}</header>
     <table><thead><tr><th>${say('Data')}<th>${say('Lançamentos')}<th class="amount">${say('Valor')}</thead><tbody>${opening}${linesOf(services, database, rows).map(line).join('')}</tbody><tfoot>${foot}</tfoot></table>
     ${one?.simulated ? `<p>${say('Pagamento simulado: nenhum banco foi acionado.')}` : ''}</div>`;
