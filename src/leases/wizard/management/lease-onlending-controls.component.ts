@@ -8,7 +8,7 @@ import { DueDayFieldComponent } from '../../inputs/due-day-field.component';
 import type { Onlending } from '../../lease';
 import { OnlendingMode, OnlendingType } from '../../lease-enums';
 import { LeaseDraft } from '../lease-draft.service';
-import { canDiscountDebts, canGuarantee, withGuaranteed, withOnlendingType } from './onlending';
+import { canDiscountDebts, canGuarantee, type Payout, withGuaranteed, withOnlendingType } from './onlending';
 
 /** How and when the rent is paid out to the landlords. */
 @Component({
@@ -29,6 +29,8 @@ export class LeaseOnlendingControlsComponent {
   readonly calculateBeneficiariesOnlending = output<void>();
 
   protected readonly draft = inject(LeaseDraft);
+  /** The payout when another type than the fixed day was last chosen. */
+  #beforeFixedDay?: Payout;
   protected readonly types = Object.values(OnlendingType);
   protected readonly debtModes = Object.values(OnlendingMode);
   protected readonly dayModes: Onlending['mode'][] = ['fixed_day', 'amount_days'];
@@ -44,11 +46,16 @@ export class LeaseOnlendingControlsComponent {
   }
 
   protected setOnlendingType(type: OnlendingType): void {
-    this.draft.change((lease) => withOnlendingType(lease, type, this.draft.pjBankAccountType()));
+    const { onlending, guaranteed, onlending_charge, create_onlending_item } = this.draft.lease();
+    const before = this.#beforeFixedDay;
+    if (onlending.onlending_type !== OnlendingType.AutomaticWithFixedDay)
+      this.#beforeFixedDay = { onlending, guaranteed, onlending_charge, create_onlending_item };
+    this.draft.change((lease) => withOnlendingType(lease, type, this.draft.pjBankAccountType(), before));
     this.calculateBeneficiariesOnlending.emit();
   }
 
   protected setGuaranteed(guaranteed: boolean): void {
+    this.#beforeFixedDay &&= withGuaranteed(this.#beforeFixedDay, guaranteed);
     this.draft.change((lease) => withGuaranteed(lease, guaranteed));
   }
 }

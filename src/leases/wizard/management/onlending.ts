@@ -13,8 +13,20 @@ export const canDiscountDebts = ({ onlending, guaranteed }: Payout, accountType?
   !guaranteed &&
   (!accountType || accountType === 'digital_account');
 
-export function withOnlendingType(payout: Payout, onlending_type: OnlendingType, accountType?: string): Payout {
-  const onlending = { ...payout.onlending, onlending_type };
+/**
+ * A fixed day needs a guaranteed rent, so it switches the guarantee on. When the user chooses another type, the payout
+ * is as it was `before` the fixed day.
+ */
+export function withOnlendingType(
+  now: Payout,
+  onlending_type: OnlendingType,
+  accountType?: string,
+  before: Payout = { ...now, guaranteed: false },
+): Payout {
+  const { fixed_day, onlending_type: type } = now.onlending;
+  const leavesDay = type === OnlendingType.AutomaticWithFixedDay && onlending_type !== type;
+  const payout = leavesDay ? before : now;
+  const onlending = { ...payout.onlending, fixed_day, onlending_type };
   if (onlending_type === OnlendingType.AutomaticWithFixedDay)
     return withGuaranteed({ ...payout, onlending: { ...onlending, mode: 'fixed_day', amount_days: 2 } }, true);
   return withGuaranteed({ ...payout, onlending }, payout.guaranteed && canGuarantee(onlending_type, accountType));
