@@ -61,6 +61,8 @@ export class LeaseGuaranteeComponent {
   protected readonly guarantee = this.edits.guarantee;
   protected readonly hired = computed(() => isHiredBond(this.guarantee()));
   protected readonly sponsorLabel = computed(() => sponsorLabel(this.guarantee().guarantee_type));
+  /** A lease in progress may still be incomplete. */
+  protected readonly required = computed(() => this.#draft.lease().status !== 'in_progress');
   protected readonly errors = computed(() => errorsByField(guaranteeFaults(this.#draft.lease())));
 
   protected async setKind(kind: GuaranteeType | ''): Promise<void> {

@@ -42,6 +42,7 @@ export type Charges = Pick<
               <input-field
                 id="fine-percent-late-payment"
                 mask="percentage"
+                defaultValue="0"
                 placeholderFixed="%"
                 [label]="'late_fine_percent' | translate"
                 [value]="shown.fine_percent_late_payment || null"
@@ -59,6 +60,7 @@ export type Charges = Pick<
               <input-field
                 id="interest-percent-late-payment"
                 mask="percentageDay"
+                defaultValue="0"
                 [placeholderFixed]="'% ' + ('per_day' | translate)"
                 [label]="'late_interest_percent' | translate"
                 [value]="shown.interest_percent_late_payment || null"

@@ -11,7 +11,10 @@ import { PartyContacts } from './party-contacts.service';
 
 let nextId = 0;
 
-/** The tenants of a lease or the customers of a contract. One is the payer, whose CPF or CNPJ is required. */
+/**
+ * The tenants of a lease or the customers of a contract. One is the payer, whose CPF or CNPJ is required. Content is
+ * placed below them.
+ */
 @Component({
   selector: 'payer-contacts',
   imports: [FormSectionComponent, FoundContactComponent, TranslatePipe],
@@ -57,6 +60,7 @@ let nextId = 0;
           <i class="icon" aria-hidden="true">add_circle_outline</i>{{ addText() | translate }}
         </button>
       }
+      <ng-content />
     </form-section>
   `,
   styleUrl: '../blocks.css',
