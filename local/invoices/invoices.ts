@@ -3,7 +3,7 @@ import {
   hasInvoices as contractHasInvoices,
   writesContractInvoices,
 } from '#local/contracts/contract-hooks';
-import { hasInvoices as leaseHasInvoices, openInvoices, writesInvoices } from '#local/leases/lease-hooks';
+import { hasInvoices as leaseHasInvoices, standingInvoices, writesInvoices } from '#local/leases/lease-hooks';
 import { classifiedInvoices } from '#local/financial/categories';
 import { makesClients } from '#local/contacts/new-clients';
 import { reportedInvoices } from '#local/reports/sources/finance-source';
@@ -58,10 +58,10 @@ export const invoices: LocalArea = {
         .flatMap((invoice) => invoice.contract?.terms ?? []),
     );
     leaseHasInvoices.set(services, (database, lease) => names(database, { lease }));
-    openInvoices.set(services, (database, ids) =>
+    standingInvoices.set(services, (database, ids) =>
       ids.flatMap((id) => {
-        const invoice = invoiceRecords(services).get(database, id);
-        return invoice && OPEN.includes(invoice.status) ? invoice.code : [];
+        const { code, status } = invoiceRecords(services).get(database, id) ?? {};
+        return code && status && STANDING.includes(status) ? { code, isOpen: OPEN.includes(status) } : [];
       }),
     );
     registerDeletionGuard(services, 'contact', (database, payer) =>

@@ -6,7 +6,8 @@ import { revises } from '#local/timeline/revisions';
 import { namesLease } from '#local/timeline/timeline-parents';
 import { nameOfLease } from './lease-names.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
-import { openTerminationInvoices, restoreLease } from './lease-restoring.ts';
+import { lastInvoicesOf } from './billing/after-end.ts';
+import { restoreLease } from './lease-restoring.ts';
 import { updatePayees } from './payees.ts';
 import { LeaseView } from './lease-view.ts';
 
@@ -60,7 +61,8 @@ export function registerHookHandlers(services: Services): void {
     restore: (call, state) => {
       const before = leases.get(call.database, state.db_id);
       const { code, status } = restoreLease(services, call, state);
-      const names = status === 'canceled' ? [] : openTerminationInvoices(services, call.database, before);
+      const last = before && status !== 'canceled' ? lastInvoicesOf(services, call.database, before) : [];
+      const names = last.filter((invoice) => invoice.isOpen).map((invoice) => invoice.code);
       const remarks = [{ text: 'revision_termination_open', names }];
       return { type: 'lease', details: { code, ...(names.length && { remarks }) } };
     },

@@ -7,5 +7,7 @@ export const writesInvoices = new Hook<(database: string, invoice: LeaseInvoice,
 /** Whether a lease has any invoice, including those that users wrote by hand. */
 export const hasInvoices = new Hook<(database: string, lease: number) => boolean>();
 
-/** Returns the codes of those of the given invoices that are still open. */
-export const openInvoices = new Hook<(database: string, ids: readonly string[]) => string[]>();
+/** Returns those of the given invoices that are neither canceled nor deleted. */
+export const standingInvoices = new Hook<
+  (database: string, ids: readonly string[]) => { code: string; isOpen: boolean }[]
+>();

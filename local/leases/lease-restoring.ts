@@ -7,6 +7,7 @@ import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { keepRevision, statesOf } from '#local/timeline/revisions';
 import type { LeaseItem } from '#leases/lease-item';
+import { leftAfterEnd } from './billing/after-end.ts';
 import { periodAfter } from './billing/invoice-periods.ts';
 import { itemsAfter } from './billing/invoice-writing.ts';
 import { nextPeriodOf, periodTermsOf } from './billing/next-invoice.ts';
@@ -15,7 +16,6 @@ import { countInProgress, keepAccounts, tellLease } from './lease-effects.ts';
 import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
 import { requireSound } from './lease-refusals.ts';
 import { BOND_ITEM, INSURANCE_ITEM } from './partners.ts';
-import { openInvoices } from './lease-hooks.ts';
 import { payeesToday } from './payees.ts';
 
 /** Restores an earlier revision of a lease. Invoices, insurances and notices since then stay as they are. */
@@ -36,7 +36,7 @@ export function restoreLease(
   requirePeople(services, database, state);
   const restored = leases.putBack(database, {
     ...state,
-    ...(before && { ...billed(before), ...hired(before, state), termination: owed(before, state) }),
+    ...(before && keptSince(services, database, before, state)),
     updated_at: new Date().toISOString(),
   });
   const after = readjustLease(services, database, restored, agencyDay(), before?.last_annual_readjustment_at);
@@ -62,15 +62,18 @@ function requirePeople(services: Services, database: string, lease: StoredLease)
   if (payees.some(isGone)) refuse(400, 'payeeWithoutAccount');
 }
 
-/** Codes of the open invoices for the end of a lease that is now running again. */
-export function openTerminationInvoices(
-  services: Services,
-  database: string,
-  before: StoredLease | undefined,
-): string[] {
-  const installments = before?.status === 'canceled' ? before.termination.installments : [];
-  const ids = installments.flatMap(({ invoice_id }) => invoice_id ?? []);
-  return openInvoices.get(services)?.(database, ids) ?? [];
+/** What stays as it is now: all that was billed or hired since the revision. */
+function keptSince(services: Services, database: string, before: StoredLease, then: StoredLease): Partial<StoredLease> {
+  const left = then.status === 'canceled' ? {} : leftAfterEnd(services, database, before);
+  const now = { ...before, ...left };
+  const charged = before.items.filter((item) => !now.items.includes(item)).map(({ description }) => description);
+  const { items, ...contracts } = hired(now, then);
+  return {
+    ...billed(now),
+    ...contracts,
+    items: items.filter(({ description }) => !charged.includes(description)),
+    termination: owed(now, then),
+  };
 }
 
 function billed(now: StoredLease): Partial<StoredLease> {

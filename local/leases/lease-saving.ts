@@ -21,8 +21,9 @@ import { newLease } from './new-lease.ts';
 import { hasInvoices } from './lease-hooks.ts';
 import { payeesToday } from './payees.ts';
 import { withoutStaleBilling } from './stale-copy.ts';
-import { writeNextInvoice } from './billing/invoice-writing.ts';
+import { writeLastInvoices, writeNextInvoice } from './billing/invoice-writing.ts';
 import { nextDates, nextPeriodOf, ownersOf, periodTermsOf } from './billing/next-invoice.ts';
+import { leftAfterEnd } from './billing/after-end.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
@@ -46,20 +47,21 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
   const { database, user } = call;
   const records = leaseRecords(services);
   const sent = withoutStaleBilling(copy, before);
-  const changes = changesOf(sent, before);
+  const typed = changesOf(sent, before);
+  const runsAgain = isOver(before) && !isOver({ ...before, ...typed });
+  const changes = { ...(runsAgain && leftAfterEnd(services, database, before)), ...typed };
   // A typed rent replaces a readjustment that would have changed the rent from a later period on.
   if (changes.value !== undefined && changes.value !== before.value)
     changes.readjustments = before.readjustments.filter(({ day }) => day <= (before.next_invoice_start_at ?? ''));
   // A canceled lease that runs again has a new end, so the old termination no longer applies.
-  if (before.status === 'canceled' && !isOver({ ...before, ...changes })) changes.termination = fillLease().termination;
+  if (before.status === 'canceled' && runsAgain) changes.termination = fillLease().termination;
   if (changes.status && changes.status !== before.status) changes.tenant_stays = undefined;
   const after = { ...before, ...changes };
   requirePeople(services, call, after, sent, before);
   if (changesTerms(sent)) requireSound(services, call, after, before);
   return services.db.transaction(() => {
     if (isOver(after) !== isOver(before)) changes.owners = isOver(after) ? ownersOf(services, database, before) : null;
-    if (isOver(before) && !isOver(after))
-      changes.beneficiaries = payeesToday(services, database, after, before.owners ?? []);
+    if (runsAgain) changes.beneficiaries = payeesToday(services, database, after, before.owners ?? []);
     // The old invoices must stay with the previous landlords, so the lease ends and a new one continues it.
     const renewed = !isOver(after) && before.has_invoice && ownersDiffer(services, database, before, sent.owners);
     const owners = ownersOf(services, database, before);
@@ -119,8 +121,10 @@ function updateDependents(
       ? leaseRecords(services).update(database, saved.db_id, datesOf(saved, sent, before))!
       : saved;
   // What a tenant owes at the end is billed at once.
-  if (sent.next_invoice === 'generate_now' || lease.status === 'canceled')
-    lease = writeNextInvoice(services, database, lease, user.uid);
+  if (sent.next_invoice === 'generate_now' || lease.status === 'canceled') {
+    const ends = lease.status === 'ended' && lease.lease_type !== 'vacation_rental' && !!before && hasBegun(before);
+    lease = (ends ? writeLastInvoices : writeNextInvoice)(services, database, lease, user.uid);
+  }
   if (before && isOver(lease) && !isOver(before)) leaveHome(services, database, before);
   for (const id of new Set([before?.property_id, lease.property_id])) applyHomeState(services, database, id);
   keepAccounts(services, database, lease, before);
@@ -128,6 +132,8 @@ function updateDependents(
   keepRevision(services, database, { kind: 'lease', id: lease.db_id, before, after: lease, by: user.uid });
   return lease;
 }
+
+const hasBegun = ({ status }: StoredLease): boolean => status === 'active' || status === 'suspended';
 
 /** The dates of the next invoice. Dates that the user chose are kept if they fit the terms. */
 function datesOf(lease: StoredLease, sent: SentLease, before?: StoredLease): Partial<StoredLease> {

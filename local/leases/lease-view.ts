@@ -8,6 +8,7 @@ import type { Services } from '#local/services';
 import type { Lease, LeaseOwner, LeaseParty, LeaseProperty, LeaseSummary } from '#leases/lease';
 import { fillLeaseItem } from '#leases/lease-item';
 import type { StoredLease } from './lease-records.ts';
+import { leftAfterEnd } from './billing/after-end.ts';
 import { nextInvoiceOf, ownersOf } from './billing/next-invoice.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
@@ -89,6 +90,7 @@ export class LeaseView {
       ...own
     } = lease;
     const { database } = this.#call;
+    const { items = lease.items } = leftAfterEnd(this.#services, database, lease);
     const next = nextInvoiceOf(this.#services, database, lease);
     return {
       ...own,
@@ -100,7 +102,7 @@ export class LeaseView {
       next_invoice_due_date: next?.due ?? null,
       next_invoice_generate_in: next?.generate_in ?? null,
       items: [
-        ...lease.items,
+        ...items,
         ...(next?.federal_income_tax ?? []).map((tax) =>
           fillLeaseItem({ ...tax, behavior: 'credit_tenant_and_charge_landlord' }),
         ),

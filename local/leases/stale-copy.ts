@@ -41,7 +41,8 @@ export function withoutStaleBilling(sent: SentLease, stored: StoredLease): SentL
     termination,
     in_progress,
     items: [...stored.items, ...marked],
-    next_invoice: '',
+    // The last days of a lease that ends are counted from the last invoice, so they can't be billed twice.
+    next_invoice: (sent.status === 'ended' && sent.next_invoice) || '',
     next_invoice_start_at: null,
     next_invoice_end_at: null,
     next_invoice_due_date: null,

@@ -9,6 +9,7 @@ import { restOf } from '#leases/lease-item';
 import { rentFor } from '#leases/rent';
 import type { InstallmentsAnswer, NextInvoiceAnswer, RescissionAnswer } from '#leases/lease-answers';
 import type { VacationRentalReceiptMethod } from '#leases/lease-enums';
+import { leftAfterEnd } from './after-end.ts';
 import {
   dueDateOf,
   firstPeriod,
@@ -92,7 +93,8 @@ const billingDays = (services: Services, database: string): number =>
 /** Calculates the next invoice of a lease that is being edited in the wizard. */
 export function nextInvoice(services: Services, database: string, body: CalculationBody): NextInvoiceAnswer {
   const sent = body as Partial<Lease> & { lease_code?: string | null; reference_date?: Day };
-  const known = sent.lease_code ? leaseRecords(services).byCode(database, sent.lease_code) : undefined;
+  const stored = sent.lease_code ? leaseRecords(services).byCode(database, sent.lease_code) : undefined;
+  const known = stored && { ...stored, ...leftAfterEnd(services, database, stored) };
   const start_at = dayIn(body, 'start_at');
   const end_at = dayIn(body, 'end_at');
   const terms: PeriodTerms = {

@@ -1,6 +1,7 @@
 import { addMonths } from '#core/dates/day';
 import { agencyDay } from '#local/settings/agency-day';
 import type { Services } from '#local/services';
+import { lastBilledDay } from '#leases/last-day';
 import type { LeaseItem } from '#leases/lease-item';
 import { billDate, type InvoicePeriod, periodAfter } from './invoice-periods.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
@@ -60,13 +61,40 @@ export function writeNextInvoice(services: Needs, database: string, lease: Store
   const write = writesInvoices.get(services);
   if (!write) return lease;
   const several = installmentsOf(lease).length > 0;
-  // A lease that was stored as ended may still get the invoice for its first rent.
+  const canceled = lease.status === 'canceled';
+  // An installment that is added later, because the tenant stayed longer, doesn't charge the items again.
+  const later = canceled && lease.termination.installments.some((part) => part.invoice_id);
   const next = (one: StoredLease): LeaseInvoice | undefined =>
-    nextInvoiceOf(services, database, one.status === 'ended' && !one.has_invoice ? { ...one, status: 'active' } : one);
+    nextInvoiceOf(services, database, {
+      ...one,
+      ...(later && { items: [] }),
+      // A lease that was stored as ended may still get the invoice for its first rent.
+      ...(one.status === 'ended' && !one.has_invoice && { status: 'active' }),
+    });
   let moved = lease;
   for (let invoice = next(moved); invoice; invoice = several ? next(moved) : undefined)
     moved = leaseInvoiced(services, database, moved, invoice, write(database, invoice, by));
   return moved;
+}
+
+/** Creates the invoices for the time until a lease ended that nothing has billed yet. */
+export function writeLastInvoices(
+  services: Needs,
+  database: string,
+  lease: StoredLease,
+  by: string,
+  today = agencyDay(),
+): StoredLease {
+  const write = writesInvoices.get(services);
+  if (!write) return lease;
+  const end_at = lastBilledDay(lease, today);
+  const untilEnd = (one: StoredLease): StoredLease => ({ ...one, status: 'active', indeterminate: false, end_at });
+  let moved = lease;
+  for (;;) {
+    const invoice = nextInvoiceOf(services, database, untilEnd(moved));
+    if (!invoice) return moved;
+    moved = leaseInvoiced(services, database, untilEnd(moved), invoice, write(database, invoice, by));
+  }
 }
 
 /** Readjusts rents and creates all invoices that are due to be created. Call it before listing invoices. */

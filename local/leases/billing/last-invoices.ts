@@ -1,27 +1,46 @@
-import { addDays } from '#core/dates/day';
+import { addDays, type Day } from '#core/dates/day';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import { chargedAt, isWithholding, type LeaseItem, restOf } from '#leases/lease-item';
-import type { StoredLease } from '../lease-records.ts';
 import { rentFor } from '#leases/rent';
+import type { StoredLease } from '../lease-records.ts';
+
+/** The last day of a canceled lease. For a tenant who never moved in, it is the day before the lease. */
+function lastDayOf({ termination, start_at }: StoredLease): Day | null {
+  const [last, start] = [termination.move_out_date, start_at.slice(0, 10)];
+  return last && last < start ? addDays(start, -1) : last;
+}
+
+/** The period that the last invoices of a canceled lease bill. */
+export function lastPeriod(lease: StoredLease): { start: Day; end: Day } {
+  const [start, end] = [lease.next_invoice_start_at ?? lease.start_at.slice(0, 10), lastDayOf(lease)];
+  return { start: end && end < start ? end : start, end: end ?? start };
+}
+
+/** The items that a tenant still owes at the end. A stay's invoices have charged all of them. */
+export function itemsOwed(lease: StoredLease): LeaseItem[] {
+  const { items, termination, start_at, vacation_rental_receipt_option: stay } = lease;
+  const neverMovedIn = !!termination.move_out_date && termination.move_out_date < start_at.slice(0, 10);
+  if (neverMovedIn || stay.installments.some((part) => part.invoice_id)) return [];
+  return items.filter((item) => !isWithholding(item) && !item.until_due_date);
+}
 
 /**
  * The content of one of the last invoices of a canceled lease. Open items are billed in full and the rest counts as
  * rent. If the agency reduced the total, first the rent and then the items are reduced.
  */
-export function partOfEnd(
-  { items, termination, value, start_at, next_invoice_start_at }: StoredLease,
-  place: number,
-): { rent: number; items: LeaseItem[] } {
+export function partOfEnd(lease: StoredLease, place: number): { rent: number; items: LeaseItem[] } {
+  const { termination, value, next_invoice_start_at } = lease;
   const parts = termination.installments.map((part) => part.value);
   const total = sumMoney(parts);
-  const { move_out_date: last, calculate_proportional_days: byDays } = termination;
-  // A tenant who never moved in owes no items.
-  const owed = (last && last < start_at ? [] : items)
-    .filter((item) => !isWithholding(item) && !item.until_due_date)
-    .map((item) => ({ ...chargedAt(item, restOf(item)), start_date: null }));
+  const last = lastDayOf(lease);
+  const owed = itemsOwed(lease).map((item) => ({ ...chargedAt(item, restOf(item)), start_date: null }));
   const values = owed.map((item) => item.value);
   // The landlords return rent that was paid for days after the tenant moved out.
-  const paidAhead = byDays && last && next_invoice_start_at && addDays(last, 1) < next_invoice_start_at;
+  const paidAhead =
+    termination.calculate_proportional_days &&
+    last &&
+    next_invoice_start_at &&
+    addDays(last, 1) < next_invoice_start_at;
   const least = paidAhead ? -rentFor(value, addDays(last, 1), addDays(next_invoice_start_at, -1)) : 0;
   const rent = toCents(total - sumMoney(values));
   const asked = rent < least ? shareOut(toCents(total - least), values) : values;

@@ -17,7 +17,7 @@ import {
 } from './invoice-periods.ts';
 import { type InvoiceSums, type InvoiceTerms, type Landlord, sumsOf } from './invoice-sums.ts';
 import type { StoredBeneficiary, StoredLease } from '../lease-records.ts';
-import { partOfEnd } from './last-invoices.ts';
+import { lastPeriod, partOfEnd } from './last-invoices.ts';
 import { rentOn } from './readjustment.ts';
 
 type Needs = Pick<Services, 'db' | 'documents'>;
@@ -144,7 +144,9 @@ function installmentInvoice(services: Needs, database: string, lease: StoredLeas
   const place = all.findIndex((one) => !one.invoice_id);
   const part = all[place];
   if (!part) return undefined;
-  const period = { start: dayOf(lease.start_at), end: dayOf(lease.end_at), due: part.due_date };
+  const term =
+    lease.status === 'canceled' ? lastPeriod(lease) : { start: dayOf(lease.start_at), end: dayOf(lease.end_at) };
+  const period = { ...term, due: part.due_date };
   const { rent, items } =
     lease.status === 'canceled'
       ? partOfEnd(lease, place)

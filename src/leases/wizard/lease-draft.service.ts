@@ -7,9 +7,11 @@ import { AgencyIntegrations } from '#integrations/agency-integrations.service';
 import { fillLease, type Lease, type LeaseBeneficiary, type LeaseOwner } from '../lease';
 import { LeaseState } from '../lease-enums';
 import type { Fault } from '../inputs/faults';
+import { createLeaseItemForNewInsurances } from './charges/lease-items';
 import { followOwners, ownersDiffer } from './management/beneficiaries';
 import type { EditWithOwners } from './over-latest';
-import { firstStepFaults } from './terms/first-step-faults';
+import { firstStepFaults, withholdingApplies } from './terms/first-step-faults';
+import { isStayBilled } from './terms/lease-term';
 
 export type LeaseChange = Partial<Lease> | ((lease: Lease) => Partial<Lease>);
 
@@ -23,6 +25,8 @@ export class LeaseDraft {
   /** The owners and beneficiaries before the change of owners, and the beneficiaries after it. */
   #followed?: { owners: LeaseOwner[]; payees: LeaseBeneficiary[]; after: LeaseBeneficiary[] };
   readonly #edited = signal(false);
+  /** Withholding was switched on for the present parties, or the user has decided about it. */
+  #withholds = false;
 
   readonly lease = this.#lease.asReadonly();
   /** The lease as it was when the wizard opened. */
@@ -56,6 +60,21 @@ export class LeaseDraft {
     this.#opened.set(lease);
     this.known.set(lease);
     this.#newOwners.set(lease.property?.owners ?? []);
+    // Nobody has seen the steps of a lease that was made online.
+    const isSeen = !!lease.db_id && !(lease.source === 'digital_real_estate' && lease.status === 'in_progress');
+    this.#withholds = isSeen && withholdingApplies(lease, this.#newOwners());
+  }
+
+  /**
+   * Applies what follows from the first step: charges for new insurances, and the tax that a company withholds. Call it
+   * whenever the user leaves that step or saves.
+   */
+  completeFirstStep(): void {
+    if (!isStayBilled(this.#lease())) this.follow((lease) => createLeaseItemForNewInsurances(lease, this.today()));
+    const withholds = withholdingApplies(this.#lease(), this.#newOwners());
+    // Switch withholding on only once: the user may have switched it off.
+    if (withholds && !this.#withholds) this.follow({ irrf: true });
+    this.#withholds = withholds;
   }
 
   /** Applies a change by the user. The wizard then asks before it closes. */

@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Screen } from '#core/navigation/screen';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { FormMode } from '#core/utils/enumerations';
 import { DocumentRights } from '#documents/document-rights';
 import { WizardFrameComponent } from '#widgets/wizard/wizard-frame.component';
@@ -12,7 +13,6 @@ import { LatestAnswer } from '#core/requests/latest-answer';
 import type { Lease } from '../lease';
 import type { LeaseFromDeal } from '../names';
 import { ChargesCheck } from './charges/charges-check.service';
-import { createLeaseItemForNewInsurances } from './charges/lease-items';
 import { LeaseWizardStep2Component } from './charges/lease-wizard-step2.component';
 import { NextInvoice } from './charges/next-invoice.service';
 import { LeaseDraft } from './lease-draft.service';
@@ -21,7 +21,6 @@ import { LeaseSaver } from './lease-saver.service';
 import { managementFaults } from './management/fees';
 import { LeaseFees } from './management/lease-fees.service';
 import { LeaseWizardStep3Component } from './management/lease-wizard-step3.component';
-import { withholdingApplies } from './terms/first-step-faults';
 import { LeaseEnding } from './terms/lease-ending.service';
 import { LeaseTerms } from './terms/lease-terms.service';
 import { LeaseWizardStep1Component } from './terms/lease-wizard-step1.component';
@@ -46,7 +45,17 @@ export interface SavedInWizard {
     WizardFrameComponent,
     WizardStepComponent,
   ],
-  providers: [ChargesCheck, LeaseDraft, LeaseEnding, LeaseFees, LeaseOpening, LeaseSaver, LeaseTerms, NextInvoice],
+  providers: [
+    ChargesCheck,
+    LeaseDraft,
+    LeaseEnding,
+    LeaseFees,
+    LeaseOpening,
+    LeaseSaver,
+    LeaseTerms,
+    NextInvoice,
+    ValueFormatPipe,
+  ],
   template: `
     <wizard-frame
       [title]="(isEdit() ? 'lease_wizard_edit' : 'lease_wizard_new') | translate: { code: shownCode() }"
@@ -59,7 +68,7 @@ export interface SavedInWizard {
       [waiting]="terms.calculating()"
       [saving]="saver.saveLoading()"
       [(step)]="step"
-      (passed)="$event === 0 && leaveFirstStep()"
+      (passed)="$event === 0 && draft.completeFirstStep()"
       (retry)="open()"
       (save)="save()"
     >
@@ -129,7 +138,6 @@ export class LeaseFormComponent implements OnInit {
     return lease && resultOf(lease);
   });
   #openDocument = false;
-  #withholdingOffered = false;
 
   constructor() {
     this.saver.refused.pipe(takeUntilDestroyed()).subscribe((text) => this.frame().refuse(text));
@@ -157,14 +165,6 @@ export class LeaseFormComponent implements OnInit {
       },
       fail: () => this.failed.set(true),
     });
-  }
-
-  protected leaveFirstStep(): void {
-    this.draft.follow((lease) => createLeaseItemForNewInsurances(lease, this.draft.today()));
-    // Switch withholding on only once: the user may have switched it off.
-    if (this.#withholdingOffered || !this.draft.isNew()) return;
-    this.#withholdingOffered = withholdingApplies(this.draft.lease(), this.draft.newOwners());
-    if (this.#withholdingOffered) this.draft.follow({ irrf: true });
   }
 
   protected async save(): Promise<void> {

@@ -1,14 +1,18 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom, type Observable, Subject } from 'rxjs';
-import { type DialogText, Dialogs } from '#core/dialogs/dialogs.service';
 import { Merging } from '#core/notices/merging.service';
+import { Dates } from '#core/dates/dates.service';
+import { type DialogText, Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { NoticeService } from '#core/notices/notice.service';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { RequestError } from '#core/requests/request-error';
 import { HomeHolders } from '#properties/inputs/home-holders.service';
+import { isKept } from '../inputs/items/item-rules';
+import { lastBilledDay } from '../last-day';
 import type { Lease } from '../lease';
 import { NextInvoiceOption } from '../lease-enums';
 import { LeaseService, type SavedLease } from '../lease.service';
-import { createLeaseItemForNewInsurances } from './charges/lease-items';
 import { NextInvoice } from './charges/next-invoice.service';
 import { LeaseDraft } from './lease-draft.service';
 import { toEdit } from './opening';
@@ -19,6 +23,7 @@ import { LeaseTerms } from './terms/lease-terms.service';
 const GENERATE = { yes: 'button_ok_generate_invoice', no: 'button_cancel_generate_invoice' };
 const QUESTIONS: Record<InvoiceQuestion, DialogText> = {
   due_now: { title: 'message_title_asking_generate_invoice', message: 'lease_generate_invoice_text', ...GENERATE },
+  last_days: { title: 'message_title_asking_generate_invoice', message: 'lease_last_days_text', ...GENERATE },
   stay: { title: 'message_title_asking_generate_vacation_rental_invoice', ...GENERATE },
   only_first_rent: {
     title: 'message_title_create_lease_only_first_rental',
@@ -41,6 +46,9 @@ export class LeaseSaver {
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
   readonly #merging = inject(Merging);
+  readonly #dates = inject(Dates);
+  readonly #texts = inject(TranslateUtils);
+  readonly #format = inject(ValueFormatPipe);
   readonly #holders = inject(HomeHolders);
   readonly #saving = signal(false);
   readonly #lastSaved = signal<Lease | undefined>(undefined);
@@ -90,7 +98,7 @@ export class LeaseSaver {
     if (this.#saving()) return undefined;
     this.#saving.set(true);
     try {
-      this.#draft.follow((lease) => createLeaseItemForNewInsurances(lease, this.#draft.today()));
+      this.#draft.completeFirstStep();
       await this.#terms.settled();
       await this.#nextInvoice.settled();
       const lease = await prepare(this.#draft.lease());
@@ -106,15 +114,30 @@ export class LeaseSaver {
 
   /** Asks about the next invoice. Resolves with undefined if the user wants to go back to the form. */
   async #decideNextInvoice(lease: Lease): Promise<Partial<Lease> | undefined> {
-    const question = invoiceQuestion(lease, this.#checkCreateOnlyFirstRent);
+    const { status } = this.#draft.opened();
+    const question = invoiceQuestion(lease, this.#checkCreateOnlyFirstRent, status, this.#draft.today());
     if (!question || (question === 'due_now' && !(await firstValueFrom(this.#leases.generateNextInvoiceNow(lease)))))
       return { next_invoice: NextInvoiceOption.Nothing };
-    const yes = await this.#dialogs.ask(QUESTIONS[question]);
+    const last = question === 'last_days' ? await this.#lastDays(lease) : {};
+    const yes = await this.#dialogs.ask({ ...QUESTIONS[question], ...last });
     if (question === 'only_first_rent' && yes === false) {
       this.#checkCreateOnlyFirstRent = true;
       return undefined;
     }
     return yes === undefined ? undefined : answered(lease, question, yes);
+  }
+
+  /** What the question says about the days that nothing has billed yet. */
+  async #lastDays(lease: Lease): Promise<Partial<DialogText>> {
+    const day = lastBilledDay(lease, this.#draft.today());
+    const { days, rental_value } = await firstValueFrom(
+      this.#leases.calculateProportionalDaysTermination({ ...lease, items: [] }, day),
+    );
+    const more = lease.items.some((item) => isKept(item) && item.recurrent && item.repeat_index < item.repeat_total);
+    return {
+      params: { days, day: this.#dates.format(day), value: this.#format.transform(rental_value, 'currency') },
+      ...(more && { list: [this.#texts.getTranslation('lease_last_days_items')] }),
+    };
   }
 
   async #send(lease: Lease): Promise<Lease | undefined> {

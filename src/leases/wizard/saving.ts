@@ -1,8 +1,10 @@
+import type { Day } from '#core/dates/day';
 import { findRefusal } from '#core/requests/find-refusal';
 import { differ } from '#core/utils/differ';
 import type { Lease, LeaseEdit } from '../lease';
-import { NextInvoiceOption } from '../lease-enums';
+import { type LeaseStatus, NextInvoiceOption } from '../lease-enums';
 import { isWithholding } from '../lease-item';
+import { lastBilledDay } from '../last-day';
 import { leaseRefusals } from '../server-refusals';
 import { isBeyondEnd } from './charges/next-invoice';
 
@@ -30,13 +32,24 @@ export function refusalText(message: string, fallbackKey = 'lease_error_save'): 
   return key || message;
 }
 
-export type InvoiceQuestion = 'stay' | 'only_first_rent' | 'due_now';
+export type InvoiceQuestion = 'stay' | 'only_first_rent' | 'due_now' | 'last_days';
 
-/** The question about invoices that the user must answer before the lease is saved. */
-export function invoiceQuestion(lease: Lease, declinedOnlyFirstRent: boolean): InvoiceQuestion | undefined {
-  if (lease.status !== 'active') return undefined;
+/**
+ * The question about invoices that the user must answer before the lease is saved. `before` is its status when the
+ * wizard was opened.
+ */
+export function invoiceQuestion(
+  lease: Lease,
+  declinedOnlyFirstRent: boolean,
+  before: LeaseStatus,
+  today: Day,
+): InvoiceQuestion | undefined {
+  const ends = lease.status === 'ended' && (before === 'active' || before === 'suspended');
+  if (lease.status !== 'active' && !ends) return undefined;
   if (lease.lease_type === 'vacation_rental')
     return lease.vacation_rental_receipt_option.installments.some((part) => !part.invoice_id) ? 'stay' : undefined;
+  const start = lease.next_invoice_start_at;
+  if (ends) return start && start <= lastBilledDay(lease, today) ? 'last_days' : undefined;
   const { management_type, value, percent, first_rent_value } = lease.management_fee;
   // The agency takes a fee on the first rent only: it found the tenant but doesn't manage the lease.
   const onlyFirst = management_type !== 'own_properties' && !value && !percent && first_rent_value > 0;
@@ -49,6 +62,7 @@ export function invoiceQuestion(lease: Lease, declinedOnlyFirstRent: boolean): I
 export function answered(lease: Lease, question: InvoiceQuestion, yes: boolean): Partial<Lease> {
   if (yes)
     return { next_invoice: NextInvoiceOption.GenerateNow, ...(question === 'only_first_rent' && { status: 'ended' }) };
+  if (question === 'last_days') return { next_invoice: NextInvoiceOption.Nothing };
   // The user says that this rent was billed elsewhere, so the lease had started before it was registered here.
   const running = { in_progress: true, initial_value: lease.initial_value || lease.value };
   return { next_invoice: NextInvoiceOption.NotGenerate, ...(question === 'due_now' && running) };

@@ -5,6 +5,7 @@ import { InvoiceItemComponent, type ItemLease } from '../../inputs/items/invoice
 import { isKept, newItem } from '../../inputs/items/item-rules';
 import type { LeaseItem } from '../../lease-item';
 import { LeaseDraft } from '../lease-draft.service';
+import { isStayBilled } from '../terms/lease-term';
 import { ChargesCheck } from './charges-check.service';
 import { withItems } from './lease-items';
 
@@ -14,27 +15,40 @@ import { withItems } from './lease-items';
   imports: [FormSectionComponent, InvoiceItemComponent, TranslatePipe],
   template: `
     <form-section
-      action="lease_item_add"
+      [action]="billed() ? '' : 'lease_item_add'"
       [heading]="draft.isVacationRental() ? 'vacation_rental_invoice_items' : 'lease_invoice_items'"
       (act)="addItem()"
     >
-      @for (row of rows(); track row.place) {
-        <invoice-item
-          [invoiceItem]="row.item"
-          [lease]="itemLease()"
-          [periodStart]="check.periodStart()"
-          [pjBankAccountType]="draft.pjBankAccountType()"
-          (invoiceItemChange)="replace(row.place, $event)"
-          (itemRemoved)="replace(row.place, { ...row.item, action: 'DELETE' })"
-          (addNewItem)="addItem($event)"
-        />
-      } @empty {
-        <p class="note">{{ 'lease_items_empty' | translate }}</p>
+      @if (billed()) {
+        <p class="note">{{ 'lease_stay_items_billed' | translate }}</p>
       }
+      <fieldset [disabled]="billed()">
+        @for (row of rows(); track row.place) {
+          <invoice-item
+            [invoiceItem]="row.item"
+            [lease]="itemLease()"
+            [periodStart]="check.periodStart()"
+            [pjBankAccountType]="draft.pjBankAccountType()"
+            (invoiceItemChange)="replace(row.place, $event)"
+            (itemRemoved)="replace(row.place, { ...row.item, action: 'DELETE' })"
+            (addNewItem)="addItem($event)"
+          />
+        } @empty {
+          <p class="note">{{ 'lease_items_empty' | translate }}</p>
+        }
+      </fieldset>
     </form-section>
   `,
   styleUrl: '../../inputs/blocks.css',
   styles: `
+    fieldset {
+      display: grid;
+      gap: 12px;
+      min-inline-size: 0;
+      margin: 0;
+      padding: 0;
+      border: 0;
+    }
     invoice-item + invoice-item {
       padding-block-start: 12px;
       border-block-start: 1px solid var(--line);
@@ -46,6 +60,8 @@ export class LeaseItemListComponent {
   protected readonly check = inject(ChargesCheck);
   private readonly itemComponents = viewChildren(InvoiceItemComponent);
 
+  /** A stay's invoices are generated all together, so later items would never be charged. */
+  protected readonly billed = computed(() => isStayBilled(this.draft.lease()));
   readonly #items = computed(() => this.draft.lease().items);
   protected readonly rows = computed(() =>
     this.#items()

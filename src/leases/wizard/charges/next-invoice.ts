@@ -37,12 +37,13 @@ export function amountTerms(lease: Lease): unknown {
 }
 
 /**
- * Whether the next invoice can be calculated. A lease that the user has just canceled needs it too, for the start of
- * the period that wasn't billed.
+ * Whether the next invoice can be calculated. A lease that the user has just ended or canceled needs it too, for the
+ * start of the period that wasn't billed.
  */
 export function hasNextInvoice(lease: Lease): boolean {
   const billed = lease.status === 'active' || lease.status === 'in_progress';
-  const needed = billed || (lease.status === 'canceled' && !lease.next_invoice_start_at);
+  const ends = lease.status === 'ended' || lease.status === 'canceled';
+  const needed = billed || (ends && !lease.next_invoice_start_at);
   const known = lease.value > 0 && !!readDay(lease.start_at) && !!readDay(lease.end_at);
   return lease.lease_type !== 'vacation_rental' && needed && known;
 }

@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, signal } from '@angular/core';
 import { catchError, firstValueFrom, map, type Observable, of } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import { clockAt } from '#core/dates/instant';
@@ -9,6 +9,7 @@ import type { Invoice } from '#invoices/invoice';
 import { isOwed } from '#invoices/invoice-choices';
 import { InvoiceService } from '#invoices/invoice.service';
 import type { LeaseStatus } from '../../lease-enums';
+import { lastBilledDay } from '../../last-day';
 import type { LeaseInsurance } from '../../lease-guarantee';
 import { LeaseService } from '../../lease.service';
 import { withoutItemOfFireInsurance } from '../charges/lease-items';
@@ -27,8 +28,12 @@ export class LeaseEnding {
   readonly #texts = inject(TranslateUtils);
   readonly #dates = inject(Dates);
 
+  /** Codes of the open invoices for the end of a canceled lease that the user makes run again. */
+  readonly openLastInvoices = signal('');
+
   async setStatus(status: LeaseStatus): Promise<void> {
     this.#draft.change({ status });
+    void this.#findLastInvoices();
     if (status !== 'ended' && status !== 'canceled') return;
     const word = this.#texts.getTranslation(`lease_status_${status}`).toLowerCase();
     await this.#showPropertyCalendarMessage(word);
@@ -69,11 +74,16 @@ export class LeaseEnding {
     );
   }
 
-  /** Unpaid invoices for time after the end of the lease, if the next save ends it. */
+  /** Unpaid invoices for time after the end of the lease, or for a canceled stay, if the next save ends it. */
   async needlessInvoices(): Promise<Invoice[]> {
-    const { status, end_at, termination } = this.#draft.lease();
-    if (this.#draft.known().status === status || this.#draft.isVacationRental()) return [];
-    const ended = status === 'ended' ? [end_at.slice(0, 10), this.#draft.today()].sort()[0] : null;
+    const lease = this.#draft.lease();
+    const { status, termination } = lease;
+    if (this.#draft.opened().status === status) return [];
+    if (this.#draft.isVacationRental()) {
+      const all = status === 'canceled' ? await firstValueFrom(this.readInvoices()) : [];
+      return (all ?? []).filter((invoice) => isOwed(invoice) && !invoice.payments.length).toReversed();
+    }
+    const ended = status === 'ended' ? lastBilledDay(lease, this.#draft.today()) : null;
     const end = status === 'canceled' ? termination.move_out_date : ended;
     if (!end) return [];
     const invoices = (await firstValueFrom(this.readInvoices())) ?? [];
@@ -87,12 +97,21 @@ export class LeaseEnding {
       const [from, to] = [invoice.start_at, invoice.end_at].map((day) => this.#dates.format(day));
       return `${this.#texts.getTranslation('invoice_numbered', invoice)}: ${from} – ${to}`;
     });
-    const question = { title: 'termination_cancel_invoices', message: 'termination_cancel_invoices_text', list };
+    const message = this.#draft.isVacationRental() ? 'stay_cancel_invoices_text' : 'termination_cancel_invoices_text';
+    const question = { title: 'termination_cancel_invoices', message, list };
     if (!list.length || !(await this.#dialogs.confirm({ ...question, danger: true }))) return;
     for (const { invoice_id, code } of invoices)
       await this.#dialogs
         .during(firstValueFrom(this.#invoices.cancel(invoice_id!)))
         .catch(() => this.#notices.error('termination_invoice_not_canceled', { params: { code }, duration: 6000 }));
+  }
+
+  async #findLastInvoices(): Promise<void> {
+    const { status, termination } = this.#draft.opened();
+    const ids = status === 'canceled' ? termination.installments.map((part) => part.invoice_id) : [];
+    const invoices = ids.some(Boolean) ? await firstValueFrom(this.readInvoices()) : [];
+    const open = (invoices ?? []).filter((invoice) => ids.includes(invoice.invoice_id) && isOwed(invoice));
+    this.openLastInvoices.set(open.map(({ code }) => code).join(', '));
   }
 
   async #removeItemOfFireInsurance(insurance: LeaseInsurance): Promise<void> {

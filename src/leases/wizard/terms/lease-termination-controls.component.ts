@@ -1,7 +1,7 @@
 import { Component, computed, inject, Injector, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { forkJoin } from 'rxjs';
-import { addDays } from '#core/dates/day';
+import { addDays, type Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { isOwed } from '#invoices/invoice-choices';
@@ -47,16 +47,19 @@ export class LeaseTerminationControlsComponent {
 
   protected readonly termination = computed(() => this.#draft.lease().termination);
   protected readonly tomorrow = addDays(this.#draft.today(), 1);
-  protected readonly installmentsAlreadyCreated = computed(() =>
-    this.termination().installments.some((part) => part.invoice_id),
-  );
-  /** Only a lease that is being canceled now has days and items that are still to be billed. */
-  protected readonly calculates = computed(
-    () =>
-      this.#draft.opened().status !== 'canceled' &&
-      !this.#draft.isVacationRental() &&
-      !this.installmentsAlreadyCreated(),
-  );
+  /** The move-out date of a lease that was canceled earlier, up to which it is billed. */
+  readonly #settledTo = this.#draft.opened().status === 'canceled' ? this.termination().move_out_date : null;
+  readonly #billed = computed(() => this.termination().installments.filter((part) => part.invoice_id));
+  readonly #open = computed(() => this.termination().installments.filter((part) => !part.invoice_id));
+  /**
+   * A lease that is being canceled now has days and items that are still to be billed; one that was canceled earlier
+   * has the days by which its move-out date changes.
+   */
+  protected readonly calculates = computed(() => {
+    const changes = this.#settledTo ? this.termination().move_out_date !== this.#settledTo : !this.#billed().length;
+    return changes && !this.#draft.isVacationRental();
+  });
+  protected readonly installmentsAlreadyCreated = computed(() => this.#billed().length > 0 && !this.calculates());
   protected readonly answer = signal<RescissionAnswer | undefined>(undefined);
   protected readonly failed = signal(false);
   /** Invoices that also cover days before the end. The user must correct them by hand instead of canceling them. */
@@ -64,16 +67,19 @@ export class LeaseTerminationControlsComponent {
   /** The amount that the agency owes the tenant. Shown as a text, because invoices can't be negative. */
   protected readonly owedBack = computed(() => {
     const answer = this.answer();
+    if (this.#settledTo && this.toCorrect().length) return 0;
     return answer && Math.max(-owedAtEnd(answer, this.termination().calculate_proportional_days), 0);
   });
-  protected readonly total = computed(() => totalOf(this.termination().installments));
+  protected readonly total = computed(() =>
+    totalOf(this.installmentsAlreadyCreated() ? this.termination().installments : this.#open()),
+  );
   protected readonly count = signal<number | null>(this.termination().installments.length || 1);
 
   /** Items that the tenant still owes. Withheld tax and discounts for paying in time end with the rent. */
   readonly #items = computed(() =>
     this.#draft.lease().items.filter((item) => isKept(item) && !isWithholding(item) && !item.until_due_date),
   );
-  #proposed = this.total();
+  #proposed = totalOf(this.#open());
 
   constructor() {
     if (!this.termination().move_out_date) this.change({ move_out_date: this.#draft.today() });
@@ -102,22 +108,26 @@ export class LeaseTerminationControlsComponent {
 
   protected split(total: number): void {
     const { move_out_date } = this.termination();
-    this.change({
-      installments: terminationInstallments(total, this.count() || 1, move_out_date, this.#draft.today()),
-    });
+    const parts = terminationInstallments(total, this.count() || 1, move_out_date, this.#draft.today());
+    this.change({ installments: [...this.#billed(), ...parts] });
   }
 
   protected calculate(): void {
     const lease = this.#draft.lease();
     const day = lease.termination.move_out_date;
     this.failed.set(false);
+    if (this.#settledTo) return this.#calculateChange(this.#settledTo, day);
     if (!this.calculates() || !day || !lease.next_invoice_start_at) return this.calculation.cancel();
-    // A tenant who never moved in owes no items.
-    const items = day < lease.start_at ? [] : this.#items();
+    // A tenant who never moved in owes no items, and nothing for the time before the lease.
+    const isIn = day >= lease.start_at;
+    const items = isIn ? this.#items() : [];
     this.calculation.ask({
       ask: () =>
         forkJoin({
-          answer: this.#leases.calculateProportionalDaysTermination({ ...lease, items }, day),
+          answer: this.#leases.calculateProportionalDaysTermination(
+            { ...lease, items },
+            isIn ? day : addDays(lease.start_at, -1),
+          ),
           invoices: this.#ending.readInvoices(),
         }),
       take: ({ answer, invoices }) => {
@@ -130,11 +140,39 @@ export class LeaseTerminationControlsComponent {
     });
   }
 
+  /** Calculates the rent for the days between the billed move-out date and the new one. */
+  #calculateChange(settledTo: Day, day: Day | null): void {
+    this.count.set(this.#open().length || 1);
+    if (!this.calculates() || !day) {
+      this.answer.set(undefined);
+      this.toCorrect.set([]);
+      this.#proposed = 0;
+      if (this.#open().length) this.change({ installments: this.#billed() });
+      return this.calculation.cancel();
+    }
+    const lease = { ...this.#draft.lease(), items: [], next_invoice_start_at: addDays(settledTo, 1) };
+    const last = this.#billed().map((part) => part.invoice_id);
+    this.calculation.ask({
+      ask: () =>
+        forkJoin({
+          answer: this.#leases.calculateProportionalDaysTermination(lease, day),
+          invoices: this.#ending.readInvoices(),
+        }),
+      take: ({ answer, invoices }) => {
+        this.answer.set(answer);
+        const open = (invoices ?? []).find((one) => last.includes(one.invoice_id) && isOwed(one));
+        this.toCorrect.set(open && answer.rental_value < 0 ? [{ code: open.code, value: -answer.rental_value }] : []);
+        this.#propose();
+      },
+      fail: () => this.failed.set(true),
+    });
+  }
+
   /** Splits what the tenant owes into installments. Keeps the amount that the user has added, such as a fine. */
   #propose(): void {
     const answer = this.answer();
     if (!answer) return;
-    const added = this.total() - this.#proposed;
+    const added = totalOf(this.#open()) - this.#proposed;
     this.#proposed = Math.max(owedAtEnd(answer, this.termination().calculate_proportional_days), 0);
     this.split(toCents(Math.max(this.#proposed + added, 0)));
   }
