@@ -73,7 +73,7 @@ function nextDates(contract: Contract, before?: StoredContract): Next {
 }
 
 /** The day on which the next invoice is generated; tomorrow at the earliest if the user has said "not now". */
-export function usualGeneration(
+function usualGeneration(
   {
     next_invoice_due_date: due,
     next_invoice_generate_days_before: days,

@@ -1,3 +1,4 @@
+import { endingToday } from '#contracts/last-invoices';
 import { afterNextInvoice, firstReference, lastBilledDay, periodValue } from '#contracts/next-invoice';
 import { addDays, type Day } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
@@ -6,6 +7,7 @@ import { rentOn } from '#local/leases/billing/readjustment';
 import type { Services } from '#local/services';
 import { agencyLanguage } from '#local/settings/parameters';
 import { contractRecords, hasMore, RUNNING, type StoredContract, type StoredContractItem } from './contract-records.ts';
+import { behindRests } from './contract-rests.ts';
 import { readjustContract, readjustContracts } from './contract-readjustment.ts';
 import { type BilledTerms, nextTerms, recounted } from './billed-terms.ts';
 import { billedOfContract, writesContractInvoices } from './contract-hooks.ts';
@@ -145,7 +147,26 @@ export function writeNextInvoice(
   if (!write || !invoice) return contract;
   const others = billedOfContract.get(services)?.(database, contract.db_id);
   write(database, { ...invoice, due: invoice.due < today ? today : invoice.due }, by);
-  return contractRecords(services).update(database, contract.db_id, movedOn(contract, others))!;
+  return contractRecords(services).update(database, contract.db_id, behindRests(movedOn(contract, others), today))!;
+}
+
+/** Generates the invoices for what a contract that ended today hasn't billed yet. */
+export function writeLastInvoices(
+  services: Needs,
+  database: string,
+  contract: StoredContract,
+  by: string,
+  today = agencyDay(),
+): StoredContract {
+  const { status, indeterminate, end_at, duration, value } = contract;
+  if (!writesContractInvoices.get(services)) return contract;
+  let moved = contract;
+  for (let next = endingToday(moved, today); next; next = endingToday(moved, today)) {
+    const written = writeNextInvoice(services, database, { ...next, status: 'active' }, by, today);
+    const terms = { status, indeterminate, end_at, duration, value };
+    moved = contractRecords(services).update(database, contract.db_id, { ...written, ...terms })!;
+  }
+  return moved;
 }
 
 /** Generates the contract's invoices that are due to be generated. Returns the updated contract. */

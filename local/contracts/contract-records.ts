@@ -6,6 +6,7 @@ import type { Readjustment } from '#local/leases/lease-records';
 import { yearAfterReadjustment } from '#leases/readjustment-day';
 import type { Stored } from '#local/store/collection';
 import { fieldNames } from '#local/store/field-names';
+import type { Rest } from './contract-rests.ts';
 import { openOnce } from '#local/store/open-once';
 
 /** Fields that the services set themselves, or that clients change by special rules. */
@@ -72,6 +73,8 @@ export interface StoredContract
   property_id: number | null;
   /** The owners before the sale. */
   sellers?: { id: number; percentage: number }[];
+  /** The times in which it wasn't active, oldest first. */
+  rests?: Rest[];
   /** Readjustments of the monthly value, oldest first. */
   readjustments: Readjustment[];
   /** The creator's uid. */

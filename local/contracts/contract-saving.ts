@@ -1,19 +1,19 @@
 import type { Contract } from '#contracts/contract';
-import { periodAfter } from '#contracts/next-invoice';
+import { isOver } from '#contracts/contract-enums';
 import { contactRecords } from '#local/contacts/contact-records';
 import { requireLinkable } from '#local/contacts/contact-rights';
-import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
 import { keepRevision, statesOf } from '#local/timeline/revisions';
-import { contentOf, usualGeneration } from './contract-changes.ts';
+import { contentOf } from './contract-changes.ts';
 import { tellContract } from './contract-history.ts';
 import { contractRecords, type StoredContract } from './contract-records.ts';
+import { behindRests, ifActive, restsAfter } from './contract-rests.ts';
 import { newChecklist } from './contract-checklist.ts';
-import { nextInvoiceOf, writeNextInvoice } from './contract-invoices.ts';
+import { nextInvoiceOf, writeLastInvoices, writeNextInvoice } from './contract-invoices.ts';
 import { hasInvoices } from './contract-hooks.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
@@ -65,7 +65,7 @@ export function changeContract(
   sent: Partial<Contract>,
 ): StoredContract {
   const { database, user } = call;
-  const content = contentOf(sent, before);
+  const content = contentOf(sent, ifActive(before));
   requireLinkable(services, call, peopleOf(content), peopleOf(before));
   requireSound(services, database, content);
   return services.db.transaction(() => {
@@ -73,13 +73,15 @@ export function changeContract(
       ...content,
       updated_at: new Date().toISOString(),
     })!;
-    const after = afterRest(services, database, before, changed, sent.next_invoice === 'not_generate');
+    const after = afterRest(services, database, before, changed);
     tellChanges(services, database, before, after, user.uid);
     keepRevision(services, database, { kind: 'signature_and_sale', id: after.db_id, before, after, by: user.uid });
     // That invoice may have been generated, by a colleague or on its day, since the client read the contract.
     const written =
       before.has_invoice && !!sent.next_invoice_start_at && sent.next_invoice_start_at < before.next_invoice_start_at!;
-    return sent.next_invoice === 'generate_now' && !written ? writeNow(services, call, after) : after;
+    if (sent.next_invoice !== 'generate_now') return after;
+    if (isOver(after)) return isOver(before) ? after : writeLastInvoices(services, database, after, user.uid);
+    return written ? after : writeNow(services, call, after);
   });
 }
 
@@ -121,25 +123,16 @@ function writeNow(services: Services, { database, user }: Caller, contract: Stor
   return writeNextInvoice(services, database, contract, user.uid);
 }
 
-/** Skips the periods in which the contract was inactive. `notNow` postpones the next invoice to another day. */
+/** Stores when the contract rested, and skips that time if the contract becomes active again. */
 export function afterRest(
   services: Services,
   database: string,
   before: StoredContract,
   contract: StoredContract,
-  notNow = false,
 ): StoredContract {
-  const takenUp = before.status !== 'active' && contract.status === 'active' && contract.has_invoice;
-  if (!takenUp || contract.next_invoice_end_at! >= agencyDay()) return contract;
-  let moved = contract;
-  while (moved.next_invoice_end_at! < agencyDay()) moved = { ...moved, ...periodAfter(moved) };
-  const { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date } = moved;
-  return contractRecords(services).update(database, contract.db_id, {
-    next_invoice_start_at,
-    next_invoice_end_at,
-    next_invoice_due_date,
-    next_invoice_generate_in: usualGeneration(moved, notNow),
-  })!;
+  const rested = { ...contract, rests: restsAfter(before, contract.status) };
+  const after = contract.status === 'active' ? behindRests(rested) : rested;
+  return contractRecords(services).update(database, contract.db_id, after)!;
 }
 
 function tellChanges(

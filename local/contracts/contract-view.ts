@@ -8,6 +8,7 @@ import type { Services } from '#local/services';
 import { installmentsBilled } from './billed-terms.ts';
 import type { StoredContract } from './contract-records.ts';
 import { nextInvoiceOf } from './contract-invoices.ts';
+import { ifActive } from './contract-rests.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
@@ -33,8 +34,16 @@ export class ContractView {
     return this.#shown(contract, 'whole');
   }
 
-  #shown(stored: StoredContract, how: 'row' | 'whole'): Contract {
-    const { property_id, readjustments: _changes, created_by: _by, updated_at: _touched, ...own } = stored;
+  #shown(contract: StoredContract, how: 'row' | 'whole'): Contract {
+    const stored = ifActive(contract);
+    const {
+      property_id,
+      readjustments: _changes,
+      created_by: _by,
+      updated_at: _touched,
+      rests: _rests,
+      ...own
+    } = stored;
     const next = nextInvoiceOf(stored);
     const property = property_id ? propertyRecords(this.#services).get(this.#database, property_id) : undefined;
     return {

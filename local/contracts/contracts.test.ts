@@ -243,9 +243,12 @@ it('changes the items that say so, and leaves hired insurances to the insurer', 
 it('does not bill the time in which a contract was suspended', async () => {
   const { body } = await ana.get<ContractListReply>('/contracts?search_text=suspended&search_type=status');
   const [resting] = body.contracts;
-  expect(resting!.next_invoice_end_at! < now).toBe(true);
+  const stored = contractRecords(server.services).get('porto-servicos', resting!.db_id!)!;
+  expect(stored.next_invoice_end_at! < now).toBe(true);
   const after = await save(resting!, { status: 'active' });
   expect([after.next_invoice_end_at! >= now, after.next_invoice_start_at! > addMonths(now, -1)]).toEqual([true, true]);
+  // The form shows the period that is billed next.
+  expect(after.next_invoice_start_at).toBe(resting!.next_invoice_start_at);
 });
 
 it.each([

@@ -124,7 +124,7 @@ function periodDay(contract: Billed, start: Day, end: Day): string {
  * The day after the last day of a monthly contract, or null if it has no end. Months that were billed ahead of time are
  * subtracted.
  */
-function termEnd({
+export function termEnd({
   contract_type,
   indeterminate,
   start_at,

@@ -5,11 +5,12 @@ import { catchError, EMPTY, firstValueFrom, type Observable } from 'rxjs';
 import { hasProperties } from '#core/agency/has-properties';
 import type { ContractParameters } from '#core/agency/agency-parameters';
 import { ParametersService } from '#core/agency/parameters.service';
-import { Dialogs } from '#core/dialogs/dialogs.service';
+import { type DialogText, Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
 import { Merging } from '#core/notices/merging.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { RequestError } from '#core/requests/request-error';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -27,7 +28,7 @@ import { ContractWizardStep1Component } from './contract-wizard-step1.component'
 import { ContractWizardStep2Component } from './contract-wizard-step2.component';
 import { termFaults } from './contract-faults';
 import { generationDay } from './invoice-dates';
-import { asksAboutInvoice, messageErrorHandler, onTopOf, toSent } from './saving';
+import { asksAboutInvoice, messageErrorHandler, onTopOf, owedByEnding, toSent } from './saving';
 
 const GENERATE_NOW = {
   title: 'message_title_asking_generate_invoice',
@@ -47,7 +48,7 @@ const GENERATE_NOW = {
     WizardFrameComponent,
     WizardStepComponent,
   ],
-  providers: [ContractDraft],
+  providers: [ContractDraft, ValueFormatPipe],
   template: `
     <wizard-frame
       [title]="((!hasProperties(accountType) ? 'signature' : 'signature_and_sale') | translate) + shownCode()"
@@ -88,6 +89,7 @@ export class ContractFormComponent implements OnInit {
   readonly #notices = inject(NoticeService);
   readonly #merging = inject(Merging);
   readonly #texts = inject(TranslateUtils);
+  readonly #format = inject(ValueFormatPipe);
   readonly #life = inject(DestroyRef);
   private readonly frame = viewChild.required<WizardFrameComponent<Contract>>(WizardFrameComponent);
 
@@ -162,13 +164,20 @@ export class ContractFormComponent implements OnInit {
    */
   async #send(contract: Contract): Promise<string | undefined> {
     const today = this.draft.today();
-    const asks = asksAboutInvoice(contract, today);
-    const generate = asks ? await this.#dialogs.ask(GENERATE_NOW) : undefined;
+    const owed = owedByEnding(contract, this.draft.opened(), today);
+    const asks = owed > 0 || asksAboutInvoice(contract, today);
+    const generate = asks ? await this.#dialogs.ask(owed > 0 ? this.#lastInvoice(owed) : GENERATE_NOW) : undefined;
     if (asks && generate === undefined) return undefined;
-    const sent = toSent(contract, today, generate);
+    // Without its last invoice, a contract that ends has nothing to postpone.
+    const sent = toSent(contract, today, generate || owed <= 0 ? generate : undefined);
     if (!this.isEdit()) return (await firstValueFrom(this.#contracts.createContract(sent))).code;
     await firstValueFrom(this.#contracts.updateContract(sent));
     return contract.code!;
+  }
+
+  #lastInvoice(owed: number): DialogText {
+    const value = this.#format.transform(owed, 'currency');
+    return { ...GENERATE_NOW, message: 'contract_last_invoice_text', params: { value } };
   }
 
   protected async onAddDocument(): Promise<void> {

@@ -7,6 +7,7 @@ import { isKept } from '#leases/inputs/items/item-rules';
 import { withPayerOf } from '#leases/inputs/parties/parties';
 import type { Contract } from '../contract';
 import { ContractNextInvoiceEnum, isOver } from '../contract-enums';
+import { owedAtEnd } from '../last-invoices';
 import { beginsInTerm } from '../next-invoice';
 import { contractRefusals } from '../server-refusals';
 import { billedPart, edit } from './contract-edits';
@@ -16,6 +17,11 @@ import { postponed } from './invoice-dates';
 export function asksAboutInvoice(contract: Contract, today: Day): boolean {
   const day = contract.next_invoice_generate_in;
   return !!day && day <= today && !isOver(contract) && beginsInTerm(contract);
+}
+
+/** The amount that a contract hasn't billed yet, if this save ends it. */
+export function owedByEnding(contract: Contract, opened: Contract, today: Day): number {
+  return isOver(contract) && !isOver(opened) ? owedAtEnd(contract, today, billedPart(opened).sum) : 0;
 }
 
 /** These fields depend on each other, so they can't be merged one by one. */
