@@ -156,14 +156,10 @@ test('a lease is canceled with termination installments, and goes on after the d
 
   await useMenu(page, 'Editar');
   await choose(page, 'Situação', 'Ativo');
-  await expect(wizard(page)).toContainText('volta a ser faturado desde');
+  await expect(wizard(page)).toContainText('Faturas da rescisão ainda em aberto: ');
   await next(page);
-  await button(wizard(page), 'Alterar período e vencimento').click();
-  const period = page.locator('#invoice-reference-container');
-  const start = addDays(lease.next_invoice_start_at!, 20);
-  await period.getByLabel(/^Início/).fill(typed(start));
-  await button(period, 'Salvar').click();
-  await expect(wizard(page)).toContainText(typed(start));
+  const start = addMonths(lease.next_invoice_start_at!, 1);
+  await expect(page.locator('next-invoice-box')).toContainText(`Ref. ${typed(start)}`);
   await save(page);
   await expect(wizard(page)).toHaveCount(0);
   expect(leases(product).find(({ db_id }) => db_id === lease.db_id)).toMatchObject({

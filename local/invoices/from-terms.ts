@@ -5,7 +5,7 @@ import type { LeaseItem } from '#leases/lease-item';
 import type { ContractInvoice } from '#local/contracts/contract-invoices';
 import { landlordAccountOf } from '#local/financial/landlords/landlord-book';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
-import { billDate } from '#local/leases/billing/invoice-periods';
+import { billIn } from '#local/leases/billing/invoice-periods';
 import type { LeaseInvoice } from '#local/leases/billing/next-invoice';
 import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
@@ -36,7 +36,7 @@ const toItem = ({
 });
 
 const billOf = (item: Partial<LeaseItem>, invoice: LeaseInvoice): Partial<InvoiceItem> => ({
-  due_date: billDate(item, invoice),
+  due_date: billIn(item, invoice).due_date,
   ...(item.autopay_on_due_date && { autopay_on_due_date: true }),
 });
 

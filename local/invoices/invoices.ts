@@ -61,7 +61,7 @@ export const invoices: LocalArea = {
     standingInvoices.set(services, (database, ids) =>
       ids.flatMap((id) => {
         const { code, status } = invoiceRecords(services).get(database, id) ?? {};
-        return code && status && STANDING.includes(status) ? { code, isOpen: OPEN.includes(status) } : [];
+        return code && status && STANDING.includes(status) ? { id, code, isOpen: OPEN.includes(status) } : [];
       }),
     );
     registerDeletionGuard(services, 'contact', (database, payer) =>

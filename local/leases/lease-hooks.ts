@@ -9,5 +9,5 @@ export const hasInvoices = new Hook<(database: string, lease: number) => boolean
 
 /** Returns those of the given invoices that are neither canceled nor deleted. */
 export const standingInvoices = new Hook<
-  (database: string, ids: readonly string[]) => { code: string; isOpen: boolean }[]
+  (database: string, ids: readonly string[]) => { id: string; code: string; isOpen: boolean }[]
 >();

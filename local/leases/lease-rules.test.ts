@@ -4,6 +4,7 @@ import { fillLeaseItem } from '#leases/lease-item';
 import { rentFor } from '#leases/rent';
 import { endDate, rescission, startDate, stayInstallments } from './billing/calculations.ts';
 import {
+  billAfter,
   dueDateOf,
   firstPeriod,
   isBeyond,
@@ -76,6 +77,15 @@ describe('periods', () => {
   ] as const)('billed %s fall due on day %s', (billing_mode, due_day, due) => {
     expect(dueDateOf({ billing_mode, due_day }, '2026-03-01', '2026-03-31')).toBe(due);
   });
+});
+
+it.each([
+  ['2026-12-31', ['2027-01-31', '2027-02-28', '2027-03-31', '2027-04-30', '2027-05-31']],
+  ['2026-12-29', ['2027-01-29', '2027-02-28', '2027-03-29', '2027-04-29', '2027-05-29']],
+  ['2027-01-28', ['2027-02-28', '2027-03-28', '2027-04-28', '2027-05-28', '2027-06-28']],
+])('repeats a bill that is due on %s on its day of each month', (due_date, days) => {
+  let bill: ReturnType<typeof billAfter> = { due_date };
+  expect(days.map(() => (bill = billAfter(bill)).due_date)).toEqual(days);
 });
 
 it.each([

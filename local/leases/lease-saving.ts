@@ -46,15 +46,16 @@ export function createLease(services: Services, call: Caller, sent: SentLease): 
 export function changeLease(services: Services, call: Caller, before: StoredLease, copy: SentLease): StoredLease {
   const { database, user } = call;
   const records = leaseRecords(services);
-  const sent = withoutStaleBilling(copy, before);
+  const left = leftAfterEnd(services, database, before);
+  const sent = withoutStaleBilling(copy, { ...before, ...left });
   const typed = changesOf(sent, before);
   const runsAgain = isOver(before) && !isOver({ ...before, ...typed });
-  const changes = { ...(runsAgain && leftAfterEnd(services, database, before)), ...typed };
+  const changes = { ...(runsAgain && left), ...typed };
   // A typed rent replaces a readjustment that would have changed the rent from a later period on.
   if (changes.value !== undefined && changes.value !== before.value)
     changes.readjustments = before.readjustments.filter(({ day }) => day <= (before.next_invoice_start_at ?? ''));
-  // A canceled lease that runs again has a new end, so the old termination no longer applies.
-  if (before.status === 'canceled' && runsAgain) changes.termination = fillLease().termination;
+  // A lease that runs again has a new end, so the old termination no longer applies.
+  if (runsAgain) changes.termination = fillLease().termination;
   if (changes.status && changes.status !== before.status) changes.tenant_stays = undefined;
   const after = { ...before, ...changes };
   requirePeople(services, call, after, sent, before);

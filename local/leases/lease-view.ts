@@ -90,10 +90,11 @@ export class LeaseView {
       ...own
     } = lease;
     const { database } = this.#call;
-    const { items = lease.items } = leftAfterEnd(this.#services, database, lease);
+    const left = leftAfterEnd(this.#services, database, lease);
     const next = nextInvoiceOf(this.#services, database, lease);
     return {
       ...own,
+      ...left,
       db_id: String(lease.db_id),
       next_invoice: '',
       next_invoice_value: next?.total ?? null,
@@ -102,7 +103,7 @@ export class LeaseView {
       next_invoice_due_date: next?.due ?? null,
       next_invoice_generate_in: next?.generate_in ?? null,
       items: [
-        ...items,
+        ...(left.items ?? lease.items),
         ...(next?.federal_income_tax ?? []).map((tax) =>
           fillLeaseItem({ ...tax, behavior: 'credit_tenant_and_charge_landlord' }),
         ),

@@ -17,6 +17,8 @@ export interface LeaseItem {
    */
   bar_code: string;
   due_date: Day;
+  /** The day of the month on which repeated bills are due, if `due_date` is in a month that doesn't have it. */
+  bill_day?: number | undefined;
   autopay_on_due_date: boolean;
   contact: { db_id?: string; type?: string; name: string } | null;
   charge_management_fee: boolean;

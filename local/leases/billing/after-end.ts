@@ -1,30 +1,31 @@
 import type { Services } from '#local/services';
 import { standingInvoices } from '../lease-hooks.ts';
-import type { StoredLease } from '../lease-records.ts';
+import { isOver, type StoredLease } from '../lease-records.ts';
 import { periodAfter } from './invoice-periods.ts';
 import { itemsOwed } from './last-invoices.ts';
 import { nextDates, periodTermsOf } from './next-invoice.ts';
 
-/** The invoices that were created for the end of a lease, unless they are canceled. */
-export const lastInvoicesOf = (
-  services: Pick<Services, 'db'>,
-  database: string,
-  { status, termination }: StoredLease,
-): { code: string; isOpen: boolean }[] => {
-  const ids = status === 'canceled' ? termination.installments.flatMap(({ invoice_id }) => invoice_id ?? []) : [];
-  return (ids.length && standingInvoices.get(services)?.(database, ids)) || [];
-};
+type Needs = Pick<Services, 'db'>;
+type Invoices = { id: string; code: string; isOpen: boolean }[];
 
-/**
- * The items and dates of a canceled lease that runs again. Its last invoices have charged the rent up to the move-out
- * and the open items, so they aren't billed again.
- */
-export function leftAfterEnd(
-  services: Pick<Services, 'db'>,
-  database: string,
-  lease: StoredLease,
-): Partial<StoredLease> {
-  if (!lastInvoicesOf(services, database, lease).length) return {};
+/** The invoices of these installments that are neither canceled nor deleted. */
+function invoicesOf(services: Needs, database: string, parts: readonly { invoice_id: string | null }[]): Invoices {
+  const ids = parts.flatMap(({ invoice_id }) => invoice_id ?? []);
+  return (ids.length && standingInvoices.get(services)?.(database, ids)) || [];
+}
+
+/** The invoices that were created for the end of a lease, unless they are canceled. */
+export const lastInvoicesOf = (services: Needs, database: string, lease: StoredLease): Invoices =>
+  isOver(lease) ? invoicesOf(services, database, lease.termination.installments) : [];
+
+/** What a lease that is over still has to bill if it runs again. */
+export const leftAfterEnd = (services: Needs, database: string, lease: StoredLease): Partial<StoredLease> => ({
+  ...leftOfStay(services, database, lease),
+  ...(lastInvoicesOf(services, database, lease).length && leftAfterLast(lease)),
+});
+
+/** The last invoices have charged the rent up to the move-out and the open items. */
+function leftAfterLast(lease: StoredLease): Partial<StoredLease> {
   const { move_out_date: last, calculate_proportional_days: byDays } = lease.termination;
   const { next_invoice_start_at: start, items } = lease;
   const owed = itemsOwed(lease);
@@ -33,4 +34,15 @@ export function leftAfterEnd(
       ? nextDates(lease, periodAfter({ ...periodTermsOf(lease), end_at: last }, { start, end: last }))
       : {};
   return { ...next, items: items.filter((item) => !owed.includes(item)) };
+}
+
+/** The installments of a canceled stay whose invoices were canceled with it. */
+function leftOfStay(services: Needs, database: string, lease: StoredLease): Partial<StoredLease> {
+  const { status, vacation_rental_receipt_option: option } = lease;
+  if (status !== 'canceled' || !option.installments.length) return {};
+  const standing = invoicesOf(services, database, option.installments).map(({ id }) => id);
+  const installments = option.installments.map((part) =>
+    part.invoice_id && !standing.includes(part.invoice_id) ? { ...part, invoice_id: null } : part,
+  );
+  return { vacation_rental_receipt_option: { ...option, installments } };
 }

@@ -6,6 +6,7 @@ import {
   firstOfMonth,
   lastDayOf,
   lastOfMonth,
+  partsOf,
   readDay,
 } from '#core/dates/day';
 import { wholeMonths } from '#leases/rent';
@@ -80,15 +81,21 @@ export function periodAfter(terms: PeriodTerms, { start, end }: Pick<InvoicePeri
   return wasCut ? period(terms, next, lastOfMonth(next)) : monthFrom(terms, next);
 }
 
-/**
- * The due date of the bill that an item charges in this period. For repeated items `due_date` may be that of the first
- * bill.
- */
-export function billDate({ due_date, recurrent }: Partial<LeaseItem>, { start, due }: InvoicePeriod): Day {
-  const first = readDay(due_date) ?? due;
-  let months = 0;
-  while (recurrent && addMonths(first, months) < earliestBillDate(start)) months++;
-  return addMonths(first, months);
+type Bill = Pick<LeaseItem, 'due_date' | 'bill_day'>;
+
+/** The bill of the next month. After a shorter month it is due on its usual day again. */
+export function billAfter({ due_date, bill_day = 0 }: Bill): Bill {
+  const { day } = partsOf(due_date);
+  const usual = due_date === lastOfMonth(due_date) ? Math.max(day, bill_day) : day;
+  const next = dueDayIn(addMonths(firstOfMonth(due_date), 1), String(usual));
+  return { due_date: next, bill_day: usual > partsOf(next).day ? usual : undefined };
+}
+
+/** The bill that an item charges in this period. For repeated items `due_date` may be that of the first bill. */
+export function billIn({ due_date, bill_day, recurrent }: Partial<LeaseItem>, { start, due }: InvoicePeriod): Bill {
+  let bill: Bill = { due_date: readDay(due_date) ?? due, bill_day };
+  while (recurrent && bill.due_date < earliestBillDate(start)) bill = billAfter(bill);
+  return bill;
 }
 
 /** True if the lease ends before the period starts. */

@@ -1,9 +1,8 @@
-import { addMonths } from '#core/dates/day';
 import { agencyDay } from '#local/settings/agency-day';
 import type { Services } from '#local/services';
 import { lastBilledDay } from '#leases/last-day';
 import type { LeaseItem } from '#leases/lease-item';
-import { billDate, type InvoicePeriod, periodAfter } from './invoice-periods.ts';
+import { billAfter, billIn, type InvoicePeriod, periodAfter } from './invoice-periods.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import { installmentsOf, type LeaseInvoice, nextDates, nextInvoiceOf, periodTermsOf } from './next-invoice.ts';
 import { readjustLease, readjustLeases } from './readjustment.ts';
@@ -17,7 +16,7 @@ export function itemsAfter(items: readonly LeaseItem[], period: InvoicePeriod): 
     const waits = (item.start_date ?? '') > period.due;
     if (waits) return item;
     if (!item.recurrent || item.repeat_index >= item.repeat_total) return [];
-    const next = { repeat_index: item.repeat_index + 1, due_date: addMonths(billDate(item, period), 1) };
+    const next = { repeat_index: item.repeat_index + 1, ...billAfter(billIn(item, period)) };
     return { ...item, ...next, bar_code: '', autopay_on_due_date: false };
   });
 }

@@ -113,6 +113,11 @@ const restore = async ({ code }: StoredLease): Promise<void> => {
 // The rest of March costs 2,100.00, and April 3,100.00. If the last invoice is gone, March costs 3,250.00 and April too.
 it.each<[string, (lease: StoredLease) => Promise<unknown>, number]>([
   ['made active', (lease) => save(lease, { status: 'active' }), 2350 + 2100 + 3100],
+  [
+    'ended, and then active again',
+    (lease) => save(lease, { status: 'ended' }).then(() => save(lease, { status: 'active' })),
+    7550,
+  ],
   ['restored', restore, 2350 + 2100 + 3100],
   ['restored after its last invoice was paid', (lease) => act(lease, 'pay-off').then(() => restore(lease)), 7550],
   [
@@ -128,6 +133,22 @@ it.each<[string, (lease: StoredLease) => Promise<unknown>, number]>([
   for (let i = 0; i < 2; i++)
     writeNextInvoice(server.services, database, leaseRecords(server.services).get(database, lease.db_id)!, '');
   expect(billedOf(lease)).toBe(total);
+});
+
+it('bills a stay again that is no longer canceled, if its invoices were canceled', async () => {
+  const { services } = server;
+  const stays = leaseRecords(services).all(database, { stay: true, status: 'active' });
+  const [stay] = stays.filter((one) => one.vacation_rental_receipt_option.installments.length > 1);
+  const bill = (): Promise<void> => save(stay!, { status: 'active', next_invoice: 'generate_now' });
+  const before = billedOf(stay!);
+  await bill();
+  await bill();
+  expect(billedOf(stay!)).toBe(before + stay!.value);
+  await save(stay!, { status: 'canceled', termination: { ...fillLease().termination, move_out_date: agencyDay() } });
+  for (const { db_id } of invoicesOf(stay!)) await ana.post(`/invoice/${db_id}/cancel`);
+  expect(billedOf(stay!)).toBe(0);
+  await bill();
+  expect(billedOf(stay!)).toBe(stay!.value);
 });
 
 it('charges only rent to a tenant who stays longer than announced', async () => {

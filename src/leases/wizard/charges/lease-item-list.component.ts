@@ -19,8 +19,8 @@ import { withItems } from './lease-items';
       [heading]="draft.isVacationRental() ? 'vacation_rental_invoice_items' : 'lease_invoice_items'"
       (act)="addItem()"
     >
-      @if (billed()) {
-        <p class="note">{{ 'lease_stay_items_billed' | translate }}</p>
+      @if (billed() || !rows().length) {
+        <p class="note">{{ (billed() ? 'lease_stay_items_billed' : 'lease_items_empty') | translate }}</p>
       }
       <fieldset [disabled]="billed()">
         @for (row of rows(); track row.place) {
@@ -33,8 +33,6 @@ import { withItems } from './lease-items';
             (itemRemoved)="replace(row.place, { ...row.item, action: 'DELETE' })"
             (addNewItem)="addItem($event)"
           />
-        } @empty {
-          <p class="note">{{ 'lease_items_empty' | translate }}</p>
         }
       </fieldset>
     </form-section>

@@ -111,7 +111,12 @@ export class LeaseEnding {
     const ids = status === 'canceled' ? termination.installments.map((part) => part.invoice_id) : [];
     const invoices = ids.some(Boolean) ? await firstValueFrom(this.readInvoices()) : [];
     const open = (invoices ?? []).filter((invoice) => ids.includes(invoice.invoice_id) && isOwed(invoice));
-    this.openLastInvoices.set(open.map(({ code }) => code).join(', '));
+    this.openLastInvoices.set(
+      open
+        .map(({ code }) => code)
+        .toReversed()
+        .join(', '),
+    );
   }
 
   async #removeItemOfFireInsurance(insurance: LeaseInsurance): Promise<void> {

@@ -80,6 +80,8 @@ export class LeaseTerminationControlsComponent {
     this.#draft.lease().items.filter((item) => isKept(item) && !isWithholding(item) && !item.until_due_date),
   );
   #proposed = totalOf(this.#open());
+  /** The tenant of a lease that ended earlier has moved out by the last billed day. */
+  #lacksLastDay = this.#draft.opened().status === 'ended' && !this.termination().move_out_date;
 
   constructor() {
     if (!this.termination().move_out_date) this.change({ move_out_date: this.#draft.today() });
@@ -113,6 +115,11 @@ export class LeaseTerminationControlsComponent {
   }
 
   protected calculate(): void {
+    const next = this.#draft.lease().next_invoice_start_at;
+    if (this.#lacksLastDay && next) {
+      this.#lacksLastDay = false;
+      if (next <= this.#draft.today()) this.change({ move_out_date: addDays(next, -1) });
+    }
     const lease = this.#draft.lease();
     const day = lease.termination.move_out_date;
     this.failed.set(false);
