@@ -47,6 +47,9 @@ import { withItems } from './lease-items';
       padding: 0;
       border: 0;
     }
+    fieldset:empty {
+      display: none;
+    }
     invoice-item + invoice-item {
       padding-block-start: 12px;
       border-block-start: 1px solid var(--line);
