@@ -1,8 +1,11 @@
+import { addDays } from '#core/dates/day';
 import { expect, type Product, test } from '#e2e/product';
 import { contactRecords } from '#local/contacts/contact-records';
 import { nextInvoiceOf } from '#local/contracts/contract-invoices';
-import type { StoredContract } from '#local/contracts/contract-records';
+import { contractRecords, type StoredContract } from '#local/contracts/contract-records';
+import { invoiceRecords } from '#local/invoices/invoice-records';
 import { propertyRecords } from '#local/properties/property-records';
+import { agencyDay } from '#local/settings/agency-day';
 import { AGENCY, button, contact, next } from '../leases/wizard-steps.ts';
 import {
   choose,
@@ -82,6 +85,27 @@ test('a daily contract that is paid ahead is billed at once, for all its days', 
     value: 1000,
     insurances: [{ description: 'Seguro incêndio', value: 80 }],
   });
+});
+
+test('a monthly contract that ends is billed to its last day', async ({ page, product }) => {
+  const { code, db_id } = contracts(product).find((one) => one.monthly_value === 1800)!;
+  const [today, start] = [agencyDay(), addDays(agencyDay(), -9)];
+  contractRecords(product.services).update(AGENCY, db_id, {
+    ...{
+      next_invoice_start_at: start,
+      next_invoice_end_at: addDays(start, 29),
+      next_invoice_due_date: addDays(start, 30),
+    },
+    next_invoice_generate_in: addDays(today, 5),
+  });
+  await openContracts(page, product, code);
+  await useMenu(page, 'Editar');
+  await choose(page, 'Situação', 'Encerrado');
+  await save(page);
+  await button(page.getByRole('alertdialog', { name: 'Gerar a fatura agora?' }), 'Gerar agora').click();
+  await expect(form(page)).toHaveCount(0);
+  const last = invoiceRecords(product.services).all(AGENCY, { contract: db_id }).at(-1);
+  expect(last).toMatchObject({ start_at: start, end_at: today });
 });
 
 test('a property is sold in installments, with its owner and the CPF added on the way', async ({ page, product }) => {

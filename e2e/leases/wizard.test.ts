@@ -159,13 +159,30 @@ test('a lease is canceled with termination installments, and goes on after the d
   await expect(wizard(page)).toContainText('Faturas da rescisão ainda em aberto: ');
   await next(page);
   const start = addMonths(lease.next_invoice_start_at!, 1);
-  await expect(page.locator('next-invoice-box')).toContainText(`Ref. ${typed(start)}`);
+  await expect(wizard(page).locator('next-invoice-box')).toContainText(`Ref. ${typed(start)}`);
   await save(page);
   await expect(wizard(page)).toHaveCount(0);
   expect(leases(product).find(({ db_id }) => db_id === lease.db_id)).toMatchObject({
     status: 'active',
     next_invoice_start_at: start,
   });
+});
+
+test('a lease that ends is billed to its last day', async ({ page, product }) => {
+  const { db_id, code } = running(product);
+  const next_invoice_start_at = addDays(today, -9);
+  leaseRecords(product.services).update(AGENCY, db_id, {
+    ...{ next_invoice_start_at, next_invoice_end_at: addDays(today, 20), next_invoice_due_date: addDays(today, 25) },
+  });
+  await openWizard(page, product, code);
+  await choose(page, 'Situação', 'Encerrado');
+  await save(page);
+  const question = page.getByRole('alertdialog', { name: 'Gerar a fatura agora?' });
+  await expect(question).toContainText('ainda não faturados: 10');
+  await button(question, 'Gerar agora').click();
+  await expect(wizard(page)).toHaveCount(0);
+  const last = invoiceRecords(product.services).all(AGENCY, { lease: db_id }).at(-1);
+  expect(last).toMatchObject({ start_at: next_invoice_start_at, end_at: today });
 });
 
 test('a lease that is canceled before it begins owes nothing back, and its open invoice goes with it', async ({
