@@ -1,4 +1,5 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
+import { SUPPORT_HEADER } from '#core/requests/idempotency';
 import type { AgencyAccount, UserProfile } from '#core/user/user-profile';
 import type { AccessLevel, UserRules } from '#core/user/user-rules';
 import { readForm, type SentForm } from '#local/files/form';
@@ -170,7 +171,7 @@ export class Api {
     const rules: UserRules = { ...stored, admin: agency.admin };
     const level = (area: RuledArea): AccessLevel => levelOn(rules, area);
     // Set before the checks, so that refusals also tell the client that the user's rights have changed.
-    reply.header('x-user-rules', headerText(rules));
+    reply.header('x-user-rules', headerText(rules)).header(SUPPORT_HEADER, 'true');
     return {
       ...plainCall(request, reply),
       user,

@@ -1,9 +1,11 @@
-import type { HttpResponse } from '@angular/common/http';
+import type { HttpHeaders, HttpResponse } from '@angular/common/http';
 import { type DestroyRef, inject, Injectable } from '@angular/core';
 import { defer, type Observable, tap } from 'rxjs';
+import { readChoice, textChoice, writeChoice } from '#core/choices/local-choices';
 import { NoticeService } from '#core/notices/notice.service';
 import { Identity } from '#platform/identity/identity';
-import { EDITION_HEADER, KEY_HEADER } from './idempotency';
+import { EDITION_HEADER, KEY_HEADER, SUPPORT_HEADER } from './idempotency';
+import { addresseeOf } from './public-paths';
 
 /** A failed write that the server may have stored nevertheless. */
 interface Unsettled {
@@ -35,8 +37,11 @@ interface OpenForm extends FormState {
 /** In milliseconds: the form closes at the same time, so the user needs more time to read. */
 const LONG = { duration: 15_000 };
 
+/** Stored on the device, so that the first write after a start has a key, too. */
+const keySupport = textChoice('idempotency_key_support', 'device');
+
 /**
- * Adds an idempotency key to every write. A retry has the same key, so that the server doesn't create a second record
+ * Adds an idempotency key to every write, if the services support this. A retry has the same key, so that the server doesn't create a second record
  * after a lost reply. A write is a retry if it has the same body, or if the same open form sends it to the address that
  * failed.
  */
@@ -67,6 +72,13 @@ export class FormWrites {
     return this.#forms.some((form) => form.isSaving());
   }
 
+  /** Learns from the reply to a read whether the services support idempotency keys. */
+  learnSupport(address: string, headers: HttpHeaders): void {
+    if (addresseeOf(address) !== 'signed-in') return;
+    const support = headers.get(SUPPORT_HEADER) ?? '';
+    if (support !== (readChoice(keySupport) ?? '')) writeChoice(keySupport, support);
+  }
+
   send<T>(
     address: string,
     body: string | FormData,
@@ -79,7 +91,7 @@ export class FormWrites {
       if (!write.bodies.includes(text)) write.bodies.push(text);
       const edition = String(write.bodies.indexOf(text));
       if (form) form.sending++;
-      return post({ [KEY_HEADER]: write.key, [EDITION_HEADER]: edition }).pipe(
+      return post(readChoice(keySupport) ? { [KEY_HEADER]: write.key, [EDITION_HEADER]: edition } : {}).pipe(
         tap({
           next: ({ headers }) => {
             if ((headers.get(EDITION_HEADER) ?? edition) !== edition) this.#notices.error('saved_at_first_try', LONG);

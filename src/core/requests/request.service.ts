@@ -23,7 +23,11 @@ export class RequestService {
     _handleErrors = false,
   ): Observable<ApiResponse<T>> {
     return this.#http.get(withQuery(address, query), { observe: 'response', responseType: 'text' }).pipe(
-      map((reply) => readReply<T>(reply)),
+      map((reply) => {
+        const answer = readReply<T>(reply);
+        this.#writes.learnSupport(address, reply.headers);
+        return answer;
+      }),
       catchError(fail),
     );
   }
