@@ -47,7 +47,7 @@ it.each<[request: string, ask: () => Observable<unknown>, body?: object]>([
   ask().subscribe();
   const sent = http.expectOne({ method, url: TestBed.inject(ApiUrlService).apiUrl() + path });
   if (body) expect(JSON.parse(sent.request.body as string)).toEqual(body);
-  sent.flush('{}');
+  sent.flush('{"db_id": 7}');
 });
 
 it('passes on the status of a refusal', () => {

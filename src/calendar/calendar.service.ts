@@ -32,9 +32,10 @@ export class CalendarService {
 
   insertCalendarItem(item: Partial<CalendarItem>, kind: CalendarItemTypeEnum): Observable<{ db_id: number }> {
     return this.#tell(
-      this.#requests.new_post(
+      this.#requests.new_record<{ db_id: number }>(
         `${this.#api.apiUrl()}/calendar-items`,
         JSON.stringify({ calendar_item: item, item_type: kind }),
+        'db_id',
       ),
     );
   }

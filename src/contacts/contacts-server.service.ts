@@ -153,7 +153,11 @@ export class ContactsServer {
 
   insert(contact: Partial<Contact>, kind: ContactKind): Observable<{ db_id: string; code: string }> {
     return this.#requests
-      .new_post<{ db_id: string | number; code: string }>(`${this.#api.apiUrl()}/${kind}s`, this.#body(contact, kind))
+      .new_record<{ db_id: string | number; code: string }>(
+        `${this.#api.apiUrl()}/${kind}s`,
+        this.#body(contact, kind),
+        'db_id',
+      )
       .pipe(map(({ db_id, code }) => ({ db_id: String(db_id), code: String(code) })));
   }
 

@@ -15,7 +15,7 @@ export class ContractService {
   readonly #permissions = inject(PermissionStoreService);
 
   createContract(contract: Contract): Observable<{ db_id: string; code: string }> {
-    return this.#requests.new_post(`${this.#api.apiUrl()}/contracts`, textOf(contract));
+    return this.#requests.new_record(`${this.#api.apiUrl()}/contracts`, textOf(contract), 'code');
   }
 
   getContracts(query = ''): Observable<ContractListReply> {

@@ -44,7 +44,7 @@ const reason = fillDealLostReason({ name: 'Preço' });
 const rotation = fillDealRotation({ description: 'Leads' });
 const reserve = fillPropertyReserve({ property_id: 4 });
 const filter = fillDealFilter({ name: 'Parados' });
-const reply = { db_id: 7 };
+const reply = { db_id: 7, db_key: '7' };
 
 it.each<[request: string, ask: () => Observable<unknown>, answer: unknown, body?: object]>([
   ['GET /deals?cursor=&cursor_page=0', () => deals().getDeals('', {}), { dealsGroup: reply }],

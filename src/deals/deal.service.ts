@@ -109,7 +109,7 @@ export class DealService {
 
   insertDeal(deal: Partial<Deal>): Observable<Deal> {
     return this.#requests
-      .new_post<Deal>(this.#path('/deals'), JSON.stringify({ deal }))
+      .new_record<Deal>(this.#path('/deals'), JSON.stringify({ deal }), 'db_key')
       .pipe(tap((made) => this.#inserted.next(made)));
   }
 

@@ -21,7 +21,7 @@ export class PropertyReserveService {
   }
 
   createReserve(reserve: PropertyReserve): Observable<{ db_id: number }> {
-    return this.#requests.new_post(`${this.#api.apiUrl()}/property-reserves`, JSON.stringify({ reserve }));
+    return this.#requests.new_record(`${this.#api.apiUrl()}/property-reserves`, JSON.stringify({ reserve }), 'db_id');
   }
 
   updateReserve(reserve: PropertyReserve): Observable<unknown> {

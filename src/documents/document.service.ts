@@ -21,7 +21,7 @@ export class DocumentService {
 
   /** The server may change the status. */
   insertDocument(document: Document): Observable<Document> {
-    return this.#post('/documents', document);
+    return this.#requests.new_record(`${this.#api.apiUrl()}/documents`, JSON.stringify(document), 'db_id');
   }
 
   updateDocument(document: Document | DocumentSummary): Observable<Document> {

@@ -21,7 +21,7 @@ export class FinancialCategoriesService {
   /** Returns the key of the new category line. */
   create(category: FinancialCategory): Observable<string> {
     return this.#requests
-      .new_post<{ db_id: string }>(`${this.#api.apiUrl()}/financial/categories`, JSON.stringify(category))
+      .new_record<{ db_id: string }>(`${this.#api.apiUrl()}/financial/categories`, JSON.stringify(category), 'db_id')
       .pipe(map(({ db_id }) => db_id));
   }
 

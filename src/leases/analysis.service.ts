@@ -24,7 +24,7 @@ export class AnalysisService {
    * status.
    */
   insertAnalysis(analysis: CfAnalysis): Observable<CfAnalysis> {
-    return this.#requests.new_post(`${this.#api.apiUrl()}/cf-analysis`, JSON.stringify(analysis));
+    return this.#requests.new_record(`${this.#api.apiUrl()}/cf-analysis`, JSON.stringify(analysis), 'db_id');
   }
 
   updateAnalysis(analysis: CfAnalysis): Observable<CfAnalysis> {

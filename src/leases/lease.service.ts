@@ -67,7 +67,7 @@ export class LeaseService {
 
   /** Pass `owners` only if the user changed the owners of the property. */
   insertContract(lease: Lease, owners?: readonly OwnerShare[]): Observable<SavedLease> {
-    return this.#post('/leases', { ...lease, owners });
+    return this.#requests.new_record(`${this.#api.apiUrl()}/leases`, JSON.stringify({ ...lease, owners }), 'db_id');
   }
 
   /**

@@ -20,7 +20,7 @@ export class ChatConversationsService {
   }
 
   createConversation(contactId: string, contactType: ContactKind): Observable<ChatConversation> {
-    return this.#requests.new_post(this.#address, JSON.stringify(toContact(contactId, contactType)));
+    return this.#requests.new_record(this.#address, JSON.stringify(toContact(contactId, contactType)), 'session_id');
   }
 }
 

@@ -68,7 +68,7 @@ it.each<[request: string, ask: () => Observable<unknown>, body?: object]>([
   const [method, path] = request.split(' ');
   const sent = http.expectOne((asked) => asked.method === method && asked.urlWithParams.endsWith(`/v1${path}`));
   if (body) expect(JSON.parse(sent.request.body as string)).toEqual(body);
-  sent.flush('{}');
+  sent.flush('{"session_id": "a"}');
 });
 
 it('sends an e-mail and its files as parts of a form', async () => {

@@ -24,7 +24,10 @@ export class ProposalService {
     kind: LinkTargetType,
     message: string,
   ): Observable<{ db_key: string }> {
-    return this.#post(kind, itemId, { network_group_database: networkDatabase, message });
+    const proposal = { network_group_database: networkDatabase, message };
+    return this.#at(kind, itemId, (address) =>
+      this.#requests.new_record(address, JSON.stringify({ proposal }), 'db_key'),
+    );
   }
 
   /** The proposals on one item, or on all items of the agency. */

@@ -86,7 +86,8 @@ export class PropertiesServer {
 
   /** Fails with a translation key. */
   insertPropertyWs(property: Partial<Property>): Observable<SavedProperty> {
-    return this.#post<SavedProperty>('/properties', { property: prepareFlexibleFields(property) }).pipe(
+    const body = JSON.stringify({ property: prepareFlexibleFields(property) });
+    return this.#requests.new_record<SavedProperty>(`${this.#api.apiUrl()}/properties`, body, 'db_id').pipe(
       map(toSaved),
       catchError((error: Partial<RequestError>) => throwError(() => insertErrorKey(error.message))),
     );

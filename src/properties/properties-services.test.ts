@@ -62,7 +62,7 @@ afterEach(() => http.verify());
 
 const request = (): string => {
   const [sent] = http.match(() => true);
-  sent?.flush('{}');
+  sent?.flush('{"db_id": 12}');
   return sent
     ? `${sent.request.method} ${sent.request.urlWithParams.replace(TestBed.inject(ApiUrlService).apiUrl(), '')}`
     : '';

@@ -30,7 +30,7 @@ export class PropertyPhotosService {
   readonly #addresses = new Map<string, string>();
 
   insertPropertyPhoto(propertyDbId: string | number, form: FormData): Observable<StoredPropertyPhoto> {
-    return this.#requests.new_postForm(`${this.#property(propertyDbId)}/photos`, form);
+    return this.#requests.new_postForm(`${this.#property(propertyDbId)}/photos`, form, 'id');
   }
 
   /** Emits the translation key of the success message. */

@@ -72,10 +72,10 @@ async function next(): Promise<TestRequest> {
   return http.expectOne(() => true);
 }
 
-async function answer(status = 200, body: object = {}): Promise<string> {
+async function answer(status = 200, body: object | string = {}): Promise<string> {
   const sent = await next();
   const { method, url, headers } = sent.request;
-  sent.flush(JSON.stringify(body), { status, statusText: String(status) });
+  sent.flush(typeof body === 'string' ? body : JSON.stringify(body), { status, statusText: String(status) });
   return `${method} ${url.split('/v1/')[1]} ${headers.get('X-Current-Database')}`;
 }
 
@@ -123,6 +123,21 @@ it('doesn’t mark records as refused while offline, and uploads them when onlin
   expect(await answer(200, { db_id: 50 })).toBe('POST persons here');
   expect(await answer()).toBe('POST person/42 here');
   await pause();
+});
+
+it.each<[what: string, kept: Record<string, Kept[]>, status: number, reply: object | string, left: string]>([
+  ['a page of a proxy', { 'contacts:here': [made] }, 200, '<h1>Em manutenção</h1>', 'POST 0'],
+  ['a new record without its key', { 'contacts:here': [made] }, 200, {}, 'POST 0'],
+  ['a page for a change', { 'contacts:here': [known] }, 200, '<h1>Em manutenção</h1>', 'PUT 42'],
+  ['a page for a deletion', { 'contacts:here': [{ ...known, action: 'DELETE' }] }, 404, '<h1>404</h1>', 'DELETE 42'],
+  ['a change with an empty reply', { 'contacts:here': [known] }, 200, '', 'OK 42'],
+  ['a new note with an empty reply', { 'timelines:here': [made] }, 200, '', 'OK 0'],
+])('counts only replies of the services: %s', async (_, kept, status, reply, expected) => {
+  start(kept);
+  await answer(status, reply);
+  await pause();
+  expect(left(Object.keys(kept)[0]!)).toEqual([expected]);
+  http.match(() => true); // what waits is sent again
 });
 
 it('uploads edits that were made during an upload', async () => {

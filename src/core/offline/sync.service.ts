@@ -5,6 +5,8 @@ import { filter, firstValueFrom, type Observable, ReplaySubject, Subject, timeou
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { PlatformService } from '#core/environment/platform.service';
 import { ApiUrlService } from '#core/requests/api-url.service';
+import { parseReply } from '#core/requests/parse-reply';
+import { RequestError } from '#core/requests/request-error';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { withoutFileHost } from '#platform/files/file-addresses';
 import { sentPart } from './changed-parts';
@@ -136,18 +138,28 @@ export class SyncService {
     const record = kind === 'timeline' ? (document.told ?? document.details) : sentPart(document);
     const body = withoutFileHost(JSON.stringify({ [kind]: record }));
     const path = (id: string): string => `${change}/${encodeURIComponent(id)}`;
+    // Later changes of a record need its key. Notes are read again instead.
+    const makeIt = (): Promise<UploadReply> =>
+      this.#request('POST', create, owner, body, kind === 'timeline' ? undefined : 'db_id');
     const known = document.db_id !== '0';
-    if (document.action !== 'DELETE') return this.#request('POST', known ? path(document.db_id) : create, owner, body);
+    if (document.action !== 'DELETE')
+      return known ? this.#request('POST', path(document.db_id), owner, body) : makeIt();
     if (known) return this.#request('DELETE', path(document.db_id), owner);
     if (!document.sent) return { status: 204 };
     // The reply to its creation was lost, so the server may have the record. Create it again to get its key, then
     // delete it.
-    const made = await this.#request('POST', create, owner, body);
+    const made = await makeIt();
     if (made.db_id) return { ...made, ...(await this.#request('DELETE', path(String(made.db_id)), owner)) };
     return verdictOf(made, 'POST') === 'refused' ? { status: 204 } : made;
   }
 
-  async #request(method: 'POST' | 'DELETE', path: string, owner: StoreOwner, body?: string): Promise<UploadReply> {
+  async #request(
+    method: 'POST' | 'DELETE',
+    path: string,
+    owner: StoreOwner,
+    body?: string,
+    key?: string,
+  ): Promise<UploadReply> {
     if (!this.#isSignedIn(owner)) return { status: 0 };
     const headers = {
       'content-type': 'application/json',
@@ -165,10 +177,12 @@ export class SyncService {
           })
           .pipe(timeout(PATIENCE)),
       );
-      return { ...parse(reply.body), status: reply.status };
+      return { ...parseReply<object>(reply.body, key), status: reply.status };
     } catch (error) {
-      if (!(error instanceof HttpErrorResponse)) return { status: 0 };
-      return { ...parse(error.error), status: error.status };
+      if (!(error instanceof HttpErrorResponse)) return { status: error instanceof RequestError ? error.status : 0 };
+      const reply = parse(error.error);
+      // A page with status 404 comes from a proxy that doesn't find the services, so it says nothing about the record.
+      return { ...reply, status: !reply && error.status === 404 ? 502 : error.status };
     }
   }
 
@@ -182,10 +196,11 @@ function isOfKind({ type }: Stored, { kind, store }: SyncKind): boolean {
   return store !== 'contacts' || (type ?? 'person') === kind;
 }
 
-function parse(text: unknown): object {
+/** Undefined for a page of a proxy. */
+function parse(text: unknown): object | undefined {
   try {
-    return (JSON.parse(String(text || '{}')) ?? {}) as object;
+    return parseReply<object>(String(text || ''));
   } catch {
-    return {}; // such as an HTML error page of a proxy
+    return undefined;
   }
 }

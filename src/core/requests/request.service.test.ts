@@ -41,3 +41,17 @@ it('adds the file host to addresses in replies and removes it from requests', as
   expect(http.expectOne(() => true).request.body).toBe(stored);
   Object.assign(settings, { filesUrl });
 });
+
+it.each<[what: string, reply: string, key: string | undefined, outcome: unknown]>([
+  ['a record without its key', '{}', 'db_id', 502],
+  ['a record with its key', '{"db_id": 7}', 'db_id', { db_id: 7 }],
+  ['a page of a proxy', '<h1>Em manutenção</h1>', undefined, 502],
+  ['an action without a reply', '', undefined, {}],
+])('answers for a write: %s', async (_, reply, key, outcome) => {
+  TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
+  const requests = TestBed.inject(RequestService);
+  const sent = key ? requests.new_record('/records', '{}', key as never) : requests.new_post('/records', '{}');
+  const answered = firstValueFrom(sent).catch((error: RequestError) => error.status);
+  TestBed.inject(HttpTestingController).expectOne('/records').flush(reply);
+  expect(await answered).toEqual(outcome);
+});

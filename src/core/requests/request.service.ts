@@ -3,8 +3,9 @@ import { inject, Injectable } from '@angular/core';
 import { catchError, map, type Observable, of, throwError } from 'rxjs';
 import type { AccessLevel } from '#core/user/user-rules';
 import type { ApiResponse } from './api-response';
-import { withFileHost, withoutFileHost } from '#platform/files/file-addresses';
+import { withoutFileHost } from '#platform/files/file-addresses';
 import { FormWrites } from './form-writes.service';
+import { parseReply } from './parse-reply';
 import { RequestError } from './request-error';
 
 const JSON_BODY = { 'content-type': 'application/json' };
@@ -39,7 +40,15 @@ export class RequestService {
 
   /** Creates, updates or starts an action. The body is JSON text. */
   new_post<T = unknown>(address: string, body: string, _option = false, _handleErrors = false): Observable<T> {
-    return this.#post(address, body, JSON_BODY);
+    return this.#post(address, body, { headers: JSON_BODY });
+  }
+
+  /**
+   * Creates a record whose key the caller needs: `key` is its name in the reply. Fails if the reply lacks it, because
+   * then the services may not have stored the record.
+   */
+  new_record<T>(address: string, body: string, key: keyof T & string): Observable<T> {
+    return this.#post(address, body, { headers: JSON_BODY, key });
   }
 
   /**
@@ -49,13 +58,14 @@ export class RequestService {
    */
   new_delete<T = unknown>(address: string, query = '', isDoneWhenGone = !query): Observable<T> {
     return this.#http.delete(withQuery(address, query), { responseType: 'text' }).pipe(
-      map((text) => parse<T>(text)),
+      map((text) => parseReply<T>(text)),
       catchError((error: unknown) => (isDoneWhenGone && isGone(error) ? of({} as T) : fail(error))),
     );
   }
 
-  new_postForm<T = unknown>(address: string, form: FormData): Observable<T> {
-    return this.#post(address, form);
+  /** With `key`, it fails like `new_record`. */
+  new_postForm<T = unknown>(address: string, form: FormData, key?: keyof T & string): Observable<T> {
+    return this.#post(address, form, { key });
   }
 
   new_getFile(address: string): Observable<ArrayBuffer> {
@@ -72,14 +82,20 @@ export class RequestService {
     this.new_post(address, body).subscribe({ error: () => undefined });
   }
 
-  #post<T>(address: string, given: string | FormData, own = {}): Observable<T> {
+  #post<T>(
+    address: string,
+    given: string | FormData,
+    { headers = {}, key }: { headers?: Record<string, string>; key?: string | undefined },
+  ): Observable<T> {
     const body = typeof given === 'string' ? withoutFileHost(given) : given;
     return this.#writes
       .send(address, body, (keys) =>
-        this.#http.post(address, body, { headers: { ...own, ...keys }, observe: 'response', responseType: 'text' }),
+        this.#http
+          .post(address, body, { headers: { ...headers, ...keys }, observe: 'response', responseType: 'text' })
+          .pipe(map((reply) => reply.clone({ body: parseReply<T>(reply.body, key) }))),
       )
       .pipe(
-        map((reply) => parse<T>(reply.body ?? '')),
+        map((reply) => reply.body!),
         catchError(fail),
       );
   }
@@ -95,20 +111,10 @@ function readReply<T>(reply: HttpResponse<string>): ApiResponse<T> {
   const accessLevel = reply.headers.get('x-access-level') as AccessLevel | null;
   const rules = reply.headers.get('x-user-rules');
   return {
-    body: parse<T>(reply.body ?? ''),
+    body: parseReply<T>(reply.body),
     ...(accessLevel && { accessLevel }),
-    ...(rules && { rules: parse<Record<string, unknown>>(rules) }),
+    ...(rules && { rules: parseReply<Record<string, unknown>>(rules) }),
   };
-}
-
-/** Fails if the text isn't JSON, whatever the status of the reply. */
-function parse<T>(text: string): T {
-  if (!text) return {} as T;
-  try {
-    return JSON.parse(withFileHost(text)) as T;
-  } catch {
-    throw new RequestError(502, '500');
-  }
 }
 
 /** Our services send a message if the record is missing. A 404 without one means that the path doesn't exist. */

@@ -41,7 +41,7 @@ export class PipelineGroupService {
 
   #save(path: string, pipeline_group: PipelineGroup): Observable<number> {
     return this.#requests
-      .new_post<{ db_id: number }>(this.#path(path), JSON.stringify({ pipeline_group }))
+      .new_record<{ db_id: number }>(this.#path(path), JSON.stringify({ pipeline_group }), 'db_id')
       .pipe(map((reply) => reply.db_id));
   }
 

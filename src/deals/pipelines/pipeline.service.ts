@@ -21,7 +21,7 @@ export class PipelineService {
   /** Returns the new stage's key. */
   insertPipeline(pipeline: Partial<Pipeline>): Observable<number> {
     return this.#requests
-      .new_post<{ db_id: number }>(`${this.#api.apiUrl()}/pipelines`, JSON.stringify({ pipeline }))
+      .new_record<{ db_id: number }>(`${this.#api.apiUrl()}/pipelines`, JSON.stringify({ pipeline }), 'db_id')
       .pipe(map((reply) => reply.db_id));
   }
 

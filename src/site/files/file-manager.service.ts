@@ -31,7 +31,7 @@ export class FileManagerService {
       if (only && name) form.append('file_name', name);
       if (only && title) form.append('title', title);
       return this.#requests
-        .new_postForm<{ path: string }>(`${this.#api.apiUrl()}/site/files`, form)
+        .new_postForm<{ path: string }>(`${this.#api.apiUrl()}/site/files`, form, 'path')
         .pipe(map(({ path }) => path));
     });
     return whole(uploads, 'file_manager_upload_error').pipe(map((paths) => paths ?? []));

@@ -15,7 +15,7 @@ export class SiteMenuService {
   }
 
   createSiteMenu(entry: SiteMenuEntry): Observable<{ db_id: number }> {
-    return this.#requests.new_post(`${this.#api.apiUrl()}/site-menus`, JSON.stringify(entry));
+    return this.#requests.new_record(`${this.#api.apiUrl()}/site-menus`, JSON.stringify(entry), 'db_id');
   }
 
   /** Stores the positions of a menu's groups or of one group's entries. */
