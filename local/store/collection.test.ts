@@ -1,4 +1,4 @@
-import { Collection, type Stored } from './collection.ts';
+import { Collection, type CollectionDefinition, type Stored } from './collection.ts';
 import { Database } from './database.ts';
 
 interface Person extends Stored {
@@ -43,4 +43,16 @@ it('counts codes separately for each agency, and keeps them after changes', () =
   const bia = records.byCode('a', 2)!;
   expect(records.update('a', bia.db_id, { name: 'Bianca', code: '9' })).toMatchObject({ code: '2', name: 'Bianca' });
   expect(records.get('b', bia.db_id)).toBeUndefined();
+});
+
+it('never gives the key of a deleted record to a new one, even after the definition has changed', () => {
+  const db = new Database(':memory:');
+  const open = (columns: CollectionDefinition<Person>['columns'] = {}): Collection<Person> =>
+    new Collection<Person>(db, { name: 'person', columns });
+  const [ana, bia] = ['Ana', 'Bia'].map((name) => open().insert('a', { name }));
+  open().remove('a', bia!.db_id);
+  const caio = open({ name: (person) => person.name }).insert('a', { name: 'Caio' });
+  open({ name: (person) => person.name }).remove('a', ana!.db_id);
+  open({ name: (person) => person.name }).remove('a', caio.db_id);
+  expect([caio.db_id, open().insert('a', { name: 'Davi' }).db_id]).toEqual([3, 4]);
 });

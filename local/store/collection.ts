@@ -349,6 +349,9 @@ export class Collection<T extends Stored> {
             `SELECT database, db_id, code, data FROM ${this.#table}`,
           )
         : [];
+      const lastKey = exists
+        ? this.#db.one<{ seq: number }>('SELECT seq FROM sqlite_sequence WHERE name = ?', this.#table)
+        : undefined;
       this.#db.exec(`DROP TABLE IF EXISTS ${this.#table}; DROP TABLE IF EXISTS ${this.#table}_words;
         CREATE TABLE ${this.#table} (database TEXT NOT NULL, db_id INTEGER PRIMARY KEY AUTOINCREMENT, code TEXT NOT NULL, data TEXT NOT NULL
           ${this.#columns.map((c) => `, "${c}"`).join('')});
@@ -372,6 +375,11 @@ export class Collection<T extends Stored> {
           ...this.#columnValues(record),
         );
         this.#writeWords(row.database, record);
+      }
+      if (lastKey) {
+        // New records must not get the keys of deleted ones.
+        this.#db.run('DELETE FROM sqlite_sequence WHERE name = ?', this.#table);
+        this.#db.run('INSERT INTO sqlite_sequence (name, seq) VALUES (?, ?)', this.#table, lastKey.seq);
       }
       this.#db.run('INSERT OR REPLACE INTO shapes (name, shape) VALUES (?, ?)', this.name, shape);
     });
