@@ -79,11 +79,11 @@ export class ContactsDevice {
     const known = await this.find(contact, kind);
     const marked =
       known &&
-      (await this.store(kind).change(known._id, (stored) => ({
-        ...stored,
-        action: 'DELETE',
-        last_updated_at: Date.now(),
-      })));
+      (await this.store(kind).change(
+        known._id,
+        (stored) => ({ ...stored, action: 'DELETE', last_updated_at: Date.now() }),
+        true,
+      ));
     if (!marked) throw new Error('not_found');
   }
 
@@ -114,7 +114,7 @@ export class ContactsDevice {
 
   /** Removes a copy, unless it has changed since it was read. */
   async drop({ _id, _rev, type }: LocalContactDoc): Promise<void> {
-    await this.store(type).change(_id, (stored) => (stored._rev === _rev ? undefined : stored));
+    await this.store(type).change(_id, (stored) => (stored._rev === _rev ? undefined : stored), true);
   }
 }
 

@@ -1,8 +1,7 @@
+import { requireRoom } from './device-room';
 import type { OfflineDocument } from './offline-document';
 
 const DOCUMENTS = 'documents';
-/** Larger than one write of the store's log. Chromium keeps values of this size in separate files. */
-const ROOM = 256 * 1024;
 
 /**
  * A store for records on the device, with an index for `code` and one for `db_id`. Each change reads and writes the
@@ -34,16 +33,17 @@ export class DeviceDatabase<T extends OfflineDocument> {
     // Without persistent storage, browsers may delete all records when the device runs full.
     void navigator.storage?.persist?.().catch(() => undefined);
     const stored = { ...record, _id: record._id || crypto.randomUUID(), _rev: 1 } as T;
+    await requireRoom();
     await this.#run('readwrite', (store) => store.add(stored));
     return stored;
   }
 
   /**
    * Replaces the record with what `edit` returns. Undefined deletes the record; returning the same object changes
-   * nothing.
+   * nothing. Uploads and deletions set `makesRoom`, to work on a full device, too.
    */
-  async change(id: string, edit: (record: T) => T | undefined): Promise<T | undefined> {
-    await requireRoom();
+  async change(id: string, edit: (record: T) => T | undefined, makesRoom = false): Promise<T | undefined> {
+    await requireRoom(makesRoom);
     const database = await this.#open();
     return new Promise((resolve, reject) => {
       const step = database.transaction(DOCUMENTS, 'readwrite');
@@ -68,12 +68,12 @@ export class DeviceDatabase<T extends OfflineDocument> {
     });
   }
 
-  remove(id: string): Promise<unknown> {
-    return this.#run('readwrite', (store) => store.delete(id));
+  async remove(id: string): Promise<void> {
+    await requireRoom(true);
+    await this.#run('readwrite', (store) => store.delete(id));
   }
 
   async #run<R>(mode: IDBTransactionMode, work: (store: IDBObjectStore) => IDBRequest<R>): Promise<R> {
-    if (mode === 'readwrite') await requireRoom();
     const database = await this.#open();
     return new Promise((resolve, reject) => {
       const step = database.transaction(DOCUMENTS, mode);
@@ -100,27 +100,5 @@ export class DeviceDatabase<T extends OfflineDocument> {
     });
     this.#opened.catch(() => (this.#opened = undefined));
     return this.#opened;
-  }
-}
-
-let trial: Promise<void> | undefined;
-
-/**
- * Fails if the device is full, before anything is written to the store. Otherwise Chromium could stop in the middle of
- * a record, treat the store as damaged when it next opens it, and delete all records in it.
- */
-function requireRoom(): Promise<void> {
-  return (trial ??= tryToWrite().finally(() => (trial = undefined)));
-}
-
-async function tryToWrite(): Promise<void> {
-  const room = await globalThis.caches?.open('room').catch(() => undefined);
-  if (!room) return;
-  try {
-    await room.put('/room', new Response(new Uint8Array(ROOM)));
-  } catch {
-    throw new DOMException('The device is full.', 'QuotaExceededError');
-  } finally {
-    await caches.delete('room');
   }
 }

@@ -24,7 +24,7 @@ export function memoryDatabase<T extends OfflineDocument>(
       if (!after) records.delete(id);
       return records.get(id);
     },
-    remove: async (id: string) => records.delete(id),
+    remove: async (id: string) => void records.delete(id),
   };
   return database as DeviceDatabase<T> & { records: Map<string, T> };
 }

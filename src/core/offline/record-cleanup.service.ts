@@ -48,7 +48,7 @@ export class RecordCleanup {
     const sent = new Set(sentRecords(stores.flatMap(({ records }) => records)));
     for (const { name, store, records } of stores) {
       for (const { _id, _rev } of records.filter((record) => sent.has(record)))
-        await store.change(_id, (now) => (now._rev === _rev && this.#isLeft(name) ? undefined : now));
+        await store.change(_id, (now) => (now._rev === _rev && this.#isLeft(name) ? undefined : now), true);
     }
   }
 

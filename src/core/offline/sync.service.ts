@@ -11,6 +11,7 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import { withoutFileHost } from '#platform/files/file-addresses';
 import { sentPart } from './changed-parts';
 import { DeviceDatabases, type StoreOwner } from './device-databases.service';
+import { keepReserve } from './device-room';
 import { RetryTimer } from './retry-timer';
 import { isWaiting, type OfflineDocument } from './offline-document';
 import { settleUpload, type UploadReply, type UploadVerdict, verdictOf } from './settle-upload';
@@ -79,9 +80,9 @@ export class SyncService {
       complete = await navigator.locks.request(`upload:${owners[0]!.uid}`, () => this.#uploadFor(owners));
     } catch {
       complete = false;
-    } finally {
-      this.#active = false;
     }
+    await keepReserve().catch(() => undefined);
+    this.#active = false;
     if (complete) this.#retry.reset();
     if (this.#again) {
       this.#again = false;
@@ -117,12 +118,14 @@ export class SyncService {
 
   async #upload(id: string, kind: SyncKind, owner: StoreOwner): Promise<{ status: number; verdict: UploadVerdict }> {
     const store = this.#stores.store<Stored>(kind.store, owner);
-    const document = await store.change(id, (stored) =>
-      stored.action === 'POST' && !stored.sent ? { ...stored, sent: stored._rev + 1 } : stored,
+    const document = await store.change(
+      id,
+      (stored) => (stored.action === 'POST' && !stored.sent ? { ...stored, sent: stored._rev + 1 } : stored),
+      true,
     );
     if (!document || !isWaiting(document)) return { status: 200, verdict: 'taken' };
     const reply = await this.#send(document, kind, owner);
-    const settled = await store.change(id, (stored) => settleUpload(stored, document, reply, Date.now()));
+    const settled = await store.change(id, (stored) => settleUpload(stored, document, reply, Date.now()), true);
     const verdict = verdictOf(reply, document.action);
     const { db_id, code } = settled ?? document;
     if (verdict === 'taken')

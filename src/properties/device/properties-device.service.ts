@@ -90,7 +90,7 @@ export class PropertiesDevice {
   async dropOld(changedUpTo: number, spared: ReadonlySet<string>): Promise<void> {
     const old = (await this.store.all()).filter((copy) => isRemovable(copy, changedUpTo) && !spared.has(copy._id));
     for (const { _id, _rev } of old)
-      await this.store.change(_id, (stored) => (stored._rev === _rev ? undefined : stored));
+      await this.store.change(_id, (stored) => (stored._rev === _rev ? undefined : stored), true);
   }
 
   /** Stores a record from the server, but never over a change that still has to be uploaded. */
