@@ -6,7 +6,7 @@ import { isPending } from '#core/offline/offline-document';
 import { SyncService } from '#core/offline/sync.service';
 import { isConnected, whileConnected } from '#core/offline/while-connected';
 import { inSameAgency } from '#core/requests/keep-agency';
-import { failureKey, failWith, RequestError } from '#core/requests/request-error';
+import { failureKey, failWith, isUnanswered, RequestError } from '#core/requests/request-error';
 import type {
   BankAccountEntry,
   Contact,
@@ -131,7 +131,8 @@ export class ContactsService {
         this.getContactWs(document.code, document.db_id, type).pipe(
           switchMap((opened) => this.#keep(opened, type)),
           catchError(async (error: unknown) => {
-            if (isStatus(error, 404)) await this.#device.drop(document);
+            if (error instanceof RequestError && error.status === 404)
+              await this.#device.drop(document).catch(() => undefined);
             throw error;
           }),
           answerInTime(),
@@ -200,7 +201,7 @@ export class ContactsService {
         if (!connected) return this.deleteContactLocal(contact, type);
         return this.deleteContactWS(contact, type).pipe(
           catchError((error: object) =>
-            this.#platform.isInstalledApp && isStatus(error, 0)
+            this.#platform.isInstalledApp && isUnanswered(error)
               ? this.deleteContactLocal(contact, type)
               : throwError(() => this.deleteErrorHandler(error)),
           ),
@@ -272,6 +273,8 @@ export class ContactsService {
           ? asOpened(stored, type)
           : { ...opened, contact: { ...opened.contact, _id: stored._id, _rev: stored._rev } },
       ),
+      // If the device is full, only the copy is missing.
+      catchError(() => of(opened)),
     );
   }
 
@@ -286,11 +289,6 @@ export class ContactsService {
 
 function isRefusal(error: unknown): boolean {
   return error instanceof RequestError && error.status > 0;
-}
-
-/** Status 0 means that no reply came. */
-function isStatus(error: unknown, status: number): boolean {
-  return error instanceof RequestError && error.status === status;
 }
 
 function asOpened(document: LocalContactDoc, type: ContactKind): ContactReply {

@@ -1,7 +1,7 @@
 import { catchError, defer, type Observable, tap, throwError } from 'rxjs';
 import { type LocalChoice, readChoice, recordChoice, writeChoice } from '#core/choices/local-choices';
 import { currentDatabase } from '#core/choices/shared-choices';
-import { RequestError } from '#core/requests/request-error';
+import { isUnanswered } from '#core/requests/request-error';
 
 export interface KnownAnswer<T> {
   database: string;
@@ -26,7 +26,7 @@ export function orLastAnswer<T>(request: Observable<T>, choice: LocalChoice<Know
         }
       }),
       catchError((error: unknown) => {
-        const known = error instanceof RequestError && error.status === 0 ? readChoice(choice) : undefined;
+        const known = isUnanswered(error) ? readChoice(choice) : undefined;
         return known?.database === database ? [known.answer] : throwError(() => error);
       }),
     );

@@ -1,7 +1,7 @@
 import { catchError, first, type Observable, of, switchMap, throwError } from 'rxjs';
 import type { PlatformService } from '#core/environment/platform.service';
 import { inSameAgency } from '#core/requests/keep-agency';
-import { RequestError } from '#core/requests/request-error';
+import { isUnanswered } from '#core/requests/request-error';
 
 type Platform = Pick<PlatformService, 'isInstalledApp' | 'hasConnection'>;
 
@@ -11,7 +11,7 @@ export function isConnected(platform: Platform): Observable<boolean> {
 }
 
 /**
- * Asks the server if the installed app is online, else the device. If the server doesn't reply, the device answers,
+ * Asks the server if the installed app is online, else the device. If the services don't answer, the device does,
  * too. The device always returns all records, so further pages only come from the server.
  */
 export function whileConnected<T>(
@@ -23,8 +23,6 @@ export function whileConnected<T>(
   if (!platform.isInstalledApp || isFurtherPage) return online();
   return isConnected(platform).pipe(
     switchMap((connected) => (connected ? online() : offline())),
-    catchError((error: unknown) =>
-      error instanceof RequestError && error.status === 0 ? offline() : throwError(() => error),
-    ),
+    catchError((error: unknown) => (isUnanswered(error) ? offline() : throwError(() => error))),
   );
 }

@@ -44,6 +44,11 @@ function parsed(text: string): unknown {
   }
 }
 
+/** Whether the services gave no answer: there is no connection, or a proxy replied in their place. */
+export function isUnanswered(error: unknown): boolean {
+  return error instanceof RequestError && [0, 502, 503, 504].includes(error.status);
+}
+
 /** The given key, or "device_full" if that was the reason: the user can free space. */
 export function failureKey(error: unknown, key: string): string {
   return (error as Error | undefined)?.name === 'QuotaExceededError' ? 'device_full' : key;

@@ -7,7 +7,7 @@ import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { keepAgency } from '#core/requests/keep-agency';
-import { RequestError } from '#core/requests/request-error';
+import { isUnanswered } from '#core/requests/request-error';
 import { ImageOutput } from '#core/utils/enumerations';
 import { runEach } from '#widgets/lists/run-each';
 import { PropertyChanges } from '../../list/property-changes.service';
@@ -111,8 +111,8 @@ export class PhotoBatch {
         this.#gallery.show(stored);
         return stored;
       } catch (error) {
-        // The device is online, but the server didn't reply: use the queue.
-        if (!(error instanceof RequestError && error.status === 0)) throw error;
+        // The device is online, but the services don't answer: use the queue.
+        if (!isUnanswered(error)) throw error;
       }
     if (!_id) throw new Error('The device has no copy of the property.');
     return {
