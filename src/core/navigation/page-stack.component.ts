@@ -78,6 +78,7 @@ export class PageStackComponent {
 
   constructor() {
     let last: OpenPage | undefined;
+    let open: readonly OpenPage[] = [];
     effect(() => {
       const page = this.navigation.page();
       untracked(() => {
@@ -85,6 +86,9 @@ export class PageStackComponent {
         const first = !last;
         if (last) this.#focused.set(last.id, document.activeElement);
         last = page;
+        const now = this.navigation.pages();
+        for (const closed of open.filter(({ id }) => now.every((other) => other.id !== id))) this.#forget(closed);
+        open = now;
         if (page && !first) setTimeout(() => this.#focus(page));
       });
     });
@@ -93,6 +97,12 @@ export class PageStackComponent {
   protected inputsOf({ component, screen }: OpenPage): Record<string, unknown> {
     const params = screen.params();
     return Object.fromEntries(declaredInputs(component, params).map((name) => [name, params[name]]));
+  }
+
+  /** The browser's history keeps closed pages. Remove what would keep their components and elements in memory. */
+  #forget({ id, screen }: OpenPage): void {
+    this.#focused.delete(id);
+    delete screen.mayClose;
   }
 
   /**
