@@ -1,12 +1,24 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, concatMap, EMPTY, filter, forkJoin, from, map, type Observable, switchMap } from 'rxjs';
+import {
+  catchError,
+  concatMap,
+  EMPTY,
+  filter,
+  firstValueFrom,
+  forkJoin,
+  from,
+  map,
+  type Observable,
+  switchMap,
+} from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import type { BackgroundWork } from '#core/navigation/area';
+import { CopyCheck } from '#core/offline/copy-check.service';
 import { SyncService, type UploadedRecord } from '#core/offline/sync.service';
 import { housekeeping, KEPT_FOR } from '#core/offline/upkeep';
 import { listen } from '#core/utils/listen';
 import type { ContactKind } from './contact-enums';
-import { ContactsDevice } from './contacts-device.service';
+import { ContactsDevice, type LocalContactDoc } from './contacts-device.service';
 import { ContactsService } from './contacts.service';
 import { ContactChanges } from './list/contact-changes.service';
 import { toRow } from './list/contact-key';
@@ -18,13 +30,15 @@ const KINDS: readonly string[] = ['person', 'organization', 'lead'] satisfies Co
 const STORES: readonly ContactKind[] = ['person', 'lead'];
 
 /**
- * Background work of the installed app: uploads waiting changes, reads uploaded contacts back, and deletes old copies.
+ * Background work of the installed app: uploads waiting changes, reads uploaded contacts back, and deletes old copies and
+ * those that the user may no longer see.
  */
 @Injectable({ providedIn: 'root' })
 export class ContactsUpkeep implements BackgroundWork {
   readonly #contacts = inject(ContactsService);
   readonly #device = inject(ContactsDevice);
   readonly #changes = inject(ContactChanges);
+  readonly #checks = inject(CopyCheck);
   readonly #sync = inject(SyncService);
   readonly #platform = inject(PlatformService);
   readonly #personFields = inject(PersonFieldsService);
@@ -39,6 +53,9 @@ export class ContactsUpkeep implements BackgroundWork {
     );
     return listen(
       uploads,
+      ...['contacts', 'leads'].map((store) =>
+        this.#checks.follow(store, (copy: LocalContactDoc) => this.#refresh(copy)),
+      ),
       housekeeping(this.#platform, () => forkJoin([this.#makeRoom(), this.#keepForms()])),
     );
   }
@@ -52,6 +69,11 @@ export class ContactsUpkeep implements BackgroundWork {
       map(({ contact }) => this.#changes.uploaded(toRow(contact))),
       catchError(() => EMPTY),
     );
+  }
+
+  async #refresh({ code, db_id, type }: LocalContactDoc): Promise<void> {
+    const { contact } = await firstValueFrom(this.#contacts.getContactWs(code, db_id, type as ContactKind));
+    await this.#device.refresh(contact, type as ContactKind).catch(() => undefined);
   }
 
   #makeRoom(): Observable<unknown> {

@@ -2,21 +2,26 @@ import { inject, Injectable } from '@angular/core';
 import { catchError, concatMap, EMPTY, filter, firstValueFrom, forkJoin } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import type { BackgroundWork } from '#core/navigation/area';
+import { CopyCheck } from '#core/offline/copy-check.service';
 import { SyncService } from '#core/offline/sync.service';
 import { housekeeping, KEPT_FOR } from '#core/offline/upkeep';
 import { keepAgency } from '#core/requests/keep-agency';
 import { listen } from '#core/utils/listen';
 import { FormSetupService } from '../form/form-setup.service';
-import { PropertiesDevice } from './properties-device.service';
+import { type LocalPropertyDoc, PropertiesDevice } from './properties-device.service';
 import { PropertiesService } from '../properties.service';
 import { PropertyPhotosService } from '../property-photos.service';
 
-/** In the installed app: reads uploaded properties again, deletes old copies, and stores the form's data. */
+/**
+ * In the installed app: reads uploaded properties again, deletes copies that are old or that the user may no longer see,
+ * and stores the form's data.
+ */
 @Injectable({ providedIn: 'root' })
 export class PropertiesUpkeep implements BackgroundWork {
   readonly #properties = inject(PropertiesService);
   readonly #device = inject(PropertiesDevice);
   readonly #photos = inject(PropertyPhotosService);
+  readonly #checks = inject(CopyCheck);
   readonly #setup = inject(FormSetupService);
   readonly #sync = inject(SyncService);
   readonly #platform = inject(PlatformService);
@@ -29,7 +34,10 @@ export class PropertiesUpkeep implements BackgroundWork {
       concatMap(({ _id }) => this.#properties.getProperty(_id).pipe(catchError(() => EMPTY))),
     );
     const tidy = housekeeping(this.#platform, () => forkJoin([this.#makeRoom(), this.#setup.read()]));
-    return listen(readBack, tidy);
+    const check = this.#checks.follow('properties', (copy: LocalPropertyDoc) =>
+      firstValueFrom(this.#properties.getPropertyWs(copy.code, copy.db_id, copy.database)),
+    );
+    return listen(readBack, tidy, check);
   }
 
   /** Deletes old copies, except for properties with queued photos, and queued photos without a property. */
