@@ -20,7 +20,11 @@ export const NO_PICTURE = 'assets/images/image-not-found.png';
 export const anotherFor = (address: string, none = NO_PICTURE): string =>
   /=s\d+$/.test(address) ? address.replace(/=s\d+$/, '') : none;
 
-/** Call it on the `error` event of an `<img>`. */
+/** Call it on the `error` event of an `<img>`. A picture that failed offline is loaded when the connection is back. */
 export function showAnother(picture: HTMLImageElement): void {
-  if (!picture.src.endsWith(NO_PICTURE)) picture.src = anotherFor(picture.src);
+  const failed = picture.src;
+  const isMissing = (): boolean => picture.src.endsWith(NO_PICTURE);
+  if (isMissing()) return;
+  if (!navigator.onLine) addEventListener('online', () => isMissing() && (picture.src = failed), { once: true });
+  picture.src = anotherFor(failed);
 }

@@ -1,4 +1,5 @@
-import { booleanAttribute, computed, Directive, input, linkedSignal, output } from '@angular/core';
+import { booleanAttribute, computed, Directive, inject, input, linkedSignal, output } from '@angular/core';
+import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { anotherFor, pictureAt, TILE } from '#core/files/picture-size';
 import { prepareSafeUrl } from '#core/utils/app-utils';
 import { isValidDbId, type Property } from '../property';
@@ -40,9 +41,12 @@ export abstract class PropertyCard {
   protected abstract readonly noPhoto: string;
   readonly #itemSelected = linkedSignal(() => this.selected());
   readonly #cover = computed(() => this.cover());
-  protected readonly photoUrl = linkedSignal(() =>
-    this.#cover() ? pictureAt(prepareSafeUrl(this.#cover()), TILE) : this.noPhoto,
-  );
+  readonly #online = inject(ConnectionStatusService).online;
+  /** Starts anew with the connection, so that photos that failed offline are loaded. */
+  protected readonly photoUrl = linkedSignal({
+    source: () => ({ cover: this.#cover(), online: this.#online() }),
+    computation: ({ cover }) => (cover ? pictureAt(prepareSafeUrl(cover), TILE) : this.noPhoto),
+  });
   protected readonly address = computed(() => addressLine(this.property()));
   protected readonly place = computed(() =>
     [this.property().neighborhood, this.property().city].filter(Boolean).join(', '),

@@ -1,4 +1,5 @@
-import { Component, computed, input, linkedSignal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { NO_PICTURE } from '#core/files/picture-size';
 
 /** Background and text colors for initials, with enough contrast. */
@@ -81,7 +82,12 @@ export class ProfileImageComponent {
   readonly showIconMoney = input(false);
 
   protected readonly notFound = NO_PICTURE;
-  protected readonly picture = linkedSignal(() => this.profileImageUrl() || (this.isProperty() ? this.notFound : ''));
+  readonly #online = inject(ConnectionStatusService).online;
+  /** Starts anew with the connection, so that pictures that failed offline are loaded. */
+  protected readonly picture = linkedSignal({
+    source: () => ({ given: this.profileImageUrl(), online: this.#online() }),
+    computation: ({ given }) => given || (this.isProperty() ? this.notFound : ''),
+  });
   protected readonly letters = computed(() => initials(this.letterProfileImage() ?? ''));
   protected readonly tint = computed(() =>
     this.picture() ? { ground: 'transparent', ink: 'inherit' } : tintOf(this.letterProfileImage() ?? ''),
