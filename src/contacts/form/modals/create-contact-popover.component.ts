@@ -3,6 +3,7 @@ import { type FieldTree, form, submit } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import type { FieldGroups } from '#core/fields/custom-field';
+import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { Screen } from '#core/navigation/screen';
 import { FormWrites } from '#core/requests/form-writes.service';
 import type { PhoneEntry } from '#core/user/user-profile';
@@ -93,6 +94,7 @@ export class CreateContactPopoverComponent {
   /** Set if the caller needs a certain kind; otherwise the user chooses. */
   readonly contactType = input<'person' | 'organization' | ''>('');
   readonly #contacts = inject(ContactsService);
+  readonly #connection = inject(ConnectionStatusService);
   readonly #manager = inject(NewContacts).manager();
   readonly #home = homeCountry();
   readonly screen = inject<Screen<CreatedContact>>(Screen);
@@ -145,7 +147,8 @@ export class CreateContactPopoverComponent {
         this.screen.close({ db_id, db_key: db_id, code, type, name, emails: emails as string[], phone });
         return undefined;
       } catch (key) {
-        const message = String(key);
+        // The device can't create it: the caller needs the server's key.
+        const message = this.#connection.online() ? String(key) : 'without_connection_message';
         const fieldTree = refusedField(this.form, message);
         return { kind: 'refused', message, ...(fieldTree && { fieldTree }) };
       }
