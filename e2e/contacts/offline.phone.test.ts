@@ -56,7 +56,8 @@ test('a new release replaces the old one after it was downloaded', async ({ page
       page.evaluate(async () => !!(await navigator.serviceWorker.ready).installing);
     await expect.poll(installing, { timeout: 90_000 }).toBe(false);
   };
-  const releases = (opened: Page): Promise<string[]> => opened.evaluate(() => caches.keys());
+  const releases = (opened: Page): Promise<string[]> =>
+    opened.evaluate(async () => (await caches.keys()).filter((name) => name.startsWith('kavori-')));
 
   await startFromHomeScreen(context);
   await signIn(page, product);

@@ -108,19 +108,33 @@ async function switchTo(page: Page, agency: string): Promise<void> {
   await expect(choice).toContainText(agency);
 }
 
-test('the user is told that the device is full, and waiting changes are kept', async ({ page, context, product }) => {
+test('on a full device the user is told, and waiting changes are still uploaded', async ({
+  page,
+  context,
+  product,
+}) => {
   await signIn(page, product);
   await openContacts(page);
   await appIsKept(page);
   await context.setOffline(true);
   await addPerson(page, 'Nina');
 
-  await page.evaluate(() => (Cache.prototype.put = () => Promise.reject(new DOMException('', 'UnknownError'))));
+  // There is room only if the app gives up a part of its reserve.
+  await page.evaluate(async () => {
+    const reserve = await caches.open('reserve');
+    const [put, whole] = [Cache.prototype.put, (await reserve.keys()).length];
+    Cache.prototype.put = async function (...file) {
+      if ((await reserve.keys()).length >= whole) throw new DOMException('', 'UnknownError');
+      await put.apply(this, file);
+    };
+  });
   await button(page, 'Editar').click();
   await field(page, 'Nome *').fill('Nora');
   await button(page, 'Salvar').click();
   await expect(page.getByText('Este aparelho está sem espaço')).toBeVisible();
   expect(await keptOnDevice(page)).toContain('Nina');
+  await context.setOffline(false);
+  await expect.poll(() => called(product, 'Nina Serrano').length).toBe(1);
 });
 
 test('changes made without a connection are uploaded once', async ({ page, context, product }) => {
