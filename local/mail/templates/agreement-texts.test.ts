@@ -161,9 +161,11 @@ it('fills in a known new rent, both prices, and the first day of a stay in local
     .all(AGENCY, { kind: 'visit' })
     .find(({ properties }) => properties.length)!;
   const home = propertyRecords(services).get(AGENCY, visit.properties[0]!.id)!;
-  expect(await filled('whatsapp-visita', { visit: { db_id: String(visit.db_id) } })).toContain(
-    `*Endereço:* ${home.address}`,
-  );
+  propertyRecords(services).update(AGENCY, home.db_id, { state: 'AM' });
+  calendarRecords(services).update(AGENCY, visit.db_id, { initial_date: '2026-03-02T20:00:00.000Z' });
+  const reminder = await filled('whatsapp-visita', { visit: { db_id: String(visit.db_id) } });
+  expect(reminder).toContain(`*Endereço:* ${home.address}`);
+  expect(reminder).toContain('16:00');
 
   const offer = reserveRecords(services)
     .all(AGENCY)

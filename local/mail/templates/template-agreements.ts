@@ -1,10 +1,12 @@
 import { levelOnItem } from '#calendar/calendar-levels';
+import { spanOf } from '#calendar/item-days';
 import { addMonths, firstOfMonth } from '#core/dates/day';
 import { nextReadjustment } from '#leases/readjustment-day';
 import { agencyDay } from '#local/settings/agency-day';
 import { openOn } from '#invoices/invoice-amounts';
 import { LAST_DAY } from '#leases/lease-enums';
 import { calendarRecords, type StoredItem } from '#local/calendar/calendar-records';
+import { zoneOfPlace } from '#local/calendar/clocks';
 import { contractRecords, RUNNING, type StoredContract } from '#local/contracts/contract-records';
 import { readjustmentOn } from '#local/leases/billing/readjustment';
 import { documentAddress } from '#local/invoices/invoice-document';
@@ -107,7 +109,11 @@ export function agreementValues(
         visit.properties.map(({ id }) => id),
       )
     : [];
-  const place = places.map((one) => [one.address, one.neighborhood].filter(Boolean).join(', ')).find(Boolean);
+  const place =
+    visit?.location?.address ??
+    places.map((one) => [one.address, one.neighborhood].filter(Boolean).join(', ')).find(Boolean);
+  // The visitor's clock shows the time at the place.
+  const when = visit && spanOf(visit, zoneOfPlace(services, database, visit));
   // The contact's oldest open invoice.
   const invoice =
     contact && allows(levelOn(call.rules, 'invoices'), 'read')
@@ -140,9 +146,9 @@ export function agreementValues(
       'fatura.endereco': ownAddress + documentAddress(services, database, invoice),
     }),
     ...(place && { 'visita.endereco': place }),
-    ...(visit && {
-      'visita.data': writeDate(visit.initial_date, words.weekday, words),
-      'visita.hora': writeDate(visit.initial_date, 'HH:mm', words),
+    ...(when && {
+      'visita.data': writeDate(when.first, words.weekday, words),
+      ...(!visit.all_day && { 'visita.hora': when.from }),
     }),
   };
 }
