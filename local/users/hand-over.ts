@@ -1,5 +1,7 @@
+import { escapeHtml } from '#core/markup/escape-html';
 import type { UserProfile } from '#core/user/user-profile';
 import { contactRecords } from '#local/contacts/contact-records';
+import { notify } from '#local/notifications/notifications';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { Hook } from '#local/store/hook';
@@ -63,6 +65,51 @@ function giveContacts(services: Services): HandsOver {
   };
 }
 
+/** What a notification calls the records of each area. */
+const WORDS: Record<'pt' | 'en', Record<string, [one: string, many: string]>> = {
+  pt: {
+    contacts: ['contato', 'contatos'],
+    deals: ['negócio', 'negócios'],
+    calendar: ['compromisso', 'compromissos'],
+    properties: ['imóvel', 'imóveis'],
+    documents: ['documento', 'documentos'],
+    analyses: ['análise de crédito', 'análises de crédito'],
+    reports: ['relatório', 'relatórios'],
+  },
+  en: {
+    contacts: ['contact', 'contacts'],
+    deals: ['deal', 'deals'],
+    calendar: ['appointment', 'appointments'],
+    properties: ['property', 'properties'],
+    documents: ['document', 'documents'],
+    analyses: ['credit analysis', 'credit analyses'],
+    reports: ['report', 'reports'],
+  },
+};
+
+/** Notifies both users of a transfer with one message each, unless they made it themselves. */
+function tellOfTransfer(
+  services: Services,
+  database: string,
+  moved: Record<string, number>,
+  { from, to, by }: { from: UserProfile; to: UserProfile; by: string },
+): void {
+  const tell = (reader: UserProfile, title: string, other: UserProfile): void => {
+    const words = WORDS[reader.regional_settings?.language.startsWith('en') ? 'en' : 'pt'];
+    const records = Object.entries(words).flatMap(([area, [one, many]]) =>
+      moved[area] ? `${moved[area]} ${moved[area] === 1 ? one : many}` : [],
+    );
+    if (!records.length || reader.uid === by || !accountIn(reader, database)?.active) return;
+    notify(services, database, reader.uid, {
+      type: 'system',
+      title,
+      description: escapeHtml(`${other.fullname}\n${records.join(', ')}`),
+    });
+  };
+  tell(to, 'records_received', from);
+  tell(from, 'records_passed_on', to);
+}
+
 export function registerHandOver(services: Services): void {
   const { api, db, documents } = services;
   handsOver(services, 'contacts', giveContacts(services));
@@ -77,6 +124,7 @@ export function registerHandOver(services: Services): void {
       const moved = handOver(services, { database, from, to, everything: migration_type === true });
       const details = { title: `${profile(from).fullname} → ${profile(to).fullname}` };
       logUser(services, database, user.uid, { log_type: 'user_migration', action: 'create', details });
+      tellOfTransfer(services, database, moved, { from: profile(from), to: profile(to), by: user.uid });
       return { moved };
     });
   });
