@@ -23,6 +23,18 @@ export interface ItemContent {
   show_observations: boolean;
 }
 
+/** What a contact or a user last learned of an appointment: when and where it takes place. */
+export interface Told {
+  /** The key of a contact, or the uid of a user. */
+  who: number | string;
+  /** The channels by which a contact was told. */
+  by: string[];
+  start: string;
+  end: string;
+  all_day: boolean;
+  place: string;
+}
+
 export interface StoredItem extends Stored, ItemContent {
   /** Start and end as instants in UTC. */
   initial_date: string;
@@ -34,6 +46,8 @@ export interface StoredItem extends Stored, ItemContent {
   series: number | null;
   /** How many of the reminders in `reminders.ts` have been sent or are past. */
   reminded: number;
+  /** Who knows what of the item. If it is missing, everyone who takes part knows the item as it is. */
+  told?: Told[] | undefined;
   created_by: string;
   created_at: string;
   updated_at: string;

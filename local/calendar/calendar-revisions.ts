@@ -5,6 +5,7 @@ import type { Services } from '#local/services';
 import { keepRevision, revises } from '#local/timeline/revisions';
 import { successorOf } from '#local/users/hand-over';
 import { calendarRecords, calendarSeries, type DeletedItem, isOpen, type StoredItem } from './calendar-records.ts';
+import { announce, knownOf } from './calendar-news.ts';
 import { CalendarView } from './calendar-view.ts';
 import { zoneOf } from './clocks.ts';
 import { remindersBehind } from './reminders.ts';
@@ -27,21 +28,20 @@ export function revisesCalendar(services: Services): void {
     restore: ({ database, user }, { rest = [], went_on, ...state }) => {
       const before = records.get(database, state.db_id);
       const series = state.series && calendarSeries(services).get(database, state.series) ? state.series : null;
-      const putBack = (item: StoredItem): StoredItem =>
+      const putBack = (item: StoredItem, there?: StoredItem): StoredItem =>
         records.putBack(database, {
           ...item,
           series,
+          told: there ? knownOf(services, database, there) : [],
           user: successorOf(services, database, item.user),
           // Don't send past reminders again.
           reminded: remindersBehind(item),
           updated_at: new Date().toISOString(),
         });
       // Restore the items of its series that were deleted with it, except for those that are back already.
-      for (const item of rest.filter(({ db_id }) => !records.get(database, db_id))) {
-        const one = putBack(item);
-        if (!isOpen(one)) updateHistories(services, database, one);
-      }
-      const after = putBack(state);
+      const others = rest.filter(({ db_id }) => !records.get(database, db_id)).map((item) => putBack(item));
+      for (const one of others) if (!isOpen(one)) updateHistories(services, database, one);
+      const after = putBack(state, before);
       const went = series && went_on ? calendarSeries(services).get(database, series) : undefined;
       if (went)
         calendarSeries(services).update(database, went.db_id, {
@@ -50,6 +50,7 @@ export function revisesCalendar(services: Services): void {
         });
       updateHistories(services, database, after);
       keepRevision(services, database, { kind: 'calendar', id: after.db_id, before, after, by: user.uid });
+      announce(services, database, [after, ...others], { by: user.uid, invites: true });
       return { type: 'calendar', details: {} };
     },
     logged: (item, database) => {

@@ -5,7 +5,6 @@ import { clockAt, type ClockTime } from '#core/dates/instant';
 import { differ } from '#core/utils/differ';
 import { pick } from '#core/utils/pick';
 import { refuse } from '#local/refusal';
-import { forgetAppointment } from '#local/notifications/notifications';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { keepRevision } from '#local/timeline/revisions';
@@ -14,17 +13,15 @@ import {
   calendarRecords,
   calendarSeries,
   type DeletedItem,
-  isOpen,
-  isOver,
   type ItemContent,
   type StoredItem,
   type StoredSeries,
 } from './calendar-records.ts';
 import { requireToWrite } from './calendar-rights.ts';
 import { requireGoogleAccount } from './google-account.ts';
-import { remindersBehind, notifyUserCanceled, notifyUser } from './reminders.ts';
+import { remindersBehind } from './reminders.ts';
 import { newItem, startSeries, timesOn } from './series.ts';
-import { notifyContacts } from './calendar-notices.ts';
+import { announce, knownOf } from './calendar-news.ts';
 import { removeFromHistories, updateHistories } from './calendar-histories.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
@@ -41,12 +38,25 @@ export function createItem(services: Services, call: Caller, kind: CalendarItemK
       ? (startSeries(services, database, recurring, content, times, user.uid) ?? refuse(400, 'The series has no items'))
       : calendarRecords(services).insert(
           database,
-          newItem(content, times, user.uid, { done: sent.done === true, visit_liked: opinionOf(sent.visit_liked) }),
+          newItem(content, times, user.uid, {
+            done: sent.done === true,
+            visit_liked: opinionOf(sent.visit_liked),
+            told: [],
+          }),
         );
     updateHistories(services, database, item);
     keepRevision(services, database, { kind: 'calendar', id: item.db_id, after: item, by: user.uid });
-    if (item.user !== user.uid && !item.done) notifyUser(services, database, item);
-    if (!item.done) notifyContacts(services, database, item);
+    // Of a series, the message names the next item, and says whether there are more.
+    const coming = item.series
+      ? calendarRecords(services)
+          .page(database, {
+            where: { series: item.series, start: { from: new Date().toISOString() } },
+            order: ['start'],
+            limit: 2,
+          })
+          .rows.map((one) => ({ ...one, told: [] }))
+      : [item];
+    announce(services, database, coming, { by: user.uid, invites: true });
     return item;
   });
 }
@@ -67,44 +77,29 @@ export function changeItem(
     status: status === 'canceled' ? status : ('active' as const),
     visit_liked: opinionOf(visit_liked, before.visit_liked),
   };
-  if (before.status === 'canceled' && (own.done || own.status === 'active')) refuse(409, 'visitIsCanceled');
   if (before.done && before.status !== own.status) refuse(409, 'visitIsDone');
   // Timeline cards send a shortened copy of the item. Only its state and opinion count.
   const whole = sent.calendar_id === undefined;
   const content = whole ? contentOf(services, call, sent, before) : before;
   const times = whole ? timesOf(sent, before) : before;
+  // A canceled visit is planned again with a new date. A form that sends only the date doesn't know that it is canceled.
+  const isMoved = times.initial_date !== before.initial_date;
+  if (before.status === 'canceled' && (own.done || isMoved !== (own.status === 'active')))
+    refuse(409, 'visitIsCanceled');
   if (content.user !== before.user) requireToWrite(levelOnCalendar(call, content.user), 'read_write');
   return services.db.transaction(() => {
     const series =
       before.series && scope !== 'this' ? calendarSeries(services).get(database, before.series) : undefined;
-    const after = series
+    const changed = series
       ? changeSeries(services, database, series, { ...before, ...content, ...times }, before, scope, own)
-      : change(services, database, before, { ...content, ...times, ...own });
+      : [change(services, database, before, { ...content, ...times, ...own })];
+    const after = changed.find(({ db_id }) => db_id === before.db_id)!;
     updateHistories(services, database, after);
     keepRevision(services, database, { kind: 'calendar', id: after.db_id, before, after, by: user.uid });
-    if (isOpen(before)) notifyChange(services, database, before, after, user.uid);
-    if (sent.resend_notification) notifyContacts(services, database, after);
+    const again = sent.resend_notification === true;
+    announce(services, database, changed, { by: user.uid, invites: again, again });
     return after;
   });
-}
-
-const isMoved = (before: StoredItem, after: Pick<StoredItem, 'initial_date' | 'all_day'>): boolean =>
-  after.initial_date !== before.initial_date || after.all_day !== before.all_day;
-
-/** Notifies the responsible user that the item has moved, is now theirs or was canceled. */
-function notifyChange(services: Services, database: string, before: StoredItem, after: StoredItem, by: string): void {
-  if (after.status === 'canceled') {
-    forgetAppointment(services, database, before.db_id);
-    notifyCanceled(services, database, before, by);
-  } else if ((isMoved(before, after) || after.user !== before.user) && after.user !== by && !after.done)
-    notifyUser(services, database, after);
-}
-
-/** Tells the responsible user and the contacts that an item doesn't take place. */
-function notifyCanceled(services: Services, database: string, item: StoredItem, by: string): void {
-  if (isOver(item)) return;
-  if (item.user !== by) notifyUserCanceled(services, database, item);
-  notifyContacts(services, database, item, 'called_off');
 }
 
 export function removeItem(services: Services, call: Caller, item: StoredItem, scope: RecurrenceScope = 'this'): void {
@@ -116,12 +111,14 @@ export function removeItem(services: Services, call: Caller, item: StoredItem, s
     for (const { db_id } of removed) {
       records.remove(database, db_id);
       removeFromHistories(services, database, db_id);
-      forgetAppointment(services, database, db_id);
     }
-    let before: DeletedItem = item;
+    announce(services, database, removed, { by: user.uid, invites: false, deleted: true });
+    // Everyone knows now that it doesn't take place.
+    let before: DeletedItem = { ...item, told: [] };
     if (item.series && scope !== 'this') {
       const went_on = calendarSeries(services).get(database, item.series)?.ended === false;
-      before = { ...item, went_on, rest: removed.filter(({ db_id }) => db_id !== item.db_id) };
+      const rest = removed.filter(({ db_id }) => db_id !== item.db_id).map((one) => ({ ...one, told: [] }));
+      before = { ...before, went_on, rest };
       calendarSeries(services).update(database, item.series, { ended: true });
     }
     const [next] = item.series
@@ -129,9 +126,6 @@ export function removeItem(services: Services, call: Caller, item: StoredItem, s
       : [];
     if (next) updateHistories(services, database, next);
     keepRevision(services, database, { kind: 'calendar', id: item.db_id, before, by: user.uid });
-    // Of a series, only the next item is announced as canceled.
-    const canceled = removed.find((one) => isOpen(one) && !isOver(one));
-    if (canceled) notifyCanceled(services, database, canceled, user.uid);
   });
 }
 
@@ -148,18 +142,17 @@ function itemsInScope(services: Services, database: string, item: StoredItem, sc
 type Changes = Partial<StoredItem> & Pick<StoredItem, 'initial_date' | 'final_date'>;
 
 function change(services: Services, database: string, before: StoredItem, changes: Changes): StoredItem {
-  const moved = isMoved(before, { ...before, ...changes });
-  // Notifications show the old time.
-  if (moved) forgetAppointment(services, database, before.db_id);
-  const reminded = moved ? remindersBehind({ ...before, ...changes }) : before.reminded;
+  const { initial_date, all_day } = { ...before, ...changes };
+  const moved = initial_date !== before.initial_date || all_day !== before.all_day;
   return calendarRecords(services).update(database, before.db_id, {
     ...changes,
-    reminded,
+    reminded: moved ? remindersBehind({ initial_date, all_day }) : before.reminded,
+    told: knownOf(services, database, before),
     updated_at: new Date().toISOString(),
   })!;
 }
 
-/** Moves and changes the items in the scope. Each keeps its own state and its visitors' opinions. */
+/** Moves and changes the items in the scope and returns them. Each keeps its own state and its visitors' opinions. */
 function changeSeries(
   services: Services,
   database: string,
@@ -168,7 +161,7 @@ function changeSeries(
   before: StoredItem,
   scope: RecurrenceScope,
   own: Partial<StoredItem>,
-): StoredItem {
+): StoredItem[] {
   const clock = (instant: string): ClockTime => clockAt(new Date(instant), series.zone);
   const [start, end] = [clock(to.initial_date), clock(to.final_date)];
   // Other items of the series may differ from this one, so change only the fields that this edit changes.
@@ -191,14 +184,14 @@ function changeSeries(
       ...(homes && { properties: homes.map(({ id }) => ({ id, visit_liked: null })) }),
     },
   })!;
-  for (const item of itemsInScope(services, database, before, scope)) {
+  return itemsInScope(services, database, before, scope).map((item) => {
     const { initial_date, final_date, timezone } = moves
       ? timesOn(changed, addDays(clock(item.initial_date).day, -series.moved))
       : item;
     const properties = homes?.map(
       ({ id }) => item.properties.find((one) => one.id === id) ?? { id, visit_liked: null },
     );
-    change(services, database, item, {
+    return change(services, database, item, {
       ...content,
       ...(properties && { properties }),
       initial_date,
@@ -206,8 +199,7 @@ function changeSeries(
       timezone,
       ...(item.db_id === before.db_id && own),
     });
-  }
-  return calendarRecords(services).get(database, before.db_id)!;
+  });
 }
 
 function contentOnly(item: StoredItem): ItemContent {

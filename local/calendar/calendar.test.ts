@@ -380,7 +380,7 @@ it('tells the responsible user once that an appointment has moved or was called 
       .map(({ title, hour = '' }) => `${title} ${hour}`.trim());
   expect(await told()).toEqual(['Vistoria 10:00']);
   await ana.post(`/calendar-item/${id}`, { calendar_item: times(18), item_type: 1 });
-  expect(await told()).toEqual(['Vistoria 15:00']);
+  expect(await told()).toEqual(['appointment_moved']);
   await ana.delete(`/calendar-item/${id}`);
   expect(await told()).toEqual(['appointment_called_off']);
 });

@@ -5,13 +5,15 @@ import { seesContact } from '#local/contacts/contact-rights';
 import { visitsOfDeal } from '#local/deals/deal-hooks';
 import { propertyRecords } from '#local/properties/property-records';
 import { knownProperty } from '#local/properties/property-rights';
-import { occupiesProperties, visitsOfProperty } from '#local/properties/property-hooks';
+import { occupiesProperties, tellsVisitors, visitsOfProperty } from '#local/properties/property-hooks';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
+import { forgetAppointment } from '#local/notifications/notifications';
 import { registerDeletionGuard } from '#local/store/deletion-guards';
 import { handsOver } from '#local/users/hand-over';
 import type { PropertyVisitContact } from '#properties/property-answers';
+import { announce, knownOf } from './calendar-news.ts';
 import { knownTexts } from './calendar-rights.ts';
 import { calendarRecords, calendarSeries, type StoredItem } from './calendar-records.ts';
 import { updateHistories } from './calendar-histories.ts';
@@ -84,9 +86,23 @@ export function registerHookHandlers(services: Services): void {
     records.count(database, { kind: 'visit', open: true, contact }) ? 'contactHasVisit' : undefined,
   );
 
+  tellsVisitors.set(services, (database, before, by) => {
+    const where = { open: true, properties: { has: String(before.db_id) } };
+    const items = records.all(database, where).map((item) => ({
+      ...item,
+      told: knownOf(services, database, item, [before]),
+    }));
+    announce(services, database, items, { by, invites: true });
+  });
+
   handsOver(services, 'calendar', ({ database, from, to, everything }) => {
     const own = records.all(database, { user: from, ...(!everything && { open: true }) });
-    for (const { db_id } of own) updateHistories(services, database, records.update(database, db_id, { user: to })!);
+    for (const item of own) {
+      // The new user gets one notice about everything, so they know of these items.
+      const told = knownOf(services, database, item).map((one) => (one.who === from ? { ...one, who: to } : one));
+      updateHistories(services, database, records.update(database, item.db_id, { user: to, told })!);
+      forgetAppointment(services, database, item.db_id);
+    }
     for (const { db_id, content } of calendarSeries(services).all(database, { ended: false }))
       if (content.user === from)
         calendarSeries(services).update(database, db_id, { content: { ...content, user: to } });

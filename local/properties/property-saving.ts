@@ -16,7 +16,7 @@ import { type AnyProperty, changesOf } from './property-changes.ts';
 import { countPending } from './property-lists.ts';
 import { listedBy, propertyRecords, type StoredProperty, usersOf } from './property-records.ts';
 import { requireOnProperty, withoutHidden } from './property-rights.ts';
-import { letOthersFollowOwners } from './property-hooks.ts';
+import { letOthersFollowOwners, tellsVisitors } from './property-hooks.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
@@ -97,6 +97,7 @@ export function changeProperty(
     const stored = records.get(database, before.db_id)!;
     if (stored.building_name !== before.building_name) letUnitsFollow(services, database, stored);
     letOthersFollowOwners(services, database, stored, before.owners, user.uid);
+    tellsVisitors.get(services)?.(database, before, user.uid);
     tellChanges(services, database, before, stored, user.uid);
     countPending(services, database, before, stored);
     keepRevision(services, database, { kind: 'property', id: stored.db_id, before, after: stored, by: user.uid });

@@ -10,7 +10,7 @@ import {
 } from '#local/properties/property-records';
 import { letUnitsFollow } from '#local/properties/property-saving';
 import { PropertyView } from '#local/properties/property-view';
-import { letOthersFollowOwners } from '#local/properties/property-hooks';
+import { letOthersFollowOwners, tellsVisitors } from '#local/properties/property-hooks';
 import { renamedInProperty } from '#local/properties/renamed';
 import type { Services } from '#local/services';
 import { successorOf } from '#local/users/hand-over';
@@ -52,7 +52,10 @@ export function revisesProperties(services: Services): void {
         updated_at: new Date().toISOString(),
       });
       letUnitsFollow(services, database, kept);
-      if (before) letOthersFollowOwners(services, database, kept, before.owners, user.uid);
+      if (before) {
+        letOthersFollowOwners(services, database, kept, before.owners, user.uid);
+        tellsVisitors.get(services)?.(database, before, user.uid);
+      }
       applyHomeState(services, database, state.db_id);
       const after = records.get(database, state.db_id)!;
       countPending(services, database, before, after);

@@ -132,7 +132,7 @@ export interface Change {
 }
 
 /** These fields change along with others, so they don't count as changes. */
-const FOLLOWING = new Set(['db_id', 'updated_at', 'moved', 'last_entry', 'last_media']);
+const FOLLOWING = new Set(['db_id', 'updated_at', 'moved', 'last_entry', 'last_media', 'told']);
 
 /** The names of the fields that differ. Configurable fields are named like the others. */
 export function changedFields(before: RecordState, after: RecordState): string[] {

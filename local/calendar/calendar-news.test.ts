@@ -1,0 +1,186 @@
+import type { CalendarItem } from '#calendar/calendar-item';
+import { contactRecords } from '#local/contacts/contact-records';
+import { propertyRecords } from '#local/properties/property-records';
+import { historyOf } from '#local/timeline/history';
+import { revisionRecords } from '#local/timeline/revisions';
+import { type Answer, startTestServer } from '#local/test-client';
+import type { NotificationListReply } from '#notifications/notification';
+
+const AGENCY = 'serra-azul';
+const server = await startTestServer();
+const { services } = server;
+afterAll(() => server.close());
+afterEach(() => void vi.useRealTimers());
+
+const year = new Date().getUTCFullYear() + 1;
+const at = (day: number, hour = 13): string => new Date(Date.UTC(year, 2, day, hour)).toISOString();
+const setClock = (instant: string): void => void vi.useFakeTimers({ toFake: ['Date'], now: Date.parse(instant) });
+// Tokens expire while the clock runs, so sign in for each request.
+const post = <T = object>(path: string, body: object): Promise<Answer<T>> => server.as('ana').post<T>(path, body);
+
+const homes = propertyRecords(services).all(AGENCY, { status: 'available', active: true, building: false }).slice(0, 3);
+const contacts = contactRecords(services)
+  .all(AGENCY, { type: 'person' })
+  .filter(({ values }) => (values['phone'] as object[] | undefined)?.length)
+  .slice(0, 3);
+const [customer, guest, other] = contacts.map(({ db_id }) => db_id) as [number, number, number];
+
+const READERS = { customer, guest, other, sofia: 'sofia-camargo', bruno: 'bruno-nakamura' };
+const NEWS: [RegExp, string][] = [
+  [/está marcada para|^visit$/, 'planned'],
+  [/mudou para .*Local:|appointment_moved/, 'moved'],
+  [/O local .* mudou\. Local:/, 'place'],
+  [/convite|appointment_passed_on/, 'left'],
+  [/foi cancelada|called_off/, 'called off'],
+];
+
+async function lettersTo(reader: number | string): Promise<[key: number, text: string][]> {
+  if (typeof reader === 'number')
+    return historyOf(services, AGENCY, 'person', reader)
+      .filter(({ type }) => type === 'whatsapp_message')
+      .map(({ db_id, details }) => [db_id, String(details['message'])]);
+  const client = server.as(reader.split('-')[0]!);
+  return (await client.get<NotificationListReply>('/notifications')).body.notifications.map(
+    ({ db_id, type, title }) => [Number(db_id), type === 'system' ? title : type],
+  );
+}
+
+/** What each reader gets while `act` runs, such as "sofia: moved". */
+async function newsOf(act: () => Promise<unknown>): Promise<string[]> {
+  const last = new Map<string, number>();
+  for (const [name, reader] of Object.entries(READERS))
+    last.set(name, Math.max(0, ...(await lettersTo(reader)).map(([key]) => key)));
+  await act();
+  const news: string[] = [];
+  for (const [name, reader] of Object.entries(READERS))
+    for (const [key, text] of await lettersTo(reader))
+      if (key > last.get(name)!) news.push(`${name}: ${NEWS.find(([words]) => words.test(text))?.[1] ?? text}`);
+  return news;
+}
+
+const asGuest = (contact_id: number): object => ({ contact_id: String(contact_id), name: 'x', type: 'Person' });
+const property = (index: number): object => ({ db_id: String(homes[index]!.db_id), code: '', address: '' });
+
+/** Ana plans a visit for Sofia on March 2. */
+async function plan(item: object = {}): Promise<number> {
+  const calendar_item = {
+    title: 'Visita',
+    initial_date: at(2),
+    final_date: at(2, 14),
+    timezone: -3,
+    parent: { db_id: String(customer), type: 'person' },
+    guests: [asGuest(guest)],
+    properties: [property(0)],
+    notification_by: ['whatsapp'],
+    user: { uid: READERS.sofia },
+    ...item,
+  };
+  return (await post<CalendarItem>('/calendar-items', { calendar_item, item_type: 3 })).body.db_id as number;
+}
+const change =
+  (item: object, resend = false) =>
+  (id: number) =>
+    post(`/calendar-item/${id}`, { calendar_item: { ...item, ...(resend && { resend_notification: true }) } });
+const remove = (id: number): Promise<unknown> => server.as('ana').delete(`/calendar-item/${id}`);
+/** Restores the item as it was after its first change, or before its deletion. */
+const restore =
+  (action: 'created' | 'deleted') =>
+  async (id: number): Promise<unknown> => {
+    const [revision] = revisionRecords(services).all(AGENCY, { kind: 'calendar', record: String(id), action });
+    return post(`/revision/calendar/${revision!.db_id}`, {});
+  };
+const later = { initial_date: at(3), final_date: at(3, 14) };
+
+const all = (news: string): string[] => [`customer: ${news}`, `guest: ${news}`, `sofia: ${news}`];
+type Step = (id: number) => Promise<unknown>;
+
+it.each<[state: string, act: string, Step[], Step, string[]]>([
+  ['planned', 'is renamed', [], change({ title: 'y' }), []],
+  ['planned', 'moves', [], change(later, true), all('moved')],
+  ['planned', 'moves, and contacts are not to be told', [], change(later), ['sofia: moved']],
+  [
+    'planned',
+    'gets another home',
+    [],
+    change({ properties: [property(1)] }, true),
+    [...all('place').slice(0, 2), 'sofia: moved'],
+  ],
+  [
+    'planned',
+    'is given to another user',
+    [],
+    change({ user: { uid: READERS.bruno } }),
+    ['sofia: left', 'bruno: planned'],
+  ],
+  ['planned', 'gets another guest', [], change({ guests: [asGuest(guest), asGuest(other)] }, true), ['other: planned']],
+  ['planned', 'loses a guest', [], change({ guests: [] }), ['guest: left']],
+  ['planned', 'gets a note', [], change({ description: 'y' }, true), all('planned').slice(0, 2)],
+  ['planned', 'is canceled', [], change({ status: 'canceled' }), all('called off')],
+  ['planned', 'is deleted', [], remove, all('called off')],
+  ['planned', 'is done', [], change({ done: true }), []],
+  [
+    'planned',
+    'turns out to be past',
+    [],
+    change({ initial_date: at(-3), final_date: at(-3, 14) }, true),
+    ['sofia: moved'],
+  ],
+  ['moved', 'is restored to its first hour', [change(later, true)], restore('created'), all('moved')],
+  ['moved in silence', 'is canceled', [change(later)], change({ status: 'canceled' }), all('called off')],
+  ['done', 'gets a note', [change({ done: true })], change({ description: 'y' }, true), []],
+  ['done', 'is reopened', [change({ done: true })], change({ done: false }), []],
+  ['done', 'is deleted', [change({ done: true })], remove, []],
+  [
+    'done, then moved',
+    'is reopened',
+    [change({ done: true }), change(later)],
+    change({ done: false }),
+    ['sofia: moved'],
+  ],
+  ['canceled', 'gets a note', [change({ status: 'canceled' })], change({ description: 'y' }, true), []],
+  [
+    'canceled',
+    'is moved by a form that shows it as planned',
+    [change({ status: 'canceled' })],
+    change(later, true),
+    [],
+  ],
+  [
+    'canceled',
+    'is planned again',
+    [change({ status: 'canceled' })],
+    change({ ...later, status: 'active' }, true),
+    all('planned'),
+  ],
+  ['canceled', 'is deleted', [change({ status: 'canceled' })], remove, []],
+  ['deleted', 'is restored', [remove], restore('deleted'), all('planned')],
+  ['over', 'gets a note', [() => Promise.resolve(setClock(at(5)))], change({ description: 'y' }, true), []],
+  ['over', 'is deleted', [() => Promise.resolve(setClock(at(5)))], remove, []],
+  [
+    'over',
+    'is planned again',
+    [() => Promise.resolve(setClock(at(5)))],
+    change({ initial_date: at(9), final_date: at(9, 14) }, true),
+    all('moved'),
+  ],
+])('tells everyone once what is true when a visit that is %s %s', async (_, __, steps, act, expected) => {
+  setClock(at(1));
+  const id = await plan();
+  for (const step of steps) await step(id);
+  expect(await newsOf(() => act(id))).toEqual(expected);
+});
+
+it('invites only to what is still to come, and tells nobody what they have done themselves', async () => {
+  setClock(at(1));
+  expect(await newsOf(() => plan())).toEqual(all('planned'));
+  const past = { initial_date: at(-3), final_date: at(-3, 14) };
+  expect(await newsOf(() => plan({ ...past, user: { uid: 'ana-martins' } }))).toEqual([]);
+});
+
+it('tells those who are expected at a property that its address was corrected', async () => {
+  setClock(at(1));
+  const correct = (address: string) => () => post(`/property/${homes[2]!.db_id}`, { property: { address } });
+  await plan({ properties: [property(2)] });
+  expect(await newsOf(correct('Rua Nova, 7'))).toEqual([...all('place').slice(0, 2), 'sofia: moved']);
+  expect(await newsOf(correct('rua nova 7'))).toEqual([]);
+});

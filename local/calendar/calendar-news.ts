@@ -1,0 +1,137 @@
+import { differ } from '#core/utils/differ';
+import { foldAccents } from '#core/texts/fold-accents';
+import { contactRecords } from '#local/contacts/contact-records';
+import { forgetAppointment } from '#local/notifications/notifications';
+import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
+import type { Services } from '#local/services';
+import { channelsTo, type Letter, writeToContact } from './calendar-notices.ts';
+import { calendarRecords, type StoredItem, type Told } from './calendar-records.ts';
+import { notifyOfNews } from './user-notices.ts';
+
+type Known = Pick<Told, 'start' | 'end' | 'all_day' | 'place'>;
+
+/**
+ * What somebody has to learn of an appointment: the difference between what they know and what is true now. `now` is
+ * undefined if they needn't come.
+ */
+export function newsFor(
+  was: Known | undefined,
+  now: Known | undefined,
+  time = Date.now(),
+): 'planned' | 'moved' | 'called_off' | undefined {
+  if (!now) return was && Date.parse(was.end) >= time ? 'called_off' : undefined;
+  if (!was) return 'planned';
+  // A corrected spelling doesn't lead anybody elsewhere.
+  const where = ({ place }: Known): string => foldAccents(place).replace(/[^a-z\d]/g, '');
+  return was.start === now.start && was.all_day === now.all_day && where(was) === where(now) ? undefined : 'moved';
+}
+
+function placeOf(
+  services: Services,
+  database: string,
+  { kind, location, properties: [first] }: StoredItem,
+  homes: readonly StoredProperty[],
+): string {
+  if (kind === 'call' || kind === 'whatsapp') return '';
+  const home =
+    first && (homes.find(({ db_id }) => db_id === first.id) ?? propertyRecords(services).get(database, first.id));
+  return location?.address ?? [home?.address, home?.neighborhood].filter(Boolean).join(', ');
+}
+
+/** Everyone who takes part in the item, with what they have to know. Nobody takes part in a canceled one. */
+function expectedAt(
+  services: Services,
+  database: string,
+  item: StoredItem,
+  homes: readonly StoredProperty[] = [],
+): Told[] {
+  if (item.status === 'canceled') return [];
+  const { initial_date: start, final_date: end, all_day, contact_id, guests, notification_by, user } = item;
+  const facts = { start, end, all_day, place: placeOf(services, database, item, homes) };
+  const invited = new Set([contact_id ?? 0, ...guests.map((guest) => Number(guest.contact_id))]);
+  return [
+    { who: user, by: [], ...facts },
+    ...[...invited].flatMap((who) => {
+      const contact = contactRecords(services).get(database, who);
+      return contact ? { who, by: channelsTo(contact, notification_by), ...facts } : [];
+    }),
+  ];
+}
+
+/**
+ * Who knows what of the item. Store it before a change of the item. If one of its properties has changed already, pass
+ * the property as it was.
+ */
+export const knownOf = (
+  services: Services,
+  database: string,
+  item: StoredItem,
+  homes?: readonly StoredProperty[],
+): Told[] =>
+  item.told ??
+  expectedAt(services, database, item, homes).filter(({ who, by }) => typeof who === 'string' || by.length);
+
+export interface Act {
+  /** The uid of the user who acts, and therefore knows of it. */
+  by: string;
+  /** Whether contacts are told of plans and moves. They are always told if they needn't come. */
+  invites: boolean;
+  /** Tells the contacts again if they know everything already. */
+  again?: boolean;
+  /** Whether the items were deleted. */
+  deleted?: boolean;
+}
+
+/**
+ * Tells everyone concerned what an act on items means for them. Call it after every act, with all the items that it has
+ * affected; `told` must hold what people knew before. Each person gets one message, about the next item.
+ */
+export function announce(
+  services: Services,
+  database: string,
+  items: readonly StoredItem[],
+  { by, invites, again = false, deleted = false }: Act,
+): void {
+  const letters = new Map<Told['who'], Letter & { to: Told }>();
+  /** Contacts who know everything already. */
+  const informed: [to: Told, item: StoredItem][] = [];
+  const write = (to: Told, letter: Letter): void => {
+    const known = letters.get(to.who);
+    letters.set(to.who, known ? { ...known, further: known.further || known.news === letter.news } : { ...letter, to });
+  };
+  for (const item of items.toSorted((a, b) => a.initial_date.localeCompare(b.initial_date))) {
+    const known = knownOf(services, database, item);
+    const expected = deleted ? [] : expectedAt(services, database, item);
+    if (!expected.length) forgetAppointment(services, database, item.db_id);
+    // It has taken place.
+    if (item.done) continue;
+    const told: Told[] = [];
+    let outdated = false;
+    for (const who of new Set([...known, ...expected].map((one) => one.who))) {
+      const [was, now] = [known, expected].map((some) => some.find((one) => one.who === who));
+      const change = newsFor(was, now);
+      const news = change === 'called_off' && expected.length ? 'left' : change;
+      const letter: Letter | undefined = news && { news, item, was };
+      if (typeof who === 'string') {
+        outdated ||= !!news;
+        if (now) told.push(now);
+        if (letter && who !== by) write((now ?? was)!, letter);
+      } else if (!now) {
+        if (letter) write(was!, letter);
+      } else {
+        const isTold = invites && now.by.length > 0 && Date.parse(now.all_day ? now.end : now.start) >= Date.now();
+        const known = isTold ? now : was;
+        if (known) told.push(known);
+        if (isTold && letter) write(now, letter);
+        else if (isTold) informed.push([now, item]);
+      }
+    }
+    if (outdated) forgetAppointment(services, database, item.db_id);
+    if (!deleted && differ(told, item.told)) calendarRecords(services).update(database, item.db_id, { told });
+  }
+  if (again && ![...letters.keys()].some((who) => typeof who === 'number'))
+    for (const [to, item] of informed) write(to, { news: 'planned', item });
+  for (const { to, ...letter } of letters.values())
+    if (typeof to.who === 'string') notifyOfNews(services, database, to.who, letter);
+    else writeToContact(services, database, to.who, to, letter);
+}

@@ -1,0 +1,75 @@
+import { spanOf } from '#calendar/item-days';
+import { formatDate } from '#core/dates/date-format';
+import { escapeHtml } from '#core/markup/escape-html';
+import type { UserProfile } from '#core/user/user-profile';
+import { contactRecords } from '#local/contacts/contact-records';
+import { knownContact } from '#local/contacts/contact-rights';
+import { notify } from '#local/notifications/notifications';
+import { placeFor } from '#local/properties/place-for';
+import { propertyRecords } from '#local/properties/property-records';
+import type { Services } from '#local/services';
+import { rulesIn, whoIsThere } from '#local/users/user-records';
+import type { NotificationType } from '#notifications/notification';
+import type { Letter } from './calendar-notices.ts';
+import type { StoredItem, Told } from './calendar-records.ts';
+import { zoneFor } from './clocks.ts';
+
+/** Notifies the responsible user. With the item's kind as the type, it says that the item begins. */
+export function notifyUser(
+  services: Services,
+  database: string,
+  item: StoredItem,
+  type: NotificationType = item.kind,
+  day = '',
+): void {
+  const { db_id, kind, title, contact_id, all_day, initial_date, user } = item;
+  const found = contact_id ? contactRecords(services).get(database, contact_id) : undefined;
+  const profile = services.documents.get<UserProfile>('usersProfile', user);
+  const contact =
+    found && profile && knownContact({ user: profile, rules: rulesIn(services, profile, database) }, found);
+  notify(services, database, user, {
+    type,
+    title,
+    description: escapeHtml([contact?.name, placeIn(services, database, item), day].filter(Boolean).join('\n')),
+    hour: all_day
+      ? 'all_day'
+      : formatDate(initial_date, 'HH:mm', { timeZone: zoneFor(services, database, user, item) }),
+    link: { type: 'Calendar', db_id, calendar_type: kind },
+    ...(contact?.profile_image_url && { photo: contact.profile_image_url }),
+  });
+}
+
+/** The place of the item as its responsible user may see it. */
+function placeIn(services: Services, database: string, { location, properties: [first], user }: StoredItem): string {
+  const home = first && propertyRecords(services).get(database, first.id);
+  return location?.address ?? (home ? placeFor(services, database, user, home) : '');
+}
+
+/** Notifies a user of what another user's act on an item means for them. */
+export function notifyOfNews(
+  services: Services,
+  database: string,
+  user: string,
+  { news, item, was, further }: Letter,
+): void {
+  const language = services.documents.get<UserProfile>('usersProfile', user)?.regional_settings?.language ?? 'pt-BR';
+  const timeZone = zoneFor(services, database, user, item);
+  const write = (at: Pick<Told, 'start' | 'end' | 'all_day'>, hours = !at.all_day): string => {
+    const { first } = spanOf({ ...item, all_day: at.all_day, initial_date: at.start, final_date: at.end }, timeZone);
+    const day = formatDate(first, language.startsWith('en') ? 'EEE, MMMM d' : 'EEE dd/MM', { language });
+    return hours ? `${day}, ${formatDate(at.start, 'HH:mm', { timeZone })}` : day;
+  };
+  const { title, initial_date: start, final_date: end, all_day, db_id, kind } = item;
+  const now = { start, end, all_day };
+  if (news === 'planned') return notifyUser(services, database, item, kind, write(now, false));
+  const times = [...new Set([write(was ?? now), ...(news === 'moved' ? [write(now)] : [])])].join(' → ');
+  const lines = [title, further ? `${times} …` : times, news === 'moved' && placeIn(services, database, item)];
+  // Users who have left needn't know that they aren't expected.
+  if (news !== 'moved' && whoIsThere(services, database, [user]) !== user) return;
+  notify(services, database, user, {
+    type: 'system',
+    title: { moved: 'appointment_moved', called_off: 'appointment_called_off', left: 'appointment_passed_on' }[news],
+    description: escapeHtml(lines.filter(Boolean).join('\n')),
+    ...(news === 'moved' && { link: { type: 'Calendar', db_id, calendar_type: kind } }),
+  });
+}
