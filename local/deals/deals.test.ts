@@ -405,6 +405,26 @@ it('reserves a property, sells it with a won deal and releases it again', async 
   expect(status()).toBe('solded');
 });
 
+it("tells a broker that a colleague's deal has taken the property they had reserved, and has given it back", async () => {
+  const where = { status: 'available', building: false, vacation: false, for_sale: true };
+  const property_id = propertyRecords(server.services).all(AGENCY, where).at(-1)!.db_id;
+  const day = (days: number): string => new Date(Date.now() + days * 86_400_000).toISOString();
+  const deal_id = (await make()).db_key;
+  const proposal = { property_id, deal_id, start: day(0), end: day(1), value: 100, proposal: true };
+  const reserve = { property_id, start: day(2), end: day(3), proposal: false };
+  expect((await ana.post('/property-reserves', { reserve: proposal })).status).toBe(200);
+  expect((await bruno.post('/property-reserves', { reserve })).status).toBe(200);
+  const latest = async (): Promise<string> =>
+    (await bruno.get<NotificationListReply>('/notifications')).body.notifications[0]!.title;
+  for (const [status, notice] of [
+    ['win', 'reserve_taken'],
+    ['in progress', 'reserve_restored'],
+  ]) {
+    await ana.post(`/deal/${deal_id}`, { deal: { status } });
+    expect(await latest()).toBe(notice);
+  }
+});
+
 it('counts the deals that want a property as its list shows them', async () => {
   const { services } = server;
   const home = propertyRecords(services)

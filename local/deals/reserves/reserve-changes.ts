@@ -10,6 +10,7 @@ import { propertyRecords } from '#local/properties/property-records';
 import type { Call } from '#local/rest/api';
 import type { StoredDeal } from '../deal-records.ts';
 import { pipelineStages } from '../pipelines/pipeline-records.ts';
+import { notifyBroker } from './reserve-notices.ts';
 import { forgetReserve, letHistoriesFollow } from './reserve-histories.ts';
 import { dealOf, HOLDING, reserveRecords, type StoredReserve } from './reserve-records.ts';
 
@@ -30,7 +31,8 @@ export function isFree(services: Services, database: string, reserve: StoredRese
 }
 
 /** Restores the reserves that the end of a deal has canceled: first the deal's own, then those of others. */
-function restoreReserves(services: Services, database: string, deal: StoredDeal, properties: number[]): void {
+function restoreReserves(services: Services, call: Caller, deal: StoredDeal, properties: number[]): void {
+  const { database } = call;
   const ended = reserveRecords(services)
     .all(database, { property: properties, status: ['deal_win', 'canceled'] }, ['start'])
     .filter((one) => (one.ended?.by ?? (one.status === 'deal_win' && one.deal_id)) === deal.db_id);
@@ -45,6 +47,7 @@ function restoreReserves(services: Services, database: string, deal: StoredDeal,
     const after = isFree(services, database, back) ? back : { ...reserve, status: 'canceled' as const };
     reserveRecords(services).update(database, reserve.db_id, after);
     letHistoriesFollow(services, database, reserve, after);
+    if (after === back && !isOwn(reserve)) notifyBroker(services, call, reserve, 'reserve_restored');
   }
 }
 
@@ -71,7 +74,7 @@ export function updateReserves(services: Services, call: Caller, deal: StoredDea
     if (reserve !== won) cancelReserve(services, database, reserve, deal.db_id);
   if (won) takeProperty(services, call, deal, won);
   const properties = [...new Set(own.map((reserve) => reserve.property_id))];
-  if (deal.status !== 'win') restoreReserves(services, database, deal, properties);
+  if (deal.status !== 'win') restoreReserves(services, call, deal, properties);
   for (const id of properties) applyHomeState(services, database, id);
 }
 
@@ -89,8 +92,10 @@ function takeProperty(services: Services, call: Caller, deal: StoredDeal, reserv
     const claim = claimOfReserve(services, database, home, after);
     requireFree(services, call, home, claim, () => [409, 'homeIsHeld']);
     for (const other of reserveRecords(services).all(database, { property: home.db_id, status: HOLDING }))
-      if (other.db_id !== reserve.db_id && isEndedBy(claimOfReserve(services, database, home, other), claim))
+      if (other.db_id !== reserve.db_id && isEndedBy(claimOfReserve(services, database, home, other), claim)) {
         cancelReserve(services, database, other, deal.db_id);
+        notifyBroker(services, call, other, 'reserve_taken');
+      }
   }
   reserveRecords(services).update(database, reserve.db_id, after);
   letHistoriesFollow(services, database, reserve, after);
