@@ -82,6 +82,12 @@ export function answer(
     network,
     network.memberships.filter((one) => one !== part),
   );
+  if (part.waits_for === 'network') {
+    if (about.uid !== call.user.uid) tell(services, part, 'network_join_refused', network.name, network);
+  } else if (isOwn && network.owner.user_id !== call.user.uid) {
+    const { fullname = '' } = services.documents.get<UserProfile>('usersProfile', part.user_id) ?? {};
+    tell(services, network.owner, 'network_invitation_refused', `${fullname}: ${network.name}`, network);
+  }
   return changeOf(services, part);
 }
 
@@ -114,6 +120,8 @@ export function leave(services: Services, call: Caller, network: StoredNetwork, 
     const takesOut = one.user_id === about.uid && about.uid === call.user.uid;
     return one.all && !takesOut && peopleOf(services, { memberships: [others] }).length ? others : [];
   });
+  if (about.uid !== call.user.uid)
+    tell(services, { user_id: about.uid, database: about.database }, 'network_removed', network.name, network);
   const { owner } = network;
   if (owner.user_id !== about.uid || belongsTo({ memberships }, { uid: owner.user_id, database: owner.database })) {
     save(services, network, memberships);
@@ -128,8 +136,10 @@ export function leave(services: Services, call: Caller, network: StoredNetwork, 
       const people = peopleOf(services, { memberships: [one] });
       return people.find(({ uid }) => uid === one.user_id) ?? people[0] ?? [];
     });
-  if (next) save(services, { ...network, owner: { user_id: next.uid, database: next.database } }, memberships);
-  else close(services, network);
+  if (!next) return close(services, network);
+  const successor = { user_id: next.uid, database: next.database };
+  save(services, { ...network, owner: successor }, memberships);
+  if (next.uid !== call.user.uid) tell(services, successor, 'network_owned', network.name, network);
 }
 
 function close(services: Services, network: StoredNetwork): void {

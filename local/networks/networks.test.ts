@@ -4,6 +4,7 @@ import { dealRecords } from '#local/deals/deal-records';
 import { networkDeals } from '#local/deals/deal-hooks';
 import { propertyRecords } from '#local/properties/property-records';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
+import type { NotificationListReply } from '#notifications/notification';
 import type { Network, NetworkInvitationList, NetworkLists, NetworkMembershipChange } from '#networks/network';
 import type { NetworkPost, NetworkPostList, PostComment, PostCommentList } from '#networks/network-post';
 import type { NetworkProposal, ProposalLists } from '#networks/network-proposal';
@@ -129,6 +130,8 @@ const theirs = (neighborhood: string, agency = THEIRS): number =>
   })[0]!.db_id;
 
 describe('memberships', () => {
+  const latestOf = async (client: TestClient): Promise<string> =>
+    (await client.get<NotificationListReply>('/notifications')).body.notifications[0]!.title;
   const join = (
     client: TestClient,
     name: string,
@@ -243,8 +246,25 @@ describe('memberships', () => {
       user_owner_id: 'diego-vale',
       total_members: 1,
     });
+    expect(await latestOf(diego)).toBe('network_owned');
     await diego.delete(`${path('Pátio')}/member/diego-vale`);
     expect((await diego.get(path('Pátio'))).status).toBe(404);
+  });
+
+  it('tells users who were refused or removed by others', async () => {
+    const network = { name: 'Porto', private: true, other_members: [{ user_id: 'diego-vale', database: THEIRS }] };
+    keys['Porto'] = (await ana.post<Network>('/networks', { network })).body.database;
+    const cancel = (client: TestClient): Promise<unknown> =>
+      client.post(`${path('Porto')}/invitation`, { kind: 'cancel', user_id: 'diego-vale', database: THEIRS });
+    await cancel(diego);
+    expect(await latestOf(ana)).toBe('network_invitation_refused');
+    await join(diego, 'Porto', 'diego-vale');
+    await cancel(ana);
+    expect(await latestOf(diego)).toBe('network_join_refused');
+    await join(diego, 'Porto', 'diego-vale');
+    await ana.post(`${path('Porto')}/invitation`, { kind: 'accept', user_id: 'diego-vale', database: THEIRS });
+    await ana.delete(`${path('Porto')}/member/diego-vale?member_database=${THEIRS}`);
+    expect(await latestOf(diego)).toBe('network_removed');
   });
 });
 
