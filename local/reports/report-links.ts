@@ -1,4 +1,6 @@
 import { randomBytes } from 'node:crypto';
+import { escapeHtml } from '#core/markup/escape-html';
+import { notify } from '#local/notifications/notifications';
 import { refuse } from '#local/refusal';
 import type { Call, PublicCall } from '#local/rest/api';
 import type { Services } from '#local/services';
@@ -37,6 +39,21 @@ const tokenOf = (services: Services, report: StoredReport): string | undefined =
   reportLinks(services)
     .all(EVERYWHERE, { report: report.db_id })
     .find((link) => readerOf(services, link.database, link.by))?.token;
+
+/** Notifies those who have received a report that the link of its former owner, who has left, shows it no more. */
+export function tellOfEndedLinks(services: Services): void {
+  const links = reportLinks(services);
+  for (const { db_id, database, report: id, by, told } of links.all(EVERYWHERE)) {
+    const report = reportRecords(services).get(database, id);
+    if (told || !report || report.created_by === by || readerOf(services, database, by)) continue;
+    links.update(EVERYWHERE, db_id, { told: true });
+    notify(services, database, report.created_by, {
+      type: 'system',
+      title: 'received_report_unshared',
+      description: escapeHtml(report.title),
+    });
+  }
+}
 
 const addressOf = ({ request }: Call, report: StoredReport, token: string): string =>
   `${request.protocol}://${request.host}/#/reports/${report.db_id}/${token}`;

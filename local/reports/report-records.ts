@@ -42,6 +42,8 @@ export interface StoredReportLink extends Stored {
   database: string;
   report: number;
   by: string;
+  /** Set when the report's new owner was told that the link has ended. */
+  told?: boolean;
 }
 
 /** Links are found without knowing their agency, so all of them are stored under this name. */

@@ -16,7 +16,7 @@ import { writeOfferLetter } from './files/offer-letter.ts';
 import { performancesOf } from './home/performance.ts';
 import { inLanguage } from './files/report-words.ts';
 import { handOver, readerOf, sendDueReports, writeReportFile } from './files/report-exports.ts';
-import { registerReportLinks, revokeLinks } from './report-links.ts';
+import { registerReportLinks, revokeLinks, tellOfEndedLinks } from './report-links.ts';
 import { handedOn, reportRecords, type StoredReport } from './report-records.ts';
 import { changeableReport, mayChange, requestedReport } from './report-rights.ts';
 import { contentOf } from './report-saving.ts';
@@ -66,7 +66,10 @@ export const reports: LocalArea = {
     });
   },
 
-  everyMinute: (services) => sendDueReports(services),
+  everyMinute: (services) => {
+    sendDueReports(services);
+    tellOfEndedLinks(services);
+  },
 
   demo(services, agency, book) {
     writeDemoReports(services, agency, book);

@@ -8,6 +8,7 @@ import { pipelineGroups } from '#local/deals/pipelines/pipeline-records';
 import { notify } from '#local/notifications/notifications';
 import { listedBy, propertyRecords } from '#local/properties/property-records';
 import { revisionRecords } from '#local/timeline/revisions';
+import { tellOfEndedLinks } from '#local/reports/report-links';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { TableReport } from '#reports/report-view';
 
@@ -58,6 +59,8 @@ it('hands over the records of a user who leaves, without showing more in shared 
 
   expect((await ana.post('/user/migration-data', { user_from: BRUNO, user_to: SOFIA })).status).toBe(200);
   expect(await namedInSettings()).toEqual([SOFIA, SOFIA]);
+  // One notice for all records.
+  expect((await titlesOf(server.as('sofia')))[0]).toBe('records_received');
   expect(await shared()).toBeLessThanOrEqual(seen);
   expect(propertyRecords(services).get(AGENCY, home!.db_id)!.links).toEqual([
     listedBy(SOFIA),
@@ -68,6 +71,8 @@ it('hands over the records of a user who leaves, without showing more in shared 
   contactRecords(services).update(AGENCY, contact!.db_id, { manager: BRUNO });
   await ana.post(`/user/${BRUNO}?set-admin-or-active=true`, { user: { active: false } });
   expect(await shared()).toBeUndefined();
+  for (let minute = 0; minute < 2; minute++) tellOfEndedLinks(services);
+  expect((await titlesOf(server.as('sofia'))).slice(0, 2)).toEqual(['received_report_unshared', 'records_received']);
   expect(await ranking()).toEqual(won);
   const revision = revisionRecords(services).all(AGENCY, { kind: 'parameters' }, ['at']).at(-1);
   expect((await ana.post(`/revision/parameters/${revision!.db_id}`)).status).toBe(200);
