@@ -13,6 +13,8 @@ declare module '#core/navigation/names' {
         goToStep?: number;
         /** The kind of the new document. It is linked to the records below. */
         documentType?: string;
+        /** The name of the new document. */
+        name?: string;
         property?: Property;
         contact?: CalendarParent;
         deal?: Deal;

@@ -4,6 +4,7 @@ import type { ContactKind } from '#contacts/contact-enums';
 import { ContactsService } from '#contacts/contacts.service';
 import { PlatformService } from '#core/environment/platform.service';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -25,6 +26,7 @@ export class ItemTargets {
   readonly #notices = inject(NoticeService);
   readonly #platform = inject(PlatformService);
   readonly #device = inject(Device);
+  readonly #texts = inject(TranslateUtils);
   readonly #documents = inject(DocumentRights);
   readonly #mayReadAgreements = agreementRights().read;
 
@@ -69,6 +71,8 @@ export class ItemTargets {
     await this.#navigation.openModal(
       'DocumentFormComponent',
       {
+        documentType: 'notify_signers',
+        name: [this.#texts.getTranslation('visit_term'), parent?.name].filter(Boolean).join(' - '),
         visit: { db_id: String(db_id), title, properties, initial_date, final_date },
         ...(parent && { contact: parent }),
       },

@@ -68,6 +68,7 @@ export class DocumentFormComponent implements OnInit {
   readonly contract = input<Params['contract']>();
   readonly property = input<Params['property']>();
   readonly visit = input<Params['visit']>();
+  readonly name = input<Params['name']>();
 
   readonly screen = inject<Screen<RecordKey>>(Screen);
   protected readonly draft = inject(DocumentDraft);
@@ -105,7 +106,8 @@ export class DocumentFormComponent implements OnInit {
     if (this.documentId()) return this.getDocument();
     const [contact, deal, lease, contract] = [this.contact(), this.deal(), this.lease(), this.contract()];
     const given = { contact, deal, lease, contract, property: this.property(), visit: this.visit() };
-    this.draft.open(setLinks({ ...given, documentType: this.documentType() }, this.draft.titleOf));
+    const document = { name: this.name(), documentType: this.documentType() };
+    this.draft.open(setLinks({ ...given, ...document }, this.draft.titleOf));
     if (!given.property) void this.draft.linkPropertyOfDeal();
   }
 

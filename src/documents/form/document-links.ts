@@ -87,7 +87,7 @@ export function reservedProperty(reserves: readonly PropertyReserve[]): Document
 
 /** A new document linked to the given records. Their people become its contacts; the user chooses the signers later. */
 export function setLinks(given: ParamsOf<'DocumentFormComponent'>, titleOf: AgreementTitle): Document {
-  const { visit, contact, deal, lease, contract, property, documentType } = given;
+  const { visit, contact, deal, lease, contract, property, documentType, name } = given;
   const people = [
     contact ?? [],
     lease ? tenantsAndSponsors(lease) : [],
@@ -95,6 +95,7 @@ export function setLinks(given: ParamsOf<'DocumentFormComponent'>, titleOf: Agre
     ownersOf(property ?? null),
   ];
   return fillDocument({
+    ...(name && { name }),
     ...(documentType === 'notify_signers' && { document_type: documentType, status: documentType }),
     contacts: people.flat().map(toDocumentContact),
     deal: deal ? { deal_key: String(deal.db_id), title: deal.title } : null,
