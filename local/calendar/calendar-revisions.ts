@@ -7,7 +7,6 @@ import { successorOf } from '#local/users/hand-over';
 import { calendarRecords, calendarSeries, type DeletedItem, isOpen, type StoredItem } from './calendar-records.ts';
 import { announce, knownOf } from './calendar-news.ts';
 import { CalendarView } from './calendar-view.ts';
-import { zoneOf } from './clocks.ts';
 import { remindersBehind } from './reminders.ts';
 import { detailsOf, updateHistories, linkOf } from './calendar-histories.ts';
 
@@ -16,12 +15,12 @@ export function revisesCalendar(services: Services): void {
   revises<DeletedItem>(services, 'calendar', {
     title: (item) => item.title,
     code: (item) => String(item.db_id),
-    columns: (item) => ({
+    columns: (item, _, timeZone) => ({
       type: `calendar_kind_${item.kind}`,
       name: item.title,
       start: item.all_day
         ? formatDate(spanOf(item, 'UTC').first, 'dd/MM/yyyy')
-        : formatDate(item.initial_date, 'dd/MM/yyyy HH:mm', { timeZone: zoneOf(services, item.user) }),
+        : formatDate(item.initial_date, 'dd/MM/yyyy HH:mm', { timeZone }),
       status: item.status === 'canceled' ? 'canceled' : item.done ? 'activity_done' : 'active',
     }),
     show: (call, item) => new CalendarView(services, call).item(item),

@@ -59,7 +59,7 @@ export function registerRevisions(services: Services): void {
       details: {
         date: formatDate(revision.since ?? revision.at, 'dd/MM/yyyy HH:mm', { timeZone: zone }),
         user: nameOf(revision.by),
-        ...revisedRecords(services, kind)?.columns(revision.state, revision.changed),
+        ...revisedRecords(services, kind)?.columns(revision.state, revision.changed, zone),
       },
     });
     return { revisions: page.rows.map(row), cursor: page.cursor };

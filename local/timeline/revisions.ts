@@ -54,8 +54,11 @@ export interface RevisedRecords<T extends object, P extends object = RecordState
   title: (state: T) => string;
   /** The code, if it differs from the stored one. */
   code?: (state: T) => string;
-  /** The list's columns, by the translation keys of their headings. Texts are translated; amounts must be numbers. */
-  columns: (state: T, changed: readonly string[]) => Record<string, unknown>;
+  /**
+   * The list's columns, by the translation keys of their headings. Texts are translated; amounts must be numbers. `zone`
+   * is the reader's time zone.
+   */
+  columns: (state: T, changed: readonly string[], zone: string) => Record<string, unknown>;
   /** The whole record, as its own screen expects it. */
   show: (call: Call, state: T) => object;
   /** The changes of the record after a tag, category or other named entry was renamed. */
