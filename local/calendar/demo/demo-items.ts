@@ -66,7 +66,8 @@ export function storyItems(book: DemoBook): DemoItem[] {
   };
   return [
     visit('andre', 'sumare', ana, {
-      at: near(0.8),
+      // Less than an hour away, because the demo's notifications have the reminder for that moment.
+      at: near(0.7),
       fixed: true,
       description: 'Levar a planta do quintal. A esposa vem também.',
     }),

@@ -49,7 +49,7 @@ function forAna(services: Services, find: Find): Demo[] {
       type: 'reminder_shortly',
       title: `Visita com ${nameOf('andre')}`,
       description: `${nameOf('andre')}\n${placeOf('sumare')}`,
-      eventAfter: 1,
+      eventAfter: 0.9,
       link: { type: 'Calendar', db_id: find('calendar_item', 'andre-sumare').db_id, calendar_type: 'visit' },
     },
     {
