@@ -1,3 +1,4 @@
+import { CalendarItemStatusEnum } from '../calendar-enums';
 import { type CalendarItem, fillCalendarItem } from '../calendar-item';
 import type { ItemFormParams } from '../names';
 import {
@@ -105,10 +106,14 @@ it.each<[Partial<CalendarItem>, string | undefined]>([
   [{ title: 'x' }, undefined],
   [{ final_date: at('16:00').toISOString(), description: 'x' }, 'date'],
   [{ description: 'x' }, 'description'],
+  [{ properties: [{ db_id: '7', code: '', address: '' }], description: 'x' }, 'place'],
   [{ description: 'x', notification_by: [] }, undefined],
+  [{ description: 'x', done: true }, undefined],
+  [{ description: 'x', status: CalendarItemStatusEnum.Canceled }, undefined],
+  [{ initial_date: at('08:00').toISOString() }, undefined],
   [{ notification_by: ['email', 'whatsapp'] }, 'notification'],
   [{ guests: [{ contact_id: '1', name: '', type: 'Lead' }] }, 'guests'],
 ])('after %j asks to tell people again for: %s', (changes, reason) => {
   const before = { ...start({}), notification_by: ['email'] };
-  expect(resendReason({ ...before, ...changes }, before)).toBe(reason);
+  expect(resendReason({ ...before, ...changes }, before, at('09:00').getTime())).toBe(reason);
 });

@@ -1,7 +1,7 @@
 import { readInstant } from '#core/dates/instant';
 import { differ } from '#core/utils/differ';
 import { editsOf } from '#core/utils/edited-over';
-import { type CalendarItemKind, CalendarItemTypeEnum } from '../calendar-enums';
+import { type CalendarItemKind, CalendarItemStatusEnum, CalendarItemTypeEnum } from '../calendar-enums';
 import { type CalendarItem, type CalendarLink, type CalendarProperty, fillCalendarItem } from '../calendar-item';
 import type { ItemContact, ItemFormParams, ItemProperty, ItemRecord } from '../names';
 import type { Translate } from '../series/recurrence-choices';
@@ -158,15 +158,29 @@ export function changesOf(item: CalendarItem, before: CalendarItem): Partial<Cal
   };
 }
 
-export type ResendReason = 'date' | 'description' | 'notification' | 'guests';
+/** A canceled visit is planned again with a new date. */
+export function plannedAgain(item: CalendarItem, { status, initial_date }: CalendarItem): CalendarItem {
+  const isMoved = Date.parse(item.initial_date) !== Date.parse(initial_date);
+  return status === CalendarItemStatusEnum.Canceled && isMoved
+    ? { ...item, status: CalendarItemStatusEnum.Active }
+    : item;
+}
 
-/** The change for which the form offers to notify the contact and the guests again. */
-export function resendReason(item: CalendarItem, before: CalendarItem): ResendReason | undefined {
+export type ResendReason = 'date' | 'place' | 'description' | 'notification' | 'guests';
+
+/** The change for which the form offers to notify the contact and the guests again: only of an item that is to come. */
+export function resendReason(item: CalendarItem, before: CalendarItem, now = Date.now()): ResendReason | undefined {
+  const { status, done, all_day, initial_date, final_date } = item;
+  const isPast = Date.parse(all_day ? final_date : initial_date) < now;
+  if (isPast || done || status === CalendarItemStatusEnum.Canceled) return undefined;
+  const place = ({ location, properties: [first] }: CalendarItem): string | undefined =>
+    location.address || first?.db_id;
   const guests = ({ guests }: CalendarItem): string => guests.map((guest) => guest.contact_id).join();
   const moved = (field: 'initial_date' | 'final_date'): boolean =>
     Date.parse(item[field]) !== Date.parse(before[field]);
   if (!item.notification_by.length) return undefined;
   if (moved('initial_date') || moved('final_date')) return 'date';
+  if (place(item) !== place(before)) return 'place';
   if (item.description !== before.description) return 'description';
   if (item.notification_by.join() !== before.notification_by.join()) return 'notification';
   return item.guests.length && guests(item) !== guests(before) ? 'guests' : undefined;

@@ -10,7 +10,7 @@ import { CalendarItemTypeEnum } from '../calendar-enums';
 import { type CalendarItem, fillCalendarItem } from '../calendar-item';
 import { CalendarService } from '../calendar.service';
 import { askScope } from '../series/ask-scope';
-import { changesOf, resendReason, type ResendReason } from './item-draft';
+import { changesOf, plannedAgain, resendReason, type ResendReason } from './item-draft';
 
 /** The key of a contact that hasn't been uploaded yet. */
 export const UNSENT = '0';
@@ -36,8 +36,9 @@ export class ItemRequests {
 
   /** Resolves with false if nothing was sent. */
   async update(draft: CalendarItem, before: CalendarItem, localContact: string): Promise<boolean> {
-    const item = await this.#withKnownContact(draft, localContact);
-    if (!item) return false;
+    const known = await this.#withKnownContact(draft, localContact);
+    if (!known) return false;
+    const item = plannedAgain(known, before);
     const reason = resendReason(item, before);
     const resend = reason && (await this.#askResend(reason, item.notification_by));
     const asksScope = !reason && !!item.recurring_details;
