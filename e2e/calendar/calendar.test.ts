@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { addDays, addMonths, type Day, firstOfMonth } from '#core/dates/day';
 import { today } from '#core/dates/instant';
 import { expect, signIn, test } from '#e2e/product';
+import { calendarRecords } from '#local/calendar/calendar-records';
 import { add, button, details, entries, filterBy, form, openCalendar, stored } from './steps.ts';
 
 /** A month in which the demo has few items. */
@@ -16,7 +17,10 @@ async function goToMonth(page: Page): Promise<void> {
   await expect(page.locator(`calendar-grid [data-date="${addDays(MONTH, 20)}"]`)).toBeVisible();
 }
 
-test('a visit is planned, found in every period, marked as done and edited', async ({ page, product }) => {
+test('a visit is planned, found in every period, marked as done, edited, canceled and planned again', async ({
+  page,
+  product,
+}) => {
   const title = 'Visita com Helena Prado';
   await openCalendar(page, product);
   await goToMonth(page);
@@ -64,11 +68,22 @@ test('a visit is planned, found in every period, marked as done and edited', asy
   await button(page, 'Ok').click();
   await form(page).getByLabel('Hora inicial').fill('18:00');
   await button(page, 'Salvar').click();
-  await expect(page.getByRole('alertdialog')).toContainText('A data ou o horário mudou');
-  await button(page, 'Não').click();
   await expect(row(page, title)).toContainText('18:00');
   await expect(row(page, title)).toBeInViewport();
-  expect(stored(product, title)).toMatchObject([{ done: true, description: expect.stringContaining('as chaves') }]);
+  const [visit] = stored(product, title);
+  expect(visit).toMatchObject({ done: true, description: expect.stringContaining('as chaves') as string });
+
+  // A colleague cancels it.
+  calendarRecords(product.services).update('serra-azul', visit!.db_id, { done: false, status: 'canceled' });
+  await row(page, title).click();
+  await button(page, 'Editar').click();
+  await expect(form(page)).toContainText('Com uma nova data, ela volta a valer');
+  await form(page).getByLabel('Hora inicial').fill('19:00');
+  await button(page, 'Salvar').click();
+  await expect(page.getByRole('alertdialog')).toContainText('A data ou o horário mudou');
+  await button(page, 'Sim').click();
+  await expect(row(page, title)).toContainText('19:00');
+  expect(stored(product, title)).toMatchObject([{ done: false, status: 'active' }]);
 });
 
 test('a task repeats; one item of it is changed, and the rest deleted', async ({ page, product }) => {
