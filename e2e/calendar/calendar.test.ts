@@ -71,7 +71,7 @@ test('a visit is planned, found in every period, marked as done, edited, cancele
   await expect(row(page, title)).toContainText('18:00');
   await expect(row(page, title)).toBeInViewport();
   const [visit] = stored(product, title);
-  expect(visit).toMatchObject({ done: true, description: expect.stringContaining('as chaves') as string });
+  expect(visit).toMatchObject({ done: true, description: expect.stringContaining('as chaves') });
 
   // A colleague cancels it.
   calendarRecords(product.services).update('serra-azul', visit!.db_id, { done: false, status: 'canceled' });

@@ -120,8 +120,8 @@ export function announce(
         if (letter) write(was!, letter);
       } else {
         const isTold = invites && now.by.length > 0 && Date.parse(now.all_day ? now.end : now.start) >= Date.now();
-        const known = isTold ? now : was;
-        if (known) told.push(known);
+        const last = isTold ? now : was;
+        if (last) told.push(last);
         if (isTold && letter) write(now, letter);
         else if (isTold) informed.push([now, item]);
       }

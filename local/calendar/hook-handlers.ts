@@ -97,17 +97,21 @@ export function registerHookHandlers(services: Services): void {
 
   handsOver(services, 'calendar', ({ database, from, to, everything }) => {
     const own = records.all(database, { user: from, ...(!everything && { open: true }) });
-    for (const item of own) {
-      // The new user gets one notice about everything, so they know of these items.
-      const told = knownOf(services, database, item).map((one) => (one.who === from ? { ...one, who: to } : one));
-      updateHistories(services, database, records.update(database, item.db_id, { user: to, told })!);
-      forgetAppointment(services, database, item.db_id);
-    }
+    giveItems(services, database, own, to);
     for (const { db_id, content } of calendarSeries(services).all(database, { ended: false }))
       if (content.user === from)
         calendarSeries(services).update(database, db_id, { content: { ...content, user: to } });
     return own.length;
   });
+}
+
+/** Gives items to another user without notices: the caller sends one about everything that the user receives. */
+export function giveItems(services: Services, database: string, items: readonly StoredItem[], to: string): void {
+  for (const item of items) {
+    const told = knownOf(services, database, item).map((one) => (one.who === item.user ? { ...one, who: to } : one));
+    updateHistories(services, database, calendarRecords(services).update(database, item.db_id, { user: to, told })!);
+    forgetAppointment(services, database, item.db_id);
+  }
 }
 
 function visitedProperty(services: Services, call: Caller, id: number): DealVisit['property'] {
