@@ -93,6 +93,7 @@ const later = { initial_date: at(3), final_date: at(3, 14) };
 
 const all = (news: string): string[] => [`customer: ${news}`, `guest: ${news}`, `sofia: ${news}`];
 type Step = (id: number) => Promise<unknown>;
+const pass: Step = () => Promise.resolve(setClock(at(5)));
 
 it.each<[state: string, act: string, Step[], Step, string[]]>([
   ['planned', 'is renamed', [], change({ title: 'y' }), []],
@@ -130,13 +131,7 @@ it.each<[state: string, act: string, Step[], Step, string[]]>([
   ['done', 'gets a note', [change({ done: true })], change({ description: 'y' }, true), []],
   ['done', 'is reopened', [change({ done: true })], change({ done: false }), []],
   ['done', 'is deleted', [change({ done: true })], remove, []],
-  [
-    'done, then moved',
-    'is reopened',
-    [change({ done: true }), change(later)],
-    change({ done: false }),
-    ['sofia: moved'],
-  ],
+  ['done, then moved', 'is reopened', [change({ done: true }), change(later)], change({ done: false }), all('moved')],
   ['canceled', 'gets a note', [change({ status: 'canceled' })], change({ description: 'y' }, true), []],
   [
     'canceled',
@@ -154,15 +149,10 @@ it.each<[state: string, act: string, Step[], Step, string[]]>([
   ],
   ['canceled', 'is deleted', [change({ status: 'canceled' })], remove, []],
   ['deleted', 'is restored', [remove], restore('deleted'), all('planned')],
-  ['over', 'gets a note', [() => Promise.resolve(setClock(at(5)))], change({ description: 'y' }, true), []],
-  ['over', 'is deleted', [() => Promise.resolve(setClock(at(5)))], remove, []],
-  [
-    'over',
-    'is planned again',
-    [() => Promise.resolve(setClock(at(5)))],
-    change({ initial_date: at(9), final_date: at(9, 14) }, true),
-    all('moved'),
-  ],
+  ['deleted and over', 'is restored', [remove, pass], restore('deleted'), []],
+  ['over', 'gets a note', [pass], change({ description: 'y' }, true), []],
+  ['over', 'is deleted', [pass], remove, []],
+  ['over', 'is planned again', [pass], change({ initial_date: at(9), final_date: at(9, 14) }, true), all('moved')],
 ])('tells everyone once what is true when a visit that is %s %s', async (_, __, steps, act, expected) => {
   setClock(at(1));
   const id = await plan();
@@ -175,6 +165,17 @@ it('invites only to what is still to come, and tells nobody what they have done 
   expect(await newsOf(() => plan())).toEqual(all('planned'));
   const past = { initial_date: at(-3), final_date: at(-3, 14) };
   expect(await newsOf(() => plan({ ...past, user: { uid: 'ana-martins' } }))).toEqual([]);
+});
+
+it('tells everyone once of a series, also if it is given away from an item that is done', async () => {
+  setClock(at(1));
+  const plans: number[] = [];
+  const recurring = { freq: 'daily', until: '', count: 3, by_day: [] };
+  expect(await newsOf(async () => plans.push(await plan({ recurring })))).toEqual(all('planned'));
+  const [id] = plans as [number];
+  await change({ done: true })(id);
+  const give = { calendar_item: { user: { uid: READERS.bruno } }, scope: 'following' };
+  expect(await newsOf(() => post(`/calendar-item/${id}`, give))).toEqual(['sofia: left', 'bruno: planned']);
 });
 
 it('tells those who are expected at a property that its address was corrected', async () => {

@@ -4,7 +4,14 @@ import { contactRecords } from '#local/contacts/contact-records';
 import type { Services } from '#local/services';
 import { keepRevision, revises } from '#local/timeline/revisions';
 import { successorOf } from '#local/users/hand-over';
-import { calendarRecords, calendarSeries, type DeletedItem, isOpen, type StoredItem } from './calendar-records.ts';
+import {
+  calendarRecords,
+  calendarSeries,
+  type DeletedItem,
+  isOpen,
+  isOver,
+  type StoredItem,
+} from './calendar-records.ts';
 import { announce, knownOf } from './calendar-news.ts';
 import { CalendarView } from './calendar-view.ts';
 import { remindersBehind } from './reminders.ts';
@@ -31,7 +38,8 @@ export function revisesCalendar(services: Services): void {
         records.putBack(database, {
           ...item,
           series,
-          told: there ? knownOf(services, database, there) : [],
+          // Nobody needs to hear that a past item is back.
+          told: there ? knownOf(services, database, there) : isOver(item) ? undefined : [],
           user: successorOf(services, database, item.user),
           // Don't send past reminders again.
           reminded: remindersBehind(item),

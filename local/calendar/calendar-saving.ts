@@ -97,7 +97,9 @@ export function changeItem(
     updateHistories(services, database, after);
     keepRevision(services, database, { kind: 'calendar', id: after.db_id, before, after, by: user.uid });
     const again = sent.resend_notification === true;
-    announce(services, database, changed, { by: user.uid, invites: again, again });
+    // Forms don't ask about changes of a done item, so tell contacts when it is open again.
+    const isReopened = before.done && !own.done;
+    announce(services, database, changed, { by: user.uid, invites: again || isReopened, again });
     return after;
   });
 }
