@@ -56,20 +56,25 @@ export function notifyOfNews(
   const timeZone = zoneFor(services, database, user, item);
   const write = (at: Pick<Told, 'start' | 'end' | 'all_day'>, hours = !at.all_day): string => {
     const { first } = spanOf({ ...item, all_day: at.all_day, initial_date: at.start, final_date: at.end }, timeZone);
-    const day = formatDate(first, language.startsWith('en') ? 'EEE, MMMM d' : 'EEE dd/MM', { language });
+    const day = formatDate(first, language.startsWith('en') ? 'EEE, MMM d' : 'EEE dd/MM', { language });
     return hours ? `${day}, ${formatDate(at.start, 'HH:mm', { timeZone })}` : day;
   };
   const { title, initial_date: start, final_date: end, all_day, db_id, kind } = item;
   const now = { start, end, all_day };
   if (news === 'planned') return notifyUser(services, database, item, kind, write(now, false));
-  const times = [...new Set([write(was ?? now), ...(news === 'moved' ? [write(now)] : [])])].join(' → ');
-  const lines = [title, further ? `${times} …` : times, news === 'moved' && placeIn(services, database, item)];
+  const [before, after] = [write(was ?? now), write(news === 'moved' ? now : (was ?? now))];
+  const lines = [
+    escapeHtml(title),
+    before !== after && `<s>${before}</s>`,
+    further ? `${after} …` : after,
+    news === 'moved' && escapeHtml(placeIn(services, database, item)),
+  ];
   // Users who have left needn't know that they aren't expected.
   if (news !== 'moved' && whoIsThere(services, database, [user]) !== user) return;
   notify(services, database, user, {
     type: 'system',
     title: { moved: 'appointment_moved', called_off: 'appointment_called_off', left: 'appointment_passed_on' }[news],
-    description: escapeHtml(lines.filter(Boolean).join('\n')),
+    description: lines.filter(Boolean).join('\n'),
     ...(news === 'moved' && { link: { type: 'Calendar', db_id, calendar_type: kind } }),
   });
 }
