@@ -17,10 +17,7 @@ async function goToMonth(page: Page): Promise<void> {
   await expect(page.locator(`calendar-grid [data-date="${addDays(MONTH, 20)}"]`)).toBeVisible();
 }
 
-test('a visit is planned, found in every period, marked as done, edited, canceled and planned again', async ({
-  page,
-  product,
-}) => {
+test('a visit is planned, found in every period, marked as done and edited', async ({ page, product }) => {
   const title = 'Visita com Helena Prado';
   await openCalendar(page, product);
   await goToMonth(page);
@@ -70,20 +67,24 @@ test('a visit is planned, found in every period, marked as done, edited, cancele
   await button(page, 'Salvar').click();
   await expect(row(page, title)).toContainText('18:00');
   await expect(row(page, title)).toBeInViewport();
-  const [visit] = stored(product, title);
-  expect(visit).toMatchObject({ done: true, description: expect.stringContaining('as chaves') });
+  expect(stored(product, title)).toMatchObject([{ done: true, description: expect.stringContaining('as chaves') }]);
+});
 
-  // A colleague cancels it.
-  calendarRecords(product.services).update('serra-azul', visit!.db_id, { done: false, status: 'canceled' });
-  await row(page, title).click();
+test('a canceled visit is planned again with a new date', async ({ page, product }) => {
+  const title = 'Visita com André Kawasaki';
+  const [visit] = stored(product, title).filter(({ initial_date }) => initial_date > new Date().toISOString());
+  calendarRecords(product.services).update('serra-azul', visit!.db_id, { status: 'canceled' });
+  await openCalendar(page, product);
+  await period(page, 'Lista');
+  await row(page, title).first().click();
   await button(page, 'Editar').click();
   await expect(form(page)).toContainText('Com uma nova data, ela volta a valer');
-  await form(page).getByLabel('Hora inicial').fill('19:00');
+  await form(page).getByLabel('Data inicial').fill(typed(DAY));
   await button(page, 'Salvar').click();
   await expect(page.getByRole('alertdialog')).toContainText('A data ou o horário mudou');
   await button(page, 'Sim').click();
-  await expect(row(page, title)).toContainText('19:00');
-  expect(stored(product, title)).toMatchObject([{ done: false, status: 'active' }]);
+  await expect(form(page)).toHaveCount(0);
+  expect(calendarRecords(product.services).get('serra-azul', visit!.db_id)).toMatchObject({ status: 'active' });
 });
 
 test('a task repeats; one item of it is changed, and the rest deleted', async ({ page, product }) => {
