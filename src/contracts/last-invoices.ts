@@ -1,6 +1,6 @@
 import { addDays, type Day, daysBetween } from '#core/dates/day';
 import { toCents } from '#core/money/money';
-import { afterNextInvoice, beginsInTerm, type Billed, nextInvoiceValue, termEnd } from './next-invoice';
+import { afterNextInvoice, beginsInTerm, type Billed, nextInvoiceValue, termEnd } from '#contracts/next-invoice';
 
 /**
  * The contract with its term cut so that its next invoice is one of the last ones if it ends today. Undefined if all is
