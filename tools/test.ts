@@ -66,7 +66,6 @@ try {
   console.log('✓ texts');
   await Promise.all([
     run({ name: 'types', command: 'node tools/types.ts' }),
-    run({ name: 'keys of the texts', command: 'node tools/text-keys.ts' }),
     run({ name: 'lint', command: 'npm run lint' }),
     run({
       name: 'units of the client',

@@ -1,25 +1,27 @@
-import { literalKeys } from '#tools/text-keys';
+import ts from 'typescript';
+import { textsBy } from '#tools/text-keys';
 
-const HINT = `@Component({ selector: 'a-hint', templateUrl: './hint.html' }) class Hint {}`;
+const DECLARED = `
+declare const status: 'open' | 'paid'; declare const place: 1 | 2; declare const wanted: 'one' | undefined;
+declare const word: string; declare const isOpen: boolean;
+`;
 
-function keysOf(template: string, code = ''): string[] {
-  return literalKeys({
-    'src/hint.ts': HINT,
-    'src/hint.html': '{{ message() | translate }}',
-    'src/page.ts': `@Component({ template: \`${template}\` }) class Page { ${code} }`,
-  }).map(({ key }) => key);
+function textsOf(expression: string): string[] | undefined {
+  const file = ts.createSourceFile('a.ts', `${DECLARED}(${expression});`, ts.ScriptTarget.Latest, true);
+  const host: ts.CompilerHost = {
+    ...ts.createCompilerHost({}),
+    getSourceFile: (name) => (name === 'a.ts' ? file : undefined),
+  };
+  const types = ts.createProgram(['a.ts'], { noLib: true, strict: true }, host).getTypeChecker();
+  return textsBy(types)((file.statements.at(-1) as ts.ExpressionStatement).expression);
 }
 
-test.each([
-  [`{{ 'one' | translate: { name: 'no_key' } }}`, ['one']],
-  [`@if (a) { <b [title]="(kind === 'no_key' ? 'one' : (b ?? 'two')) | translate"></b> }`, ['one', 'two']],
-  [`@let name = 'one' | pluralize: count | translate;`, ['one']],
-  [`{{ 'start_' + kind | translate }} {{ nameOf('no_key') | translate }}`, []],
-  [`<a-hint message="one" icon="no_key" /> <a-hint [message]="a ? 'two' : 'A sentence.'" />`, ['one', 'two']],
-])('the keys of the template %s', (template, keys) => expect(keysOf(template)).toEqual(keys));
-
-test.each([
-  [`a() { this.#notices.error(gone ? 'one' : 'two'); console.error('no_key'); }`, ['one', 'two']],
-  [`a() { this.#dialogs.confirm({ title: 'the_first', icon: 'no_key' }); }`, ['the_first']],
-  [`failure = signal('one'); a() { this.failure.set('two'); this.other.set('no_key'); }`, ['one', 'two']],
-])('the keys of the code %s', (code, keys) => expect(keysOf('{{ failure() | translate }}', code)).toEqual(keys));
+test.each<[string, string[] | undefined]>([
+  [`'one'`, ['one']],
+  [`status`, ['open', 'paid']],
+  [`'invoice_' + status`, ['invoice_open', 'invoice_paid']],
+  ['`month_${place}_${status}`', ['month_1_open', 'month_1_paid', 'month_2_open', 'month_2_paid']],
+  [`isOpen ? 'one' : (wanted ?? 'two')`, ['one', 'one', 'two']],
+  [`('' || 'one') + '_ago'`, ['one_ago']],
+  [`'invoice_' + word`, undefined],
+])('%s can be %j', (expression, texts) => expect(textsOf(expression)).toEqual(texts));

@@ -1,13 +1,7 @@
-import { globSync, readFileSync } from 'node:fs';
+import * as ngc from '@angular/compiler-cli';
 import path from 'node:path';
-import * as ng from '@angular/compiler';
 import ts from 'typescript';
 import { looksLikeKey, readTexts } from '#tools/texts';
-
-export interface KeyUse {
-  key: string;
-  file: string;
-}
 
 /** Functions that take keys, with the indexes of these arguments. */
 const CALLS: [callee: RegExp, places: number[]][] = [
@@ -17,63 +11,41 @@ const CALLS: [callee: RegExp, places: number[]][] = [
 ];
 /** Properties that contain a key if their value looks like one. */
 const PROPERTIES = /^(title|message|yes|no|label|placeholder|description)$/;
+const PIPES = /^(Translate|Pluralize)Pipe$/;
 
-interface Component {
-  file: string;
-  selector: string;
-  template: string;
-  source: ts.SourceFile;
-}
+type Values = string[] | undefined;
 
-/** The string literals that an expression in code can return. */
-function literals(node: ts.Node | undefined): string[] {
-  if (!node) return [];
-  if (ts.isStringLiteralLike(node)) return [node.text];
-  if (ts.isParenthesizedExpression(node)) return literals(node.expression);
-  if (ts.isConditionalExpression(node)) return [node.whenTrue, node.whenFalse].flatMap(literals);
-  if (ts.isBinaryExpression(node) && /^(\?\?|\|\|)$/.test(node.operatorToken.getText())) return literals(node.right);
-  return [];
-}
+const either = (one: Values, other: Values): Values => one && other && [...one, ...other];
+const joined = (starts: Values, ends: Values): Values =>
+  starts && ends && starts.flatMap((start) => ends.map((end) => start + end));
 
-/** The expressions that a template's expression can return. */
-function outcomes(ast: ng.AST): ng.AST[] {
-  if (ast instanceof ng.ASTWithSource) return outcomes(ast.ast);
-  if (ast instanceof ng.ParenthesizedExpression) return outcomes(ast.expression);
-  if (ast instanceof ng.Conditional) return [ast.trueExp, ast.falseExp].flatMap(outcomes);
-  if (ast instanceof ng.Binary && /^(\?\?|\|\|)$/.test(ast.operation)) return [ast.left, ast.right].flatMap(outcomes);
-  return [ast];
-}
-
-const literalOf = (ast: ng.AST): string[] =>
-  ast instanceof ng.LiteralPrimitive && typeof ast.value === 'string' ? [ast.value] : [];
-
-class TemplateReader extends ng.CombinedRecursiveAstVisitor {
-  readonly keys: string[] = [];
-  /** The component's signals whose values the template translates. */
-  readonly signals = new Set<string>();
-  /** The literals passed to other components, each with "selector input". */
-  readonly given: [input: string, value: string][] = [];
-
-  override visitPipe(pipe: ng.BindingPipe, context: unknown): void {
-    for (const ast of pipe.name === 'translate' || pipe.name === 'pluralize' ? outcomes(pipe.exp) : []) {
-      this.keys.push(...literalOf(ast));
-      const read = ast instanceof ng.Call ? ast.receiver : undefined;
-      if (read instanceof ng.PropertyRead && read.receiver instanceof ng.ImplicitReceiver) this.signals.add(read.name);
+/** Returns a function that lists all texts that an expression can be, or undefined if its type allows any text. */
+export function textsBy(types: ts.TypeChecker): (node: ts.Expression) => Values {
+  const ofType = (type: ts.Type): Values => {
+    if (type.isUnion()) return type.types.map(ofType).reduce(either, []);
+    if (type.isStringLiteral() || type.isNumberLiteral()) return [String(type.value)];
+    return type.flags & (ts.TypeFlags.Undefined | ts.TypeFlags.Null) ? [] : undefined;
+  };
+  return function textsOf(node): Values {
+    if (ts.isParenthesizedExpression(node) || ts.isNonNullExpression(node)) return textsOf(node.expression);
+    if (ts.isConditionalExpression(node)) return either(textsOf(node.whenTrue), textsOf(node.whenFalse));
+    if (ts.isTemplateExpression(node))
+      return node.templateSpans.reduce<Values>(
+        (start, { expression, literal }) => joined(joined(start, textsOf(expression)), [literal.text]),
+        [node.head.text],
+      );
+    if (ts.isBinaryExpression(node)) {
+      const { left, operatorToken, right } = node;
+      if (operatorToken.kind === ts.SyntaxKind.PlusToken) return joined(textsOf(left), textsOf(right));
+      if (operatorToken.kind === ts.SyntaxKind.QuestionQuestionToken) return either(textsOf(left), textsOf(right));
+      if (operatorToken.kind === ts.SyntaxKind.BarBarToken)
+        return either(
+          textsOf(left)?.filter((text) => text),
+          textsOf(right),
+        );
     }
-    super.visitPipe(pipe, context);
-  }
-
-  override visitElement(element: ng.TmplAstElement): void {
-    for (const { name, value } of element.attributes) this.given.push([`${element.name} ${name}`, value]);
-    for (const { name, value } of element.inputs)
-      for (const literal of outcomes(value).flatMap(literalOf)) this.given.push([`${element.name} ${name}`, literal]);
-    super.visitElement(element);
-  }
-
-  read(template: string, file: string): this {
-    for (const node of ng.parseTemplate(template, file).nodes) node.visit(this);
-    return this;
-  }
+    return ofType(types.getTypeAtLocation(node));
+  };
 }
 
 function eachNode(node: ts.Node, look: (node: ts.Node) => void): void {
@@ -81,83 +53,100 @@ function eachNode(node: ts.Node, look: (node: ts.Node) => void): void {
   ts.forEachChild(node, (child) => eachNode(child, look));
 }
 
-/** The keys that code passes to the functions in CALLS and the properties in PROPERTIES. */
-function keysOfCode(source: ts.SourceFile): string[] {
-  const keys: string[] = [];
-  eachNode(source, (node) => {
-    if (ts.isCallExpression(node) && ts.isPropertyAccessExpression(node.expression)) {
-      const callee = node.expression.getText().replace(/\s/g, '');
-      for (const place of CALLS.find(([pattern]) => pattern.test(callee))?.[1] ?? [])
-        keys.push(...literals(node.arguments[place]).filter(looksLikeKey));
-    } else if (ts.isPropertyAssignment(node) && PROPERTIES.test(node.name.getText())) {
-      keys.push(...literals(node.initializer).filter((text) => looksLikeKey(text) && text.includes('_')));
+/**
+ * Finds keys without a text. Keys that are put together, such as `'lease_status_' + status`, are checked if the types of
+ * their parts list the values. Templates are read in the form into which the compiler translates them to check types.
+ */
+class KeyCheck {
+  readonly faults = new Set<string>();
+  readonly #known = new Set(readTexts().flatMap(Object.keys));
+  readonly #types: ts.TypeChecker;
+  readonly #textsOf: (node: ts.Expression) => Values;
+  /** Signals whose values are translated where they are shown. */
+  readonly #translated = new Set<ts.Node>();
+
+  constructor(program: ts.Program) {
+    this.#types = program.getTypeChecker();
+    this.#textsOf = textsBy(this.#types);
+    const files = program
+      .getSourceFiles()
+      .filter((file) => !file.isDeclarationFile && !/node_modules/.test(file.fileName));
+    for (const file of files) eachNode(file, (node) => this.#readUse(node, isTemplate(file)));
+    for (const file of files) eachNode(file, (node) => this.#readSignal(node, isTemplate(file)));
+  }
+
+  #readUse(node: ts.Node, inTemplate: boolean): void {
+    if (ts.isPropertyAssignment(node) && PROPERTIES.test(node.name.getText()))
+      this.#check(node.initializer, (text) => looksLikeKey(text) && text.includes('_'));
+    if (!ts.isCallExpression(node) || !ts.isPropertyAccessExpression(node.expression)) return;
+    const { expression: owner, name } = node.expression;
+    if (inTemplate) {
+      if (name.text === 'transform' && PIPES.test(this.#types.typeToString(this.#types.getTypeAtLocation(owner))))
+        this.#checkKey(node.arguments[0]!);
+      return;
     }
-  });
-  return keys;
+    const callee = node.expression.getText().replace(/\s/g, '');
+    for (const place of CALLS.find(([pattern]) => pattern.test(callee))?.[1] ?? [])
+      if (node.arguments[place]) this.#checkKey(node.arguments[place]);
+  }
+
+  /** Checks the first value of a translated signal, and those that it gets later. */
+  #readSignal(node: ts.Node, inTemplate: boolean): void {
+    let value: ts.Expression | undefined;
+    if (ts.isPropertyDeclaration(node) && this.#translated.has(node))
+      value = node.initializer && ts.isCallExpression(node.initializer) ? node.initializer.arguments[0] : undefined;
+    else if (inTemplate && ts.isBinaryExpression(node) && node.operatorToken.kind === ts.SyntaxKind.EqualsToken) {
+      const input = ts.isElementAccessExpression(node.left) ? node.left.expression : node.left;
+      if (this.#isTranslated(input)) value = node.right;
+    } else if (ts.isCallExpression(node) && ts.isPropertyAccessExpression(node.expression)) {
+      const { expression: signal, name } = node.expression;
+      if (name.text === 'set' && this.#isTranslated(signal)) value = node.arguments[0];
+    }
+    if (value && ts.isArrowFunction(value)) value = ts.isBlock(value.body) ? undefined : value.body;
+    if (value) this.#check(value, looksLikeKey);
+  }
+
+  #declarationOf(node: ts.Node): ts.Node | undefined {
+    return ts.isPropertyAccessExpression(node)
+      ? this.#types.getSymbolAtLocation(node.name)?.valueDeclaration
+      : undefined;
+  }
+
+  #isTranslated(node: ts.Node): boolean {
+    const declaration = this.#declarationOf(node);
+    return !!declaration && this.#translated.has(declaration);
+  }
+
+  #checkKey(node: ts.Expression): void {
+    if (this.#check(node, looksLikeKey)) return;
+    let read = node;
+    while (ts.isParenthesizedExpression(read)) read = read.expression;
+    const declaration = ts.isCallExpression(read) && this.#declarationOf(read.expression);
+    if (declaration && ts.isPropertyDeclaration(declaration)) this.#translated.add(declaration);
+  }
+
+  /** Returns false if the expression's values aren't known. */
+  #check(node: ts.Expression, isKey: (text: string) => boolean): boolean {
+    const texts = this.#textsOf(node);
+    for (const text of texts ?? [])
+      if (isKey(text) && !this.#known.has(text)) this.#tell(node, `"${text}" has no text`);
+    return !!texts;
+  }
+
+  #tell(node: ts.Node, fault: string): void {
+    const file = path.relative('.', node.getSourceFile().fileName).replace('.ngtypecheck', '');
+    this.faults.add(`${file}: ${fault}`);
+  }
 }
 
-/** The literals that are assigned to a component's translated signals. */
-function keysOfSignals(source: ts.SourceFile, signals: Set<string>): string[] {
-  const keys: string[] = [];
-  eachNode(source, (node) => {
-    if (!ts.isCallExpression(node)) return;
-    const name = ts.isPropertyDeclaration(node.parent)
-      ? node.parent.name.getText()
-      : /^this\.(\w+)\.set$/.exec(node.expression.getText())?.[1];
-    if (!name || !signals.has(name)) return;
-    const [first] = node.arguments;
-    keys.push(...literals(first && ts.isArrowFunction(first) ? first.body : first).filter(looksLikeKey));
-  });
-  return keys;
-}
-
-function componentsOf(source: ts.SourceFile, files: Record<string, string>): Component[] {
-  const file = source.fileName;
-  return source.statements.filter(ts.isClassDeclaration).flatMap((declaration) => {
-    const call = ts.getDecorators(declaration)?.[0]?.expression;
-    const options = call && ts.isCallExpression(call) ? call.arguments[0] : undefined;
-    if (!options || !ts.isObjectLiteralExpression(options)) return [];
-    const option = (name: string): string =>
-      literals(
-        options.properties.filter(ts.isPropertyAssignment).find((one) => one.name.getText() === name)?.initializer,
-      )[0] ?? '';
-    const beside = option('templateUrl') && path.posix.join(path.posix.dirname(file), option('templateUrl'));
-    return [
-      { file: beside || file, selector: option('selector'), template: files[beside] ?? option('template'), source },
-    ];
-  });
-}
-
-/** Finds the literal keys in code and templates. Keys that are built at run time are checked by the walks. */
-export function literalKeys(files: Record<string, string>): KeyUse[] {
-  const sources = Object.entries(files)
-    .filter(([file]) => file.endsWith('.ts'))
-    .map(([file, text]) => ts.createSourceFile(file, text, ts.ScriptTarget.Latest, true));
-  const components = sources
-    .flatMap((source) => componentsOf(source, files))
-    .map((component) => ({ ...component, template: new TemplateReader().read(component.template, component.file) }));
-  const keyInputs = new Set(
-    components.flatMap(({ selector, template }) => [...template.signals].map((name) => `${selector} ${name}`)),
-  );
-  const uses = (file: string, keys: string[]): KeyUse[] => keys.filter(Boolean).map((key) => ({ key, file }));
-  return [
-    ...sources.flatMap((source) => uses(source.fileName, keysOfCode(source))),
-    ...components.flatMap(({ file, source, template: { keys, signals, given } }) => [
-      ...uses(file, keys),
-      ...uses(
-        file,
-        given.flatMap(([input, value]) => (keyInputs.has(input) && looksLikeKey(value) ? value : [])),
-      ),
-      ...uses(source.fileName, signals.size ? keysOfSignals(source, signals) : []),
-    ]),
-  ];
-}
+const isTemplate = ({ fileName }: ts.SourceFile): boolean => fileName.includes('.ngtypecheck.');
 
 if (import.meta.main) {
-  const names = globSync('src/**/*.{ts,html}').filter((name) => !name.endsWith('.test.ts'));
-  const files = Object.fromEntries(names.map((name) => [name.replaceAll(path.sep, '/'), readFileSync(name, 'utf8')]));
-  const known = new Set(readTexts().flatMap(Object.keys));
-  const missing = literalKeys(files).filter(({ key }) => !known.has(key));
-  for (const line of new Set(missing.map(({ key, file }) => `${file}: "${key}" has no text`))) console.error(line);
-  process.exitCode = missing.length ? 1 : 0;
+  const { rootNames, options } = ngc.readConfiguration('tsconfig.app.json', { noEmit: true });
+  const program = new ngc.NgtscProgram(rootNames, options, ngc.createCompilerHost({ options }));
+  // This writes the templates' translation.
+  program.getNgSemanticDiagnostics();
+  const { faults } = new KeyCheck(program.compiler.getCurrentProgram());
+  for (const line of [...faults].sort()) console.error(line);
+  process.exitCode = faults.size ? 1 : 0;
 }

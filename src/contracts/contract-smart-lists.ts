@@ -12,7 +12,7 @@ export const ContractSmartListEnum = {
 } as const;
 export type ContractSmartListEnum = keyof typeof ContractSmartListEnum;
 
-const described = (filter: ContractSmartListEnum): SmartListEntry => ({
+const described = (filter: Exclude<ContractSmartListEnum, 'all' | 'without_annual_readjustment'>): SmartListEntry => ({
   filter,
   name: filter,
   description: `${filter}_description`,

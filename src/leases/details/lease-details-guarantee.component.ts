@@ -14,7 +14,7 @@ import { prepareGuaranteeDetails } from './lease-figures';
     @let guarantee = leaseGuarantee();
     <details-card [heading]="'lease_guarantee' | translate">
       <div class="kind">
-        <b>{{ 'guarantee_type_' + guarantee.guarantee_type | translate }}</b>
+        <b>{{ 'guarantee_type_' + (guarantee.guarantee_type || 'none') | translate }}</b>
         @if (guarantee.guarantee_type !== 'none' && guarantee.end_at) {
           <small>
             {{ 'valid_of' | translate }} {{ guarantee.start_at | valueFormat: 'date' }} {{ 'date_to' | translate }}

@@ -1,7 +1,6 @@
 import type { Day } from '#core/dates/day';
 import {
   CASH_FLOW,
-  type GraphType,
   graphTypes,
   type Report,
   type ReportFilterDefinition,
@@ -35,7 +34,7 @@ export function newFilter({ field, conditions, value_type, values }: ReportFilte
 }
 
 /** The charts that can show a grouping, in the order of their tiles. */
-export function chartsOf(group: ReportGroupOption | undefined): GraphType[] {
+export function chartsOf(group: ReportGroupOption | undefined): (typeof graphTypes)[number][] {
   return graphTypes.filter((type) => group?.[`graphic_${type}`]);
 }
 

@@ -112,7 +112,7 @@ export class ReportWizardComponent {
   });
   protected readonly chartProblem = computed(() => {
     const charts = chartsOf(this.grouping());
-    return charts.length && !charts.includes(this.draft().graph_type) ? 'report_chart_required' : '';
+    return charts.length && !charts.some((type) => type === this.draft().graph_type) ? 'report_chart_required' : '';
   });
   protected readonly sendingProblem = computed(() => {
     const { schedule, recipients } = this.draft();

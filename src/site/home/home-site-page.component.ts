@@ -55,7 +55,7 @@ export class HomeSitePageComponent {
     this.arrange(this.siteConfiguration().sections.with(index, section));
   }
 
-  #imageCard(title: string, description: string, images: SiteImage[]): () => ImageCard {
+  #imageCard(title: string, description: string, images: Exclude<SiteImage, 'land'>[]): () => ImageCard {
     return computed(() => ({
       title,
       description,

@@ -17,7 +17,7 @@ import { userRefusals } from '../server-refusals';
 import { UserInvitationsService } from '../user-invitations.service';
 import type { UserOption } from './user-rows';
 
-const NOT_FOR_THE_OWNER: readonly UserOption[] = ['access_permissions', 'remove', 'inactivate'];
+const NOT_FOR_THE_OWNER = ['access_permissions', 'remove', 'inactivate'] as const;
 const KEPT = { closeOnOutside: false };
 
 /** The agency's users and teams, and the administrator's actions on them. */
@@ -114,8 +114,9 @@ export class AgencyPeople {
   /** The user who opened the agency's account always keeps all rights. */
   #checkUserNamespaceAdministratorSettings(option: UserOption, { uid }: UserEntry): boolean {
     const owner = this.#currentUser.agencyParameters?.namespace_administrator;
-    if (uid !== owner || !NOT_FOR_THE_OWNER.includes(option)) return true;
-    const params = { warning: this.#texts.getTranslation(`user_option_${option}_warning`) };
+    const refused = NOT_FOR_THE_OWNER.find((one) => one === option);
+    if (uid !== owner || !refused) return true;
+    const params = { warning: this.#texts.getTranslation(`user_option_${refused}_warning`) };
     this.#notices.show('user_option_warning', { params, duration: 16_000 });
     return false;
   }

@@ -2,6 +2,7 @@ import { Component, computed, inject, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import type { DocumentContact, DocumentSigner } from '../../document';
+import type { DocumentKindEnum } from '../../document-enums';
 import { DocumentDraft } from '../document-draft.service';
 import { LinkedRecords } from '../linked-records.service';
 import { DocumentSignerComponent } from './document-signer.component';
@@ -16,7 +17,7 @@ import { addSigner, remaining } from './signer-rules';
     @let editable = draft.editSignersPermitted();
     <form-section
       id="lease-signer-container"
-      [heading]="'document_signers_' + draft.document().document_type"
+      [heading]="'document_signers_' + kind()"
       [action]="editable && signers().length ? 'add' : ''"
       (act)="addSigner()"
     >
@@ -83,6 +84,10 @@ export class DocumentSignersControlsComponent {
   readonly #records = inject(LinkedRecords);
   readonly #notices = inject(SignerNotices);
 
+  /** Attached files have no signers. */
+  protected readonly kind = computed(
+    () => this.draft.document().document_type as Exclude<DocumentKindEnum, 'attach_file'>,
+  );
   protected readonly signers = computed(() => remaining(this.draft.document().signers));
   protected readonly others = computed(() => {
     const contacts = new Map(this.draft.document().contacts.map((contact) => [contact.db_id, contact]));

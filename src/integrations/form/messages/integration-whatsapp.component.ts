@@ -13,7 +13,8 @@ import { UsersSelectComponent } from '#widgets/users/users-select.component';
 import type { Whatsapp } from '../../integration';
 import { SECTION_PARTS } from '../section-parts';
 
-type FieldOf<Value> = { [Name in keyof Whatsapp]: Whatsapp[Name] extends Value ? Name : never }[keyof Whatsapp];
+type Message = Exclude<keyof Whatsapp, 'active' | 'admin'>;
+type FieldOf<Value> = { [Name in Message]: Whatsapp[Name] extends Value ? Name : never }[Message];
 /** A message is either a switch, or a number that is 0 while the message is off. */
 type Option = { name: FieldOf<boolean>; unit?: undefined } | { name: FieldOf<number>; unit: 'properties' | 'days' };
 
