@@ -203,7 +203,7 @@ function withTransaction(services: Needs, database: string, entry: StoredLandlor
   const booking = {
     transaction_type: entry.transaction_type === 'income' ? ('income' as const) : ('expense' as const),
     value: Math.abs(entry.value),
-    description: entry.description || (onlending ? 'Repasse ao proprietário' : ''),
+    description: entry.description || (onlending ? entry.subcategory || 'Repasse ao proprietário' : ''),
     due_date: paid_at,
     debit: entry.transaction_type === 'income' ? null : debit,
     credit: entry.transaction_type === 'income' ? credit : null,
