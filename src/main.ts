@@ -9,6 +9,7 @@ import { TextsService } from '#core/language/texts.service';
 import { Registry } from '#core/navigation/registry';
 import { AuthHttpInterceptor } from '#core/requests/auth-http.interceptor';
 import { RightsInterceptor } from '#core/requests/rights.interceptor';
+import { SilenceInterceptor } from '#core/requests/silence.interceptor';
 import { Identity } from '#platform/identity/identity';
 import { providePlatform } from '#platform/providers';
 import { startVisitorTracker } from '#platform/tracker/visitor-tracker';
@@ -24,6 +25,7 @@ void bootstrapApplication(AppRootComponent, {
     provideHttpClient(withInterceptorsFromDi()),
     { provide: HTTP_INTERCEPTORS, useClass: AuthHttpInterceptor, multi: true },
     { provide: HTTP_INTERCEPTORS, useClass: RightsInterceptor, multi: true },
+    { provide: HTTP_INTERCEPTORS, useClass: SilenceInterceptor, multi: true },
     provideTranslateService({ missingTranslationHandler: () => missingTexts }),
     provideAppInitializer(() => {
       const registry = inject(Registry);

@@ -1,9 +1,16 @@
 import { inject, Injectable } from '@angular/core';
-import type { Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
-import type { Document, DocumentFee, DocumentList, DocumentListFilter, DocumentSummary } from './document';
+import {
+  type Document,
+  type DocumentFee,
+  type DocumentList,
+  type DocumentListFilter,
+  type DocumentSummary,
+  fillDocumentSummary,
+} from './document';
 
 /** Reads and writes the agency's documents. Errors are those of the requests. */
 @Injectable({ providedIn: 'root' })
@@ -12,7 +19,9 @@ export class DocumentService {
   readonly #api = inject(ApiUrlService);
 
   getDocumentList(filter: DocumentListFilter = {}): Observable<DocumentList> {
-    return this.#get('/documents', toQueryText({ ...filter }));
+    return this.#get<DocumentList>('/documents', toQueryText({ ...filter })).pipe(
+      map((list) => ({ ...list, documents: (list.documents ?? []).map(fillDocumentSummary) })),
+    );
   }
 
   getDocument(id: string): Observable<Document> {

@@ -185,6 +185,11 @@ export function fillDocument(given: Partial<Document> = {}): Document {
   return fill(defaults, given);
 }
 
+export function fillDocumentSummary(given: Partial<DocumentSummary>): DocumentSummary {
+  const { text_templates: _, ...row } = fillDocument(given);
+  return row;
+}
+
 const first = <T>(value: T | T[] | null | undefined): T | undefined =>
   Array.isArray(value) ? value[0] : (value ?? undefined);
 

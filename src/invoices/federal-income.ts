@@ -1,3 +1,5 @@
+import { fill } from '#core/utils/fill';
+
 /** The tab with which the fiscal declarations page opens. */
 export const FederalIncomeSegmentEnum = { DIMOB: 0, IncomeReport: 1 } as const;
 export type FederalIncomeSegmentEnum = (typeof FederalIncomeSegmentEnum)[keyof typeof FederalIncomeSegmentEnum];
@@ -55,6 +57,11 @@ export interface Dimob {
   withheld: number;
   /** Landlords, owners and payers without CPF or CNPJ. The tax office refuses a file without them. */
   missing: TaxPayer[];
+}
+
+export function fillDimob(given: Partial<Dimob> & Pick<Dimob, 'year'>): Dimob {
+  const empty = { generated_at: null, url: '', incomes: [], sales: [], rent: 0, fee: 0, withheld: 0, missing: [] };
+  return fill<Dimob>({ year: given.year, ...empty }, given);
 }
 
 /** A landlord's income in a year, for the landlord's tax return. */

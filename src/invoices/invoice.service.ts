@@ -5,7 +5,7 @@ import { PermissionStoreService } from '#core/permissions/permission-store.servi
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
-import type { Invoice } from './invoice';
+import { type Invoice, storedInvoice } from './invoice';
 import type { InvoiceChannel, InvoiceStatus } from './invoice-enums';
 
 /** Filters a list of invoices. Missing fields don't filter. */
@@ -67,15 +67,19 @@ export class InvoiceService {
   readonly #permissions = inject(PermissionStoreService);
 
   getList(filter: InvoiceFilter = {}): Observable<InvoiceList> {
-    return this.#read('/invoices', toQueryText({ ...filter }));
+    return this.#read<InvoiceList>('/invoices', toQueryText({ ...filter })).pipe(
+      map((list) => ({ ...list, invoices: (list.invoices ?? []).map(storedInvoice) })),
+    );
   }
 
   get(invoiceId: string): Observable<Invoice> {
-    return this.#read(one(invoiceId));
+    return this.#read<Partial<Invoice>>(one(invoiceId)).pipe(map(storedInvoice));
   }
 
   create(invoice: Invoice): Observable<Invoice> {
-    return this.#requests.new_post(`${this.#api.apiUrl()}/invoices`, JSON.stringify(invoice));
+    return this.#requests
+      .new_post<Partial<Invoice>>(`${this.#api.apiUrl()}/invoices`, JSON.stringify(invoice))
+      .pipe(map(storedInvoice));
   }
 
   update(invoice: Invoice): Observable<Invoice> {
@@ -115,7 +119,9 @@ export class InvoiceService {
   }
 
   #change(invoiceId: string, action: string, body: object = {}): Observable<Invoice> {
-    return this.#requests.new_post(this.#api.apiUrl() + one(invoiceId) + action, JSON.stringify(body));
+    return this.#requests
+      .new_post<Partial<Invoice>>(this.#api.apiUrl() + one(invoiceId) + action, JSON.stringify(body))
+      .pipe(map(storedInvoice));
   }
 
   /** Also stores the user's rights on invoices, which come with each answer. */

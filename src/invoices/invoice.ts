@@ -197,6 +197,14 @@ export function fillInvoice(given: Partial<Invoice> = {}): Invoice {
   );
 }
 
+/** An invoice from the services with every known field. If they send only the total, it counts on every day. */
+export function storedInvoice(given: Partial<Invoice>): Invoice {
+  const total = { original_value: given.total_value ?? 0, interest_value: 0, fine_percent: 0, interest_percent: 0 };
+  const amounts = given.items?.length ? sumsOfItems(given.items) : total;
+  const isWhole = typeof given.original_value === 'number';
+  return fillInvoice({ ...given, code: given.code ?? '', ...(!isWhole && amounts) });
+}
+
 /** A new invoice with the content of another one, without its payments and status. */
 export function duplicateOf(invoice: Invoice, due_date = today()): Invoice {
   const {

@@ -4,8 +4,8 @@ import { TestBed } from '@angular/core/testing';
 import { addDays } from '#core/dates/day';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { ENotasService } from './enotas.service';
-import { duplicateOf, fillInvoice, fillInvoiceItem, type Invoice, sumsOfItems } from './invoice';
-import { amountDueOn, isOverdue, lastOverdueDate, openOn } from './invoice-amounts';
+import { duplicateOf, fillInvoice, fillInvoiceItem, type Invoice, storedInvoice, sumsOfItems } from './invoice';
+import { amountDueOn, amountOf, isOverdue, lastOverdueDate, openOn } from './invoice-amounts';
 import { InvoiceService } from './invoice.service';
 import { fillNotaFiscal, netValueOf } from './nota-fiscal';
 
@@ -59,6 +59,18 @@ it.each([
   expect(openOn({ ...rent, payments: [] }, '2026-03-22', late_charges).open - 1000).toBeCloseTo(then, 2);
   const payments = [{ ...paid, ...(late_charges !== undefined && { late_charges }) }];
   expect(['2026-03-22', '2026-04-01'].map((day) => openOn({ ...rent, payments }, day).open)).toEqual([then, later]);
+});
+
+const discounted = [fillInvoiceItem({ value: 900 }), fillInvoiceItem({ value: -45, until_due_date: true })];
+it.each<[services: string, given: Partial<Invoice>, amount: number]>([
+  ['only the total', {}, 1500],
+  ['the total with late charges, but not their rates', { interest_value: 12.5 }, 1500],
+  ['only the total of a paid invoice', { status: 'paid' }, 1500],
+  ['the items without their sum', { items: discounted }, 855],
+  ['everything', { ...terms, payments: [] }, 950],
+])('shows the amount of an invoice if the services send %s', (_, given, amount) => {
+  const named = { invoice_id: '9', due_date: '2026-03-06', total_value: 1500, status: 'pending' } as const;
+  expect(amountOf(storedInvoice({ ...named, ...given }), '2026-03-06')).toBe(amount);
 });
 
 it('copies the content of an invoice without its payments and status', () => {

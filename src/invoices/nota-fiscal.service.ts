@@ -4,7 +4,13 @@ import type { Day } from '#core/dates/day';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
-import type { NotaFiscal, NotaFiscalStatus } from './nota-fiscal';
+import {
+  fillNotaFiscal,
+  type NotaFiscal,
+  type NotaFiscalRow,
+  notaFiscalRow,
+  type NotaFiscalStatus,
+} from './nota-fiscal';
 
 export interface NotaFiscalFilter {
   start_at?: Day;
@@ -17,7 +23,7 @@ export interface NotaFiscalFilter {
 }
 
 export interface NotaFiscalList {
-  notas_fiscais: NotaFiscal[];
+  notas_fiscais: NotaFiscalRow[];
   /** Empty on the last page. */
   next_page: string;
   /** Over all pages. `total` is the sum of the accepted ones. */
@@ -32,11 +38,13 @@ export class NotaFiscalService {
   readonly #api = inject(ApiUrlService);
 
   getList(filter: NotaFiscalFilter = {}): Observable<NotaFiscalList> {
-    return this.#requests.read<NotaFiscalList>(`${this.#api.apiUrl()}/notas-fiscais`, toQueryText({ ...filter }));
+    return this.#requests
+      .read<NotaFiscalList>(`${this.#api.apiUrl()}/notas-fiscais`, toQueryText({ ...filter }))
+      .pipe(map((list) => ({ ...list, notas_fiscais: (list.notas_fiscais ?? []).map(notaFiscalRow) })));
   }
 
   getByUrlSafe(key: string): Observable<NotaFiscal> {
-    return this.#requests.read<NotaFiscal>(this.#one(key));
+    return this.#requests.read<Partial<NotaFiscal>>(this.#one(key)).pipe(map(fillNotaFiscal));
   }
 
   /** Issues a nota fiscal, or stores it as a draft. */

@@ -138,6 +138,13 @@ export function fillNotaFiscal(given: Partial<NotaFiscal> = {}): NotaFiscal {
   };
 }
 
+/** A row of the list. Without a date or amount from the services, it shows none. */
+export type NotaFiscalRow = Omit<NotaFiscal, 'valorTotal'> & { valorTotal: number | null };
+
+export function notaFiscalRow({ valorTotal = null, ...given }: Partial<NotaFiscalRow>): NotaFiscalRow {
+  return { ...fillNotaFiscal(given), dataCompetencia: given.dataCompetencia ?? '', valorTotal };
+}
+
 /** A service with the agency's settings for the provider. Only companies withhold taxes. */
 export function usualService(settings: ENotas | undefined, about: string, clientType: string): NotaFiscalWork {
   if (!settings) return { ...emptyService, descricao: about };

@@ -1,5 +1,6 @@
 import type { ContactSummary } from '#contacts/contact';
 import type { ContactKind } from '#contacts/contact-enums';
+import { fill } from '#core/utils/fill';
 
 /** The folders, as the server names them. */
 export const MailLabel = {
@@ -116,6 +117,54 @@ export interface EmailList {
   mails: Email[];
   /** Empty on the last page. */
   cursor: string;
+}
+
+/** Fills every known field of a stored e-mail. */
+export function fillEmail(given: Partial<Email>): Email {
+  return fill<Email>(
+    {
+      user_mail_key: '',
+      label: [],
+      read: false,
+      subject: '',
+      body: '',
+      preview: '',
+      attachment: [],
+      received_from: [],
+      received_from_name: [],
+      received_at: '',
+      delivered_to: [],
+      delivered_name: [],
+      delivered_at: '',
+      cc: [],
+      bcc: [],
+      message_id: '',
+      references: '',
+      private: false,
+      email_seen: 0,
+      email_status: 'received',
+      original_message: null,
+      contact: null,
+      deal: null,
+      links: [],
+    },
+    given,
+  );
+}
+
+export function fillEmailDetails(given: Partial<EmailDetails>): EmailDetails {
+  const details = fill<EmailDetails>(
+    {
+      email: fillEmail({}),
+      email_history: [],
+      contact: null,
+      delivered_contacts: [],
+      cc_contacts: [],
+      bcc_contacts: [],
+    },
+    given,
+  );
+  return { ...details, email: fillEmail(details.email), email_history: details.email_history.map(fillEmail) };
 }
 
 export function labelsOf({ label }: Pick<Email, 'label'>): string[] {

@@ -10,6 +10,7 @@ import { fillMailConfig } from './mail-config';
 import { MailService } from './mail.service';
 import { newTextTemplate } from './text-template';
 import { TextTemplateService } from './text-template.service';
+import { recipientsOf, senderOf } from './view/mail-people';
 
 let http: HttpTestingController;
 beforeEach(() => {
@@ -69,6 +70,21 @@ it.each<[request: string, ask: () => Observable<unknown>, body?: object]>([
   const sent = http.expectOne((asked) => asked.method === method && asked.urlWithParams.endsWith(`/v1${path}`));
   if (body) expect(JSON.parse(sent.request.body as string)).toEqual(body);
   sent.flush('{"session_id": "a"}');
+});
+
+it('fills what the services leave out of e-mails', async () => {
+  const answer = <T>(asked: Observable<T>, body: object): Promise<T> => {
+    const answered = firstValueFrom(asked);
+    http.expectOne(() => true).flush(JSON.stringify(body));
+    return answered;
+  };
+  const old = { user_mail_key: '7', received_from: ['caio@exemplo.com'], received_from_name: null };
+  const filled = { ...old, received_from_name: [], attachment: [], bcc: [] };
+  expect(await answer(mail().getEmails('INBOX'), { mails: [old] })).toMatchObject({ mails: [filled], cursor: '' });
+  const read = await answer(mail().getEmail('7'), { email: old, email_history: [old] });
+  expect(read).toMatchObject({ email: filled, email_history: [filled], bcc_contacts: [] });
+  expect(senderOf(read)).toBe('caio@exemplo.com');
+  expect(recipientsOf(read)).toEqual([]);
 });
 
 it('sends an e-mail and its files as parts of a form', async () => {

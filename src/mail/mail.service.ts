@@ -1,10 +1,20 @@
 import { inject, Injectable } from '@angular/core';
-import type { Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import type { ContactKind } from '#contacts/contact-enums';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
-import type { Email, EmailAction, EmailDetails, EmailList, MailFilterType, MailLabel, OutgoingEmail } from './email';
+import {
+  type Email,
+  type EmailAction,
+  type EmailDetails,
+  type EmailList,
+  fillEmail,
+  fillEmailDetails,
+  type MailFilterType,
+  type MailLabel,
+  type OutgoingEmail,
+} from './email';
 
 type Changed = Pick<Email, 'user_mail_key'> & Partial<Pick<Email, 'deal'>>;
 
@@ -16,17 +26,17 @@ export class MailService {
 
   /** Reads a page of a folder, the latest e-mails first. */
   getEmails(label: MailLabel, cursor?: string | null, filter?: MailFilterType | null): Observable<EmailList> {
-    return this.#get('/emails', toQueryText({ label, ...(cursor && { cursor }), ...(filter && { filter }) }));
+    return this.#list('/emails', toQueryText({ label, ...(cursor && { cursor }), ...(filter && { filter }) }));
   }
 
   /** Searches all folders. */
   searchEmail(text: string, cursor?: string | null): Observable<EmailList> {
-    return this.#get('/emails/search', toQueryText({ search_text: text, ...(cursor && { cursor }) }));
+    return this.#list('/emails/search', toQueryText({ search_text: text, ...(cursor && { cursor }) }));
   }
 
   /** Reads an e-mail of the user, which marks it as read, or a colleague's by the key in the history of a record. */
   getEmail(user_mail_key: string): Observable<EmailDetails> {
-    return this.#get(one(user_mail_key));
+    return this.#get<Partial<EmailDetails>>(one(user_mail_key)).pipe(map(fillEmailDetails));
   }
 
   updateEmail(
@@ -50,6 +60,12 @@ export class MailService {
     form.append('email', new Blob([JSON.stringify(email)], { type: 'application/json' }), 'email.json');
     for (const file of attachments) form.append('uploadFile', file, file.name);
     return this.#requests.new_postForm(`${this.#api.apiUrl()}/emails`, form);
+  }
+
+  #list(path: string, query: string): Observable<EmailList> {
+    return this.#get<Partial<EmailList>>(path, query).pipe(
+      map(({ mails, cursor }) => ({ mails: (mails ?? []).map(fillEmail), cursor: cursor ?? '' })),
+    );
   }
 
   #get<T>(path: string, query = ''): Observable<T> {

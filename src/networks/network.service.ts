@@ -16,6 +16,7 @@ import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
 import { failWith, type RequestError } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
+import { getCurrentDatabase } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { LiveValues } from '#platform/live-values/live-values';
 import {
@@ -74,7 +75,14 @@ export class NetworkService {
   }
 
   getInvitations(): Observable<NetworkInvitationList> {
-    return this.#get('/networks/invitations');
+    const profile = this.#users.user()?.profile;
+    const here = profile && getCurrentDatabase(profile);
+    return this.#get<NetworkInvitationList>('/networks/invitations').pipe(
+      map(({ invitations }) => ({
+        // If the services don't say which it is: an invitation is for this agency, a request comes from another.
+        invitations: (invitations ?? []).map((one) => ({ ...one, invited: one.invited ?? one.database === here })),
+      })),
+    );
   }
 
   /** Answers an invitation or a request, or withdraws the user's own request. */

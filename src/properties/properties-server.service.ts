@@ -5,6 +5,7 @@ import { queryPair, type QueryValue, toQueryText } from '#core/requests/query-te
 import type { RequestError } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
 import type { AccessLevel } from '#core/user/user-rules';
+import { fill } from '#core/utils/fill';
 import type { Property, Range } from './property';
 import type {
   BuildingName,
@@ -143,7 +144,10 @@ export class PropertiesServer {
   }
 
   getVisitsProperty(dbId: string | number): Observable<PropertyVisits> {
-    return this.#get(`${this.#one(dbId)}/visits`);
+    const empty = { labels: [], site_views: [], advert_views: [], site_contacts: 0 };
+    return this.#get<PropertyVisits>(`${this.#one(dbId)}/visits`).pipe(
+      map((visits) => ({ ...visits, graph: fill<PropertyVisits['graph']>(empty, visits.graph) })),
+    );
   }
 
   /** The number of deals that want such a property. */

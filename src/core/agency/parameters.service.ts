@@ -1,9 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import { type Observable, tap } from 'rxjs';
+import { map, type Observable, tap } from 'rxjs';
 import { readChoice, writeChoice } from '#core/choices/local-choices';
 import { agencyCountry, agencyCurrency, agencyLanguage } from '#core/choices/shared-choices';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
+import { fill } from '#core/utils/fill';
 import type { AgencyParameters } from './agency-parameters';
 
 /** Reads and writes the agency's settings. */
@@ -13,9 +14,11 @@ export class ParametersService {
   readonly #api = inject(ApiUrlService);
 
   getParameters(): Observable<AgencyParameters> {
-    return this.#requests
-      .read<AgencyParameters>(this.#address())
-      .pipe(tap((parameters) => keepRegionalSettings(parameters.real_estate_data?.regional_settings)));
+    return this.#requests.read<AgencyParameters>(this.#address()).pipe(
+      // Groups that the agency hasn't set may be null.
+      map((parameters) => fill<AgencyParameters>({}, parameters)),
+      tap((parameters) => keepRegionalSettings(parameters.real_estate_data?.regional_settings)),
+    );
   }
 
   /** Replaces the given groups and leaves the others as they are. */

@@ -1,9 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import type { Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 
 export interface State {
+  /** The name, if the services don't send an acronym. */
   acronym: string;
   name: string;
 }
@@ -14,6 +15,8 @@ export class StatesService {
   readonly #api = inject(ApiUrlService);
 
   getStates(): Observable<State[]> {
-    return this.#requests.read<State[]>(`${this.#api.apiUrl()}/states`, '');
+    return this.#requests
+      .read<State[]>(`${this.#api.apiUrl()}/states`)
+      .pipe(map((states) => states.map(({ acronym, name }) => ({ acronym: acronym || name, name }))));
   }
 }

@@ -1,11 +1,12 @@
-import { booleanAttribute, Component, input } from '@angular/core';
+import { booleanAttribute, Component, computed, input } from '@angular/core';
+import { isNumericValue } from '#core/masks/phone-format';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 
-/** An amount in the agency's currency: red if negative, green if positive, unless `plain` is set. */
+/** An amount in the agency's currency, or a dash if there is none. Negative is red, positive green unless `plain` is set. */
 @Component({
   selector: 'money-amount',
   imports: [ValueFormatPipe],
-  template: `{{ value() || 0 | valueFormat: 'currency' }}`,
+  template: `{{ shown() | valueFormat: 'currency' }}`,
   styles: `
     :host {
       font-variant-numeric: tabular-nums;
@@ -23,4 +24,5 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 export class MoneyAmountComponent {
   readonly value = input.required<number | null | undefined>();
   readonly plain = input(false, { transform: booleanAttribute });
+  protected readonly shown = computed(() => (isNumericValue(this.value()) ? this.value() : '–'));
 }

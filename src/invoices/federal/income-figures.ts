@@ -17,4 +17,7 @@ export const figureColumns: TableColumn<Figures>[] = named.map(([name, title]) =
 }));
 
 export const figureSums = (rows: readonly Figures[] = []): SumCard[] =>
-  named.map(([field, name]) => ({ name, value: sumMoney(rows.map((row) => row[field])), plain: true }));
+  named.map(([field, name]) => {
+    const amounts = rows.flatMap((row) => row[field] ?? []);
+    return { name, value: amounts.length || !rows.length ? sumMoney(amounts) : undefined, plain: true };
+  });

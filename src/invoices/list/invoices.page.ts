@@ -102,7 +102,7 @@ export class InvoicesPage {
     status: this.status(),
     search_text: this.#search(),
   }));
-  protected readonly totals = linkedSignal<InvoiceFilter, InvoiceTotals | undefined>({
+  protected readonly totals = linkedSignal<InvoiceFilter, Partial<InvoiceTotals> | undefined>({
     source: this.#question,
     computation: () => undefined,
   });
@@ -112,15 +112,16 @@ export class InvoicesPage {
     load: (page, question) =>
       this.#service.getList({ ...question, without_deleted: true, with_totals: !page, page }).pipe(
         map(({ invoices: rows, next_page: cursor, count, totals }) => {
-          if (totals) this.totals.set(totals);
+          if (!page) this.totals.set(totals ?? {});
           return { rows, cursor, count };
         }),
       ),
   });
   protected readonly sums = computed((): SumCard[] => {
     const { received, open, overdue } = this.totals() ?? {};
+    const total = received === undefined ? undefined : sumMoney([received, open, overdue]);
     return [
-      { name: 'total', value: sumMoney([received, open, overdue]), plain: true, minor: true },
+      { name: 'total', value: total, plain: true, minor: true },
       { name: 'received', value: received },
       { name: 'not_received', value: open, plain: true },
       { name: 'expired', value: overdue, plain: true, alarming: true },

@@ -17,11 +17,11 @@ import { TableCellDirective } from '#widgets/table/table-templates';
 import { DatedRowComponent } from '../inputs/dated-row.component';
 import { InvoiceStatusComponent } from '../inputs/invoice-status.component';
 import { StatusChoiceComponent } from '../inputs/status-choice.component';
-import { type NotaFiscal, type NotaFiscalStatus, notaFiscalStatuses } from '../nota-fiscal';
+import { type NotaFiscalRow, type NotaFiscalStatus, notaFiscalStatuses } from '../nota-fiscal';
 import { type NotaFiscalFilter, NotaFiscalService } from '../nota-fiscal.service';
 import { openNotaFiscal } from './open-nota-fiscal';
 
-const COLUMNS: TableColumn<NotaFiscal>[] = [
+const COLUMNS: TableColumn<NotaFiscalRow>[] = [
   { name: 'dataCompetencia', title: 'date', width: 112, fixed: true, format: 'date' },
   { name: 'numero', title: 'number', width: 84, fixed: true },
   { name: 'client', title: 'nota_fiscal_client', width: 200 },
@@ -125,7 +125,7 @@ export class NotasFiscaisPage {
   });
   protected readonly rows = pagedList({
     question: this.#question,
-    key: (row: NotaFiscal) => row.db_key!,
+    key: (row: NotaFiscalRow) => row.db_key!,
     load: (page, question) =>
       this.#service.getList({ ...question, page }).pipe(
         map(({ notas_fiscais: rows, next_page: cursor, count, total }) => {
@@ -140,7 +140,7 @@ export class NotasFiscaisPage {
     this.allDates.set(false);
   }
 
-  protected async open(notaFiscal: NotaFiscal): Promise<void> {
+  protected async open(notaFiscal: NotaFiscalRow): Promise<void> {
     if (await openNotaFiscal(this.#navigation, { notaFiscal })) this.rows.restart();
   }
 }

@@ -42,7 +42,11 @@ export class NetworkProposalComponent {
     if (this.proposal()?.status !== 'accepted') return '';
     return this.proposalType() === LinkTargetType.Deal ? 'proposal_accepted_deal' : 'proposal_accepted_property';
   });
-  protected readonly canChat = computed(() => !!this.networkInfo().user_id);
+  /** The partner's responsible user. Some services name them only in the item. */
+  readonly #partner = computed(
+    () => this.networkInfo().user_id || this.deal()?.user?.db_id || this.property()?.listing_brokers[0]?.db_id,
+  );
+  protected readonly canChat = computed(() => !!this.#partner());
 
   protected partnerViewPage(): void {
     void this.#navigation.openModal('RealEstatePage', { database: this.networkInfo().member_database! }, MEDIUM);
@@ -50,7 +54,7 @@ export class NetworkProposalComponent {
 
   /** Opens the chat with a proposal. It is made when the user sends the message. */
   protected async proposePartnership(): Promise<void> {
-    const [{ user_id, database }, property, deal] = [this.networkInfo(), this.property(), this.deal()];
+    const [{ database }, property, deal] = [this.networkInfo(), this.property(), this.deal()];
     const shown = property ? propertyInChat(property) : dealInChat(deal!);
     const message = newChatMessage({
       type: 'proposal',
@@ -59,15 +63,15 @@ export class NetworkProposalComponent {
         ...shown,
         itemId: this.itemDbId() ?? '',
         itemCode: this.itemCode() ?? deal?.code ?? '',
-        network_group_database: database ?? '',
+        network_group_database: database ?? property?.database ?? '',
         status: 'pending',
       },
     });
-    await this.contact.openNewChat(user_id!, message);
+    await this.contact.openNewChat(this.#partner()!, message);
     if (!this.#life.destroyed) this.proposed.emit();
   }
 
   protected openChat(): void {
-    void this.contact.openNewChat(this.networkInfo().user_id!);
+    void this.contact.openNewChat(this.#partner()!);
   }
 }

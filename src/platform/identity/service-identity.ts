@@ -112,6 +112,7 @@ async function post(path: string, body: object): Promise<unknown> {
     method: 'POST',
     headers: { 'content-type': 'application/json' },
     body: JSON.stringify(body),
+    signal: AbortSignal.timeout(60_000),
   }).catch(() => {
     throw new IdentityError('no-connection');
   });

@@ -25,7 +25,7 @@ export class ServicePlaces extends Places {
 }
 
 async function ask<T>(question: string): Promise<T> {
-  const reply = await fetch(settings.placesUrl + question);
+  const reply = await fetch(settings.placesUrl + question, { signal: AbortSignal.timeout(60_000) });
   if (!reply.ok) throw new Error(String(reply.status));
   return (await reply.json()) as T;
 }

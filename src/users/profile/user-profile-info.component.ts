@@ -59,7 +59,7 @@ export class UserProfileInfoComponent {
 
   /** For a colleague only the current agency, for partners all of their agencies. */
   readonly #accounts = computed(() => {
-    const [me, accounts] = [this.#me(), this.userProfile().databases_config];
+    const [me, accounts] = [this.#me(), this.userProfile().databases_config ?? []];
     const shared = accounts.filter(({ database }) => me && database === getCurrentDatabase(me.profile));
     return shared.length ? shared : accounts;
   });
@@ -74,7 +74,10 @@ export class UserProfileInfoComponent {
         ...params.map((one) => this.#agencies.get(one).pipe(catchError(() => of(undefined)))),
       ]).pipe(map((agencies) => [...new Set(agencies.map((agency) => agency?.trade_mark))].filter(Boolean).join(', '))),
   });
-  protected readonly active = computed(() => this.#accounts().some(({ active }) => active));
+  /** Services may leave out the accounts. */
+  protected readonly active = computed(
+    () => !this.userProfile().databases_config || this.#accounts().some(({ active }) => active),
+  );
   protected readonly place = computed(() => {
     const { state, country } = this.userProfile().address ?? {};
     return [state, country].filter(Boolean).join(' · ');

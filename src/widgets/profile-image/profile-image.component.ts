@@ -102,7 +102,11 @@ export class ProfileImageComponent {
 function initials(name: string): string {
   const words = name.trim().split(/\s+/);
   const last = words.length > 1 ? words.at(-1) : '';
-  return `${words[0]?.[0] ?? ''}${last?.[0] ?? ''}`.toUpperCase();
+  // Spread the words, because an emoji consists of several code units.
+  return [words[0] ?? '', last ?? '']
+    .map((word) => [...word][0] ?? '')
+    .join('')
+    .toUpperCase();
 }
 
 /** The same name always gets the same color. */

@@ -12,7 +12,7 @@ import type { FinancialTransaction } from '../../financial-transaction';
       <span class="main" [title]="entry.description">{{
         entry.description || entry.subcategory || (entry.transaction_type | translate)
       }}</span>
-      @if (entry.repeat_type === 'installment') {
+      @if (entry.repeat_type === 'installment' && entry.repeat_index) {
         <small>{{ entry.repeat_index }}/{{ entry.repeat_total }}</small>
       }
       @for (mark of marks(); track mark.icon) {

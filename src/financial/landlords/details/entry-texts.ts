@@ -40,7 +40,8 @@ export function entryTexts(entry: LandlordTransaction, say: Say): { title: strin
           title: lease ? `${lease} - ${say('lease_managed_item')}` : say('transaction'),
           more: description || entry.lease_item_description,
         };
-      const part = entry.repeat_type === 'installment' && `${entry.repeat_index}/${entry.repeat_total}`;
+      const part =
+        entry.repeat_type === 'installment' && !!entry.repeat_index && `${entry.repeat_index}/${entry.repeat_total}`;
       return {
         title: contact?.name || address || say('transaction'),
         more: joined(' - ', joined(' ', description, part), contact?.name && address),

@@ -64,6 +64,8 @@ export class FinancialLandlordPage {
     source: this.#question,
     computation: () => undefined,
   });
+  /** Not all services send the sums. */
+  protected readonly hasSums = computed(() => typeof this.totals()?.total_balance === 'number');
   protected readonly landlordAccounts = pagedList({
     question: this.#question,
     key: (account: LandlordAccount) => account.landlord_account_id,

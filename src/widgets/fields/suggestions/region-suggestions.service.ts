@@ -17,7 +17,7 @@ export class RegionSuggestions {
         map((states) =>
           states.map(({ acronym, name }): AutocompleteOption => ({
             value: acronym,
-            display_value: `${acronym} - ${name}`,
+            display_value: acronym === name ? name : `${acronym} - ${name}`,
           })),
         ),
         catchError(() => of([])),
