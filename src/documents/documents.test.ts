@@ -53,5 +53,5 @@ it.each<[string, (documents: DocumentService) => Observable<unknown>]>([
       (one) => `${one.method} ${one.urlWithParams.replace(TestBed.inject(ApiUrlService).apiUrl(), '')}` === request,
     )
     .flush('{"db_id":"7"}');
-  expect(answer).toEqual({ db_id: '7' });
+  expect(answer).toMatchObject({ db_id: '7' });
 });

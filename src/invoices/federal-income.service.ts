@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
-import { type Dimob, fillDimob, type LandlordIncomeReport } from './federal-income';
+import { type Dimob, failUnread, fillDimob, type LandlordIncomeReport } from './federal-income';
 
 /** The yearly DIMOB declaration, and the income reports that landlords need for their tax returns. */
 @Injectable({ providedIn: 'root' })
@@ -11,19 +11,19 @@ export class FederalIncomeService {
   readonly #api = inject(ApiUrlService);
 
   getDimob(year: number): Observable<Dimob> {
-    return this.#get<Partial<Dimob>>(`/dimob/${year}`).pipe(map((dimob) => fillDimob({ ...dimob, year })));
+    return this.#get<Partial<Dimob>>(`/dimob/${year}`).pipe(map((dimob) => fillDimob(year, dimob)));
   }
 
   /** Creates the file for the tax office. */
   generateDimob(year: number): Observable<Dimob> {
     return this.#requests
       .new_post<Partial<Dimob>>(`${this.#api.apiUrl()}/dimob/${year}/generate`, '{}')
-      .pipe(map((dimob) => fillDimob({ ...dimob, year })));
+      .pipe(map((dimob) => fillDimob(year, dimob)));
   }
 
   getIncomeReports(year: number): Observable<LandlordIncomeReport[]> {
     return this.#get<{ reports: LandlordIncomeReport[] }>(`/landlord-income-reports/${year}`).pipe(
-      map((reply) => reply.reports ?? []),
+      map(({ reports }) => reports ?? failUnread()),
     );
   }
 

@@ -1,3 +1,4 @@
+import { RequestError } from '#core/requests/request-error';
 import { fill } from '#core/utils/fill';
 
 /** The tab with which the fiscal declarations page opens. */
@@ -59,9 +60,15 @@ export interface Dimob {
   missing: TaxPayer[];
 }
 
-export function fillDimob(given: Partial<Dimob> & Pick<Dimob, 'year'>): Dimob {
-  const empty = { generated_at: null, url: '', incomes: [], sales: [], rent: 0, fee: 0, withheld: 0, missing: [] };
-  return fill<Dimob>({ year: given.year, ...empty }, given);
+/** Without the incomes the page would say that there is nothing to declare. */
+export function failUnread(): never {
+  throw new RequestError(502, '500');
+}
+
+export function fillDimob(year: number, given: Partial<Dimob>): Dimob {
+  const incomes = given.incomes ?? failUnread();
+  const empty = { generated_at: null, url: '', sales: [], rent: 0, fee: 0, withheld: 0, missing: [] };
+  return fill<Dimob>({ year, incomes, ...empty }, given);
 }
 
 /** A landlord's income in a year, for the landlord's tax return. */

@@ -66,9 +66,9 @@ it.each<[services: string, given: Partial<Invoice>, amount: number]>([
   ['only the total', {}, 1500],
   ['the total with late charges, but not their rates', { interest_value: 12.5 }, 1500],
   ['only the total of a paid invoice', { status: 'paid' }, 1500],
-  ['the items without their sum', { items: discounted }, 855],
-  ['everything', { ...terms, payments: [] }, 950],
-])('shows the amount of an invoice if the services send %s', (_, given, amount) => {
+  ['the items without their sum', { items: discounted }, 900],
+  ['everything', { ...terms, payments: [] }, 1000],
+])('lists the amount of an invoice, without its discount, if the services send %s', (_, given, amount) => {
   const named = { invoice_id: '9', due_date: '2026-03-06', total_value: 1500, status: 'pending' } as const;
   expect(amountOf(storedInvoice({ ...named, ...given }), '2026-03-06')).toBe(amount);
 });

@@ -212,6 +212,8 @@ function found(profile: UserProfile | null | undefined): Observable<UserProfile>
 }
 
 function manages(administrator: UserProfile, profile: UserProfile): boolean {
-  const database = getCurrentDatabase(administrator);
-  return isUserAdmin(administrator) && profile.databases_config.some((account) => account.database === database);
+  const accounts = profile.databases_config?.map(({ database }) => database);
+  // Services may leave out a colleague's accounts.
+  const databases = accounts ?? [profile.database, ...(profile.databases ?? [])];
+  return isUserAdmin(administrator) && databases.includes(getCurrentDatabase(administrator));
 }
