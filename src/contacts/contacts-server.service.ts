@@ -7,6 +7,7 @@ import { findRefusal } from '#core/requests/find-refusal';
 import { queryPair, type QueryValue } from '#core/requests/query-text';
 import type { RequestError } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
+import { fill } from '#core/utils/fill';
 import type {
   BankAccountEntry,
   Contact,
@@ -215,6 +216,8 @@ function cursorPairs({ cursor, cursor_current_page }: ContactCursor): string[] {
   return [queryPair('cursor', cursor), queryPair('cursor_current_page', cursor_current_page)];
 }
 
-function toSummary({ contact_id, contact_type, ...row }: Row): ContactSummary {
-  return { ...row, db_id: String(contact_id ?? row.db_id), type: contact_type ?? row.type };
+/** Without nulls, so that readers can use default values. */
+function toSummary({ contact_id, contact_type, db_id, type, ...row }: Row): ContactSummary {
+  const keys = { db_id: String(contact_id ?? db_id), type: contact_type ?? type, code: row.code };
+  return fill<ContactSummary>(keys, row);
 }

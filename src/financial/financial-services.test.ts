@@ -35,6 +35,7 @@ const attachment = {
   content: new File(['PDF'], 'nota.pdf'),
 };
 const seven = { db_id: '7' };
+const noEntries = { ...seven, transactions: [] };
 
 it.each<[request: string, ask: () => Observable<unknown>, result?: unknown, body?: object]>([
   ['GET /financial/categories', () => TestBed.inject(FinancialCategoriesService).getList()],
@@ -71,6 +72,7 @@ it.each<[request: string, ask: () => Observable<unknown>, result?: unknown, body
         tags: [],
         search_text: 'a&b',
       }),
+    noEntries,
   ],
   [
     'POST /financial/transaction/7',
@@ -87,10 +89,15 @@ it.each<[request: string, ask: () => Observable<unknown>, result?: unknown, body
     () => TestBed.inject(FinancialTransactionsService).uploadAttachment(attachment, '7'),
   ],
   ['GET /financial/landlord/account/7', () => TestBed.inject(LandlordAccountsService).get('7')],
-  ['GET /financial/landlord/account/2/transactions', () => TestBed.inject(LandlordTransactionsService).getList('2')],
+  [
+    'GET /financial/landlord/account/2/transactions',
+    () => TestBed.inject(LandlordTransactionsService).getList('2'),
+    noEntries,
+  ],
   [
     'GET /financial/landlord/account/2/transactions?status=paid&page=',
     () => TestBed.inject(LandlordTransactionsService).getList('2', { status: 'paid', page: '' }),
+    noEntries,
   ],
   [
     'POST /financial/landlord/account/2/transactions',

@@ -1,5 +1,6 @@
 import type { Day } from '#core/dates/day';
 import type { TransactionType } from '#core/user/user-rules';
+import { fill } from '#core/utils/fill';
 import type { EntryAttachment } from './entry-attachments.service';
 import type { AccountChoice } from './financial-account';
 import type { RepeatFrequency, RepeatTypeEnum } from './financial-enums';
@@ -105,22 +106,27 @@ export const emptyEntry: Omit<FinancialEntry, 'due_date' | 'attachments' | 'cust
 export function fillFinancialTransaction(
   given: Partial<FinancialTransaction> & Pick<FinancialTransaction, 'transaction_type' | 'due_date'>,
 ): FinancialTransaction {
-  return {
-    ...emptyEntry,
-    attachments: [],
-    custom_json: { logs: [] },
-    total_value: 0,
-    paid: false,
-    payment_method: '',
-    tags: [],
-    operation_id: null,
-    deal_key: null,
-    source: null,
-    landlord_transaction_id: null,
-    landlord_account_id: null,
-    conciliated: false,
-    ...given,
-  };
+  const { transaction_type, due_date } = given;
+  return fill<FinancialTransaction>(
+    {
+      ...emptyEntry,
+      transaction_type,
+      due_date,
+      attachments: [],
+      custom_json: { logs: [] },
+      total_value: 0,
+      paid: false,
+      payment_method: '',
+      tags: [],
+      operation_id: null,
+      deal_key: null,
+      source: null,
+      landlord_transaction_id: null,
+      landlord_account_id: null,
+      conciliated: false,
+    },
+    given,
+  );
 }
 
 /** The filter of a list of transactions. Missing fields and empty lists don't filter. */

@@ -5,10 +5,11 @@ import { ApiUrlService } from '#core/requests/api-url.service';
 import { queryPair, type QueryValue, toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
 import { type EntryAttachment, EntryAttachmentsService } from './entry-attachments.service';
-import type {
-  FinancialTransaction,
-  FinancialTransactionFilter,
-  FinancialTransactionList,
+import {
+  fillFinancialTransaction,
+  type FinancialTransaction,
+  type FinancialTransactionFilter,
+  type FinancialTransactionList,
 } from './financial-transaction';
 import { keepLevel } from './keep-level';
 
@@ -27,15 +28,16 @@ export class FinancialTransactionsService {
   readonly #attachments = inject(EntryAttachmentsService);
 
   getList(filter: FinancialTransactionFilter = {}): Observable<FinancialTransactionList> {
-    return this.#requests
-      .new_get<FinancialTransactionList>(this.#all(), filterText(filter))
-      .pipe(map(keepLevel(this.#permissions, 'finances')));
+    return this.#requests.new_get<FinancialTransactionList>(this.#all(), filterText(filter)).pipe(
+      map(keepLevel(this.#permissions, 'finances')),
+      map((list) => ({ ...list, transactions: (list.transactions ?? []).map(fillFinancialTransaction) })),
+    );
   }
 
   get(id: string): Observable<FinancialTransaction> {
     return this.#requests
       .new_get<FinancialTransaction>(this.#one(id))
-      .pipe(map(keepLevel(this.#permissions, 'finances')));
+      .pipe(map(keepLevel(this.#permissions, 'finances')), map(fillFinancialTransaction));
   }
 
   /** Tags that the agency already uses. */

@@ -1,17 +1,19 @@
 import { inject, Injectable } from '@angular/core';
-import type { Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
 import { failWith } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
-import type {
-  BareField,
-  TextTemplate,
-  TextTemplateFieldGroups,
-  TextTemplateGroup,
-  TextTemplateListReply,
-  TextTemplateSearchReply,
-  TextTemplateTransformLink,
+import {
+  type BareField,
+  fillTextTemplate,
+  type TextTemplate,
+  type TextTemplateFieldGroups,
+  type TextTemplateGroup,
+  type TextTemplateGroupLists,
+  type TextTemplateListReply,
+  type TextTemplateSearchReply,
+  type TextTemplateTransformLink,
 } from './text-template';
 
 /** The agency's text templates. Requests fail with a translation key. */
@@ -25,24 +27,29 @@ export class TextTemplateService {
     page: number | null | undefined,
     group: TextTemplateGroup,
   ): Observable<TextTemplateListReply> {
-    return this.#get(
+    return this.#get<TextTemplateListReply>(
       '/text-templates',
       { ...(cursor && { cursor }), ...(page && { page }), group },
       'text_templates_get_error',
+    ).pipe(
+      map(({ text_templates, ...reply }) => {
+        const groups = Object.entries(text_templates ?? {}).map(([name, lists]) => [name, fillLists(lists)]);
+        return { ...reply, text_templates: Object.fromEntries(groups) as TextTemplateListReply['text_templates'] };
+      }),
     );
   }
 
   /** Searches all groups that the user may see. */
   getTextTemplatesFromSearch(text: string, cursor: string): Observable<TextTemplateSearchReply> {
-    return this.#get(
+    return this.#get<TextTemplateSearchReply>(
       '/text-templates/search',
       { search_text: text, ...(cursor && { cursor }) },
       'text_templates_get_error',
-    );
+    ).pipe(map((reply) => ({ ...reply, text_templates: (reply.text_templates ?? []).map(fillTextTemplate) })));
   }
 
   getTextTemplate(id: string): Observable<TextTemplate> {
-    return this.#get(one(id), {}, 'text_template_get_error');
+    return this.#get<Partial<TextTemplate>>(one(id), {}, 'text_template_get_error').pipe(map(fillTextTemplate));
   }
 
   /** Returns the template with its fields filled in from the linked records. */
@@ -90,3 +97,10 @@ export class TextTemplateService {
 }
 
 const one = (id: string): string => `/text-template/${encodeURIComponent(id)}`;
+
+function fillLists({ templates, shared_templates }: Partial<TextTemplateGroupLists>): TextTemplateGroupLists {
+  return {
+    templates: (templates ?? []).map(fillTextTemplate),
+    shared_templates: (shared_templates ?? []).map(fillTextTemplate),
+  };
+}

@@ -1,3 +1,5 @@
+import { fill } from '#core/utils/fill';
+
 /** What the texts are written for, in the order of the tabs. */
 export const textTemplateGroups = [
   'system',
@@ -51,6 +53,12 @@ export interface TextTemplate {
 
 export function newTextTemplate(given: Pick<TextTemplate, 'group_name' | 'locale' | 'user'>): TextTemplate {
   return { db_id: '', title: '', body: '', private: false, send_email: false, ...given };
+}
+
+/** Fills every known field of a stored template. */
+export function fillTextTemplate(given: Partial<TextTemplate>): TextTemplate {
+  const user = { db_id: '', name: '' };
+  return fill<TextTemplate>(newTextTemplate({ group_name: 'emails', locale: '', user }), given);
 }
 
 export interface TextTemplateGroupLists {

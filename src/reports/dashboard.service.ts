@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import type { Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import type { Day } from '#core/dates/day';
 import type { ApiResponse } from '#core/requests/api-response';
 import { ApiUrlService } from '#core/requests/api-url.service';
@@ -21,7 +21,10 @@ export class DashboardService {
   readonly #api = inject(ApiUrlService);
 
   getPropertyMatchs(): Observable<PropertyMatch[]> {
-    return this.#get('/property/match-reports');
+    // The property or deal may have been deleted since.
+    return this.#get<PropertyMatch[]>('/property/match-reports').pipe(
+      map((matches) => matches.filter(({ property, contact, deal }) => property && contact && deal)),
+    );
   }
 
   getSiteAnalytics(): Observable<SiteAnalytics> {

@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import type { Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { type QueryValue, toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
 import type { EntryChanges } from './entry-changes';
-import type { Neighborhood, NeighborhoodPage } from './neighborhood';
+import { fillNeighborhood, type Neighborhood, type NeighborhoodPage } from './neighborhood';
 
 @Injectable({ providedIn: 'root' })
 export class NeighborhoodService {
@@ -34,7 +34,9 @@ export class NeighborhoodService {
   }
 
   #read(query: Record<string, QueryValue>): Observable<NeighborhoodPage> {
-    return this.#requests.read<NeighborhoodPage>(this.#address(), toQueryText(query));
+    return this.#requests
+      .read<NeighborhoodPage>(this.#address(), toQueryText(query))
+      .pipe(map((page) => ({ ...page, neighborhoods: (page.neighborhoods ?? []).map(fillNeighborhood) })));
   }
 
   #address(neighborhood?: Pick<Neighborhood, 'db_id'>): string {

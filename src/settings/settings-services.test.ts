@@ -91,7 +91,7 @@ it.each<[request: string, ask: () => Observable<unknown>, body?: object]>([
   );
   if (body) expect(JSON.parse(sent.request.body as string)).toEqual(body);
   sent.flush('{"db_id":7}');
-  expect(answer).toEqual({ db_id: 7 });
+  expect(answer).toMatchObject({ db_id: 7 });
 });
 
 it('uses the last list of the same agency for forms without a connection', () => {

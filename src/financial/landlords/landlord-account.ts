@@ -1,4 +1,5 @@
 import type { Day } from '#core/dates/day';
+import { fill } from '#core/utils/fill';
 import type { TransactionTypeEnum } from '../financial-enums';
 import { emptyEntry, type FinancialEntry } from '../financial-transaction';
 
@@ -74,25 +75,28 @@ export interface LandlordTransaction extends FinancialEntry {
 export function fillLandlordTransaction(
   given: Partial<LandlordTransaction> & Pick<LandlordTransaction, 'transaction_type'>,
 ): LandlordTransaction {
-  return {
-    ...emptyEntry,
-    due_date: null,
-    attachments: [],
-    custom_json: { logs: [] },
-    landlord_account_id: null,
-    property_address_complement: '',
-    property_code: '',
-    invoice_is_paid: false,
-    guaranteed_rental: false,
-    transaction_operation_id: null,
-    transaction_paid: false,
-    invoice_onlending_split: false,
-    financial_transaction_id: null,
-    lease_item_index: null,
-    lease_item_description: '',
-    nota_fiscal_key: null,
-    ...given,
-  };
+  return fill<LandlordTransaction>(
+    {
+      ...emptyEntry,
+      transaction_type: given.transaction_type,
+      due_date: null,
+      attachments: [],
+      custom_json: { logs: [] },
+      landlord_account_id: null,
+      property_address_complement: '',
+      property_code: '',
+      invoice_is_paid: false,
+      guaranteed_rental: false,
+      transaction_operation_id: null,
+      transaction_paid: false,
+      invoice_onlending_split: false,
+      financial_transaction_id: null,
+      lease_item_index: null,
+      lease_item_description: '',
+      nota_fiscal_key: null,
+    },
+    given,
+  );
 }
 
 export type LandlordTransactionStatus = 'paid' | 'predicted' | 'overdue';

@@ -7,11 +7,12 @@ import { RequestService } from '#core/requests/request.service';
 import { type EntryAttachment, EntryAttachmentsService } from '../entry-attachments.service';
 import type { RepeatOptions } from '../financial-transactions.service';
 import { keepLevel } from '../keep-level';
-import type {
-  LandlordTransaction,
-  LandlordTransactionFilter,
-  LandlordTransactionList,
-  PayoutCheck,
+import {
+  fillLandlordTransaction,
+  type LandlordTransaction,
+  type LandlordTransactionFilter,
+  type LandlordTransactionList,
+  type PayoutCheck,
 } from './landlord-account';
 
 /** Reads and writes entries of landlord accounts. Errors contain the server's message. */
@@ -25,13 +26,22 @@ export class LandlordTransactionsService {
   getList(accountId: string, query?: LandlordTransactionFilter): Observable<LandlordTransactionList> {
     return this.#requests
       .new_get<LandlordTransactionList>(`${this.#account(accountId)}/transactions`, toQueryText({ ...query }))
-      .pipe(map(keepLevel(this.#permissions, 'lease_management')));
+      .pipe(
+        map(keepLevel(this.#permissions, 'lease_management')),
+        map((list) => ({
+          ...list,
+          transactions: (list.transactions ?? []).map((day) => ({
+            ...day,
+            transactions: day.transactions.map(fillLandlordTransaction),
+          })),
+        })),
+      );
   }
 
   get(accountId: string, id: string, query?: Record<string, QueryValue>): Observable<LandlordTransaction> {
     return this.#requests
       .new_get<LandlordTransaction>(this.#one(accountId, id), toQueryText({ ...query }))
-      .pipe(map(keepLevel(this.#permissions, 'lease_management')));
+      .pipe(map(keepLevel(this.#permissions, 'lease_management')), map(fillLandlordTransaction));
   }
 
   /** The server doesn't return the new entry's key. */
