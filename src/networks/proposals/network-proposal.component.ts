@@ -48,8 +48,12 @@ export class NetworkProposalComponent {
   );
   protected readonly canChat = computed(() => !!this.#partner());
 
+  protected readonly partnerAgency = computed(
+    () => this.networkInfo().member_database || this.property()?.member_database,
+  );
+
   protected partnerViewPage(): void {
-    void this.#navigation.openModal('RealEstatePage', { database: this.networkInfo().member_database! }, MEDIUM);
+    void this.#navigation.openModal('RealEstatePage', { database: this.partnerAgency()! }, MEDIUM);
   }
 
   /** Opens the chat with a proposal. It is made when the user sends the message. */
