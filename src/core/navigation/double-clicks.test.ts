@@ -4,9 +4,15 @@ import { guardDoubleClicks } from './double-clicks';
 const heard: string[] = [];
 const target = (selector: string): Element => document.querySelector(selector)!;
 
-function press(selector: string, detail = 1): void {
+function press(selector: string, detail = 1, time?: number): void {
   for (const name of ['mousedown', 'click'])
-    target(selector).dispatchEvent(new MouseEvent(name, { bubbles: true, cancelable: true, detail }));
+    send(selector, new MouseEvent(name, { bubbles: true, cancelable: true, detail }), time);
+}
+
+/** Returns whether the event may take effect. */
+function send(selector: string, event: Event, time?: number): boolean {
+  if (time !== undefined) Object.defineProperty(event, 'timeStamp', { value: time });
+  return target(selector).dispatchEvent(event);
 }
 
 /**
@@ -23,10 +29,16 @@ beforeEach(() => (heard.length = 0));
 it.each<[string, string, (button: Element) => void, boolean]>([
   ['the same button', '<button>Next month</button>', () => undefined, true],
   [
-    'a switch whose icon has changed',
+    'a button whose icon has changed',
     '<button><i aria-hidden="true">off</i></button>',
     (button) => (button.firstElementChild!.textContent = 'on'),
     true,
+  ],
+  [
+    'a star that is now set',
+    '<button aria-pressed="false">Favorite</button>',
+    (button) => button.setAttribute('aria-pressed', 'true'),
+    false,
   ],
   [
     'a button whose text has changed',
@@ -63,6 +75,51 @@ it.each<[string, string, (button: Element) => void, boolean]>([
   expect(heard).toHaveLength(passes ? 2 : 1);
   press('button');
   expect(heard).toHaveLength(passes ? 3 : 2);
+});
+
+it.each<[string, number[], number]>([
+  ['a double click', [0, 200], 1],
+  ['a slow double click', [0, 340], 1],
+  ['two presses', [0, 400], 2],
+  ['a triple click', [0, 150, 300], 1],
+  ['three quick presses', [0, 200, 400], 2],
+  ['three presses', [0, 400, 800], 3],
+  ['many quick presses', [0, 200, 400, 600, 800, 1000], 3],
+])('%s at %j ms: %i steps of a wizard, by mouse and by keyboard', (_, times, steps) => {
+  const wizard = '<div data-key="0"><button>Next</button></div>';
+  let step = 0;
+  const next = (): void => target('div').setAttribute('data-key', `${++step}`);
+  const start = performance.now() + 10_000;
+  document.body.innerHTML = wizard;
+  target('button').addEventListener('click', next);
+  times.forEach((time, index) => press('button', index + 1, start + time));
+  expect(step).toBe(steps);
+
+  step = 0;
+  document.body.innerHTML = wizard;
+  for (const time of times) {
+    const key = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true });
+    if (send('button', key, start + 10_000 + time)) next();
+  }
+  expect(step).toBe(steps);
+});
+
+it('a checkbox that is double-clicked stays ticked', () => {
+  document.body.innerHTML = '<label>Active <input type="checkbox" /></label>';
+  press('input');
+  press('input', 2);
+  expect((target('input') as HTMLInputElement).checked).toBe(true);
+});
+
+it('after a removal, a second Enter leaves the next entry alone, unless the user has moved there', () => {
+  const enter = (selector: string, key = 'Enter'): boolean =>
+    send(selector, new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }));
+  document.body.innerHTML = phones;
+  expect(enter('button')).toBe(true);
+  target('.row').remove();
+  expect(enter('button')).toBe(false);
+  enter('button', 'Tab');
+  expect(enter('.row:last-child button')).toBe(true);
 });
 
 it('a held key repeats characters and scrolls, but activates a control only once', () => {

@@ -1,11 +1,17 @@
 import { ApplicationRef, inject } from '@angular/core';
 
-/** Longest time in milliseconds, and distance in pixels, between the two taps of a double tap. */
-const TWICE = 400;
+/**
+ * Longest time in milliseconds between a press that took effect and the second press of a double click, and the longest
+ * distance between them in pixels.
+ */
+const TWICE = 350;
 const NEAR = 24;
 const CONTROL =
   'a, button, input, select, textarea, label, summary, [contenteditable=true], ' +
   '[role=button], [role=menuitem], [role=option], [role=row]';
+const TICKED = 'input:is([type=checkbox], [type=radio])';
+/** Text is typed in these: Enter and the space bar don't press them. */
+const TYPED = `:is(input, select, textarea, [contenteditable=true]):not(${TICKED}, [type=button], [type=submit])`;
 /** Keys that activate a control or close a dialog. */
 const PRESSES = ['Enter', ' ', 'Escape'];
 
@@ -13,39 +19,55 @@ const PRESSES = ['Enter', ' ', 'Escape'];
 interface PressTarget {
   control: Element;
   name: string;
+  /** Whether a star, switch or checkbox is on. */
+  state: string | boolean;
   /** The `data-key` of the elements around the control, from the inside out. */
   records: string;
   /** The last entry of each list around the control. */
   listEnds: readonly Element[];
 }
 
+interface Press {
+  event: MouseEvent | KeyboardEvent;
+  target: PressTarget;
+}
+
 /**
  * Ignores the second press of a double click, and the repeats of a held key, if their target is not the same as that of
- * the first press: the first one may have put another button or record in the same place.
+ * the first press: the first one may have put another button or record in the same place, or turned on a switch.
  *
- * The target is the same if the control, its text and its records are. If a control stays while its record changes, as
- * in a wizard or next to a list, put the record's key in `data-key` on an element around it. Rows that are tracked by
- * index don't need it: removing one removes the last element of the list.
+ * A double click is two presses, by pointer, Enter or space bar. Its time starts at the last press that took effect, so
+ * that someone who keeps pressing "next" gets on.
+ *
+ * The target is the same if the control, its text, its state and its records are. If a control stays while its record
+ * changes, as in a wizard or next to a list, put the record's key in `data-key` on an element around it. Rows that are
+ * tracked by index don't need it: removing one removes the last element of the list.
  */
 export function guardDoubleClicks(): void {
   const app = inject(ApplicationRef);
-  let first: PressTarget | undefined;
-  let last: MouseEvent | undefined;
+  /** The last press that took effect. */
+  let last: Press | undefined;
+  let current: PressTarget;
   let isSecond = false;
+  let isIgnored = false;
   let byTouch = false;
   let keyTarget: EventTarget | null = null;
 
-  const begin = (event: MouseEvent, isQuick: boolean): void => {
-    isSecond = isQuick && !!last && distance(last, event) < NEAR;
-    if (!isSecond) first = pressTargetOf(event.target as Element);
-    last = event;
+  const begin = (event: MouseEvent | KeyboardEvent): void => {
+    current = pressTargetOf(event.target as Element);
+    isIgnored = false;
+    isSecond =
+      !!last && event.timeStamp - last.event.timeStamp < TWICE && isSamePlace(last, { event, target: current });
+    if (!isSecond) last = { event, target: current };
   };
-  const check = (event: MouseEvent): void => {
-    // `detail` is 0 for clicks by keyboard.
-    if (!isSecond || !event.detail) return;
-    // Render the result of the first press before comparing.
-    app.tick();
-    if (!isSame(first!, event.target as Element)) drop(event);
+  const check = (event: MouseEvent | KeyboardEvent): void => {
+    if (isSecond && !isIgnored) {
+      // Render the result of the first press before comparing.
+      app.tick();
+      isIgnored = !isSame(last!.target, event.target as Element);
+    }
+    if (isIgnored) drop(event);
+    else if (event.type !== 'mousedown') last = { event, target: current };
   };
   const listen = { capture: true };
 
@@ -53,25 +75,47 @@ export function guardDoubleClicks(): void {
     'pointerdown',
     (event) => {
       byTouch = event.pointerType !== 'mouse';
-      if (byTouch) begin(event, event.timeStamp - (last?.timeStamp ?? 0) < TWICE);
+      if (byTouch) begin(event);
     },
     listen,
   );
   addEventListener(
     'mousedown',
     (event) => {
-      // For a mouse, `detail` follows the double-click speed of the system. For taps, not all browsers set it.
-      if (!byTouch) begin(event, event.detail > 1);
+      if (!byTouch) {
+        // For a mouse, `detail` follows the double-click speed of the system. For taps, not all browsers set it.
+        if (event.detail < 2) last = undefined;
+        begin(event);
+      }
       check(event);
     },
     listen,
   );
-  addEventListener('click', check, listen);
+  addEventListener(
+    'click',
+    (event) => {
+      // `detail` is 0 for clicks by keyboard.
+      if (event.detail) check(event);
+    },
+    listen,
+  );
   addEventListener(
     'keydown',
     (event) => {
-      if (!event.repeat) keyTarget = event.target;
-      else if (PRESSES.includes(event.key) && !(event.target === keyTarget && isTyped(event))) drop(event);
+      const target = event.target as Element;
+      if (event.repeat) {
+        if (PRESSES.includes(event.key) && !(target === keyTarget && isTyped(event))) drop(event);
+        return;
+      }
+      keyTarget = target;
+      if (['Enter', ' '].includes(event.key) && target.matches(CONTROL) && !target.matches(TYPED)) {
+        begin(event);
+        check(event);
+      } else {
+        // The user types, or moves on to another control.
+        last = undefined;
+        isSecond = false;
+      }
     },
     listen,
   );
@@ -82,8 +126,11 @@ function drop(event: Event): void {
   event.stopImmediatePropagation();
 }
 
-function distance(a: MouseEvent, b: MouseEvent): number {
-  return Math.hypot(a.clientX - b.clientX, a.clientY - b.clientY);
+/** After a removal, the focus may have moved to the same button of another entry. */
+function isSamePlace(a: Press, b: Press): boolean {
+  if (a.event instanceof MouseEvent && b.event instanceof MouseEvent)
+    return Math.hypot(a.event.clientX - b.event.clientX, a.event.clientY - b.event.clientY) < NEAR;
+  return a.event.type === b.event.type && (a.target.control === b.target.control || a.target.name === b.target.name);
 }
 
 /** A held key repeats characters in a text field, and scrolls the page. */
@@ -97,14 +144,15 @@ function pressTargetOf(target: Element): PressTarget {
   const listEnds: Element[] = [];
   for (let element = control; element.parentElement; element = element.parentElement)
     if (!element.hasAttribute('data-key')) listEnds.push(listEnd(element));
-  return { control, name: nameOf(control), records: recordsOf(control), listEnds };
+  return { control, name: nameOf(control), state: stateOf(control), records: recordsOf(control), listEnds };
 }
 
-function isSame({ control, name, records, listEnds }: PressTarget, target: Element): boolean {
+function isSame({ control, name, state, records, listEnds }: PressTarget, target: Element): boolean {
   return (
     control === controlOf(target) &&
     control.isConnected &&
     name === nameOf(control) &&
+    state === stateOf(control) &&
     records === recordsOf(control) &&
     listEnds.every((end) => end.isConnected)
   );
@@ -124,6 +172,11 @@ function textOf(node: Node): string {
   if (!(node instanceof Element)) return node instanceof Text ? node.data : '';
   if (node.matches('[aria-hidden=true], [contenteditable=true]')) return '';
   return node.getAttribute('aria-label') ?? [...node.childNodes].map(textOf).join('');
+}
+
+function stateOf(control: Element): PressTarget['state'] {
+  if (control.matches(TICKED)) return (control as HTMLInputElement).checked;
+  return ['aria-pressed', 'aria-checked', 'aria-selected'].map((name) => control.getAttribute(name)).join();
 }
 
 function recordsOf(control: Element): string {
