@@ -48,7 +48,7 @@ export async function describeWoman(form: Locator, name: string, cpf: string): P
 }
 
 export async function registerOwner(page: Page): Promise<void> {
-  await openEmpty(page, 'contacts', 'Ainda não há contatos. Adicione o primeiro');
+  await openEmpty(page, 'contacts', 'Não há contatos ativos. Adicione um');
   await expect(page.getByText('Escolha alguém da lista')).toBeHidden();
   await propertyForm.add(page, 'Pessoa');
   const form = page.getByRole('dialog', { name: 'Nova pessoa' });
@@ -58,7 +58,7 @@ export async function registerOwner(page: Page): Promise<void> {
 }
 
 export async function registerProperty(page: Page): Promise<void> {
-  await openEmpty(page, 'properties', 'Ainda não há imóveis. Cadastre o primeiro');
+  await openEmpty(page, 'properties', 'Não há imóveis ativos. Cadastre um');
   await propertyForm.add(page);
   await propertyForm.field(page, 'Rua e número *').fill('Capote Valente 500');
   await page.getByRole('option', { name: /Rua Capote Valente, 500/ }).click();

@@ -18,7 +18,7 @@ export async function lookAtEmptyBoard(page: Page): Promise<void> {
 }
 
 export async function takeLead(page: Page): Promise<void> {
-  await openEmpty(page, 'leads', 'Ainda não há leads. Adicione o primeiro');
+  await openEmpty(page, 'leads', 'Não há leads ativos. Adicione um');
   await button(page, 'Adicionar').click();
   const form = page.getByRole('dialog', { name: 'Novo lead' });
   await describeWoman(form, 'Tina Moura', '52998224725');

@@ -20,6 +20,7 @@ it.each([
   ['a text where an amount belongs', { type: 'Currency', typevalue: 'float' }, 'Apto 12', false],
   ['several choices where one belongs', { type: 'Select', typevalue: 'string', values: ['a', 'b'] }, ['a', 'b'], false],
   ['a choice that is offered no longer', { type: 'Select', typevalue: 'string', values: ['a', 'b'] }, 'c', true],
+  ['a date where a text belongs', { type: 'Input', typevalue: 'string' }, '2026-05-07T03:00:00.000Z', false],
   ['a number where a choice belongs', { type: 'Select', typevalue: 'string', values: ['a', 'b'] }, 3, false],
 ] as const)('tells whether %s fits, and sends it back as it is', (_, configuration, value, fits) => {
   const field = { field_id: 'x', name: 'X', configuration, value } as unknown as CustomField;

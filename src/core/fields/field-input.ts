@@ -1,5 +1,6 @@
 import { fitsField } from '#core/agency/field-pattern';
-import { readDay } from '#core/dates/day';
+import { type Day, readDay } from '#core/dates/day';
+import { getCheckboxFieldText } from '#core/utils/contact-entries';
 import type { CustomField } from './custom-field';
 
 /** The kind of input in which a configurable field is edited. */
@@ -22,6 +23,10 @@ export function inputOf(field: CustomField): FieldInput {
   return typevalue === 'text' ? 'long_text' : 'text';
 }
 
+/** A date as fields of that type may store it; nobody types this. */
+const STORED_DATE = /^\d{4}-\d\d-\d\dT\d\d:\d\d/;
+
+const isText = (value: unknown): boolean => typeof value === 'string' && !STORED_DATE.test(value);
 const isNumber = (value: unknown): boolean =>
   typeof value === 'number' || (typeof value === 'string' && Number.isFinite(Number(value)));
 
@@ -41,10 +46,16 @@ export function fitsInput(field: CustomField): boolean {
     case 'choices':
       return typeof value === 'string' || Array.isArray(value);
     case 'text':
-      return typeof value === 'string' || typeof value === 'number';
+      return isText(value) || typeof value === 'number';
     default:
-      return typeof value === 'string';
+      return isText(value);
   }
+}
+
+/** The text of a value that doesn't fit the field. */
+export function oldValueText({ value }: CustomField, writeDay: (day: Day) => string): string {
+  const day = typeof value === 'string' && STORED_DATE.test(value) ? readDay(value) : null;
+  return day ? writeDay(day) : getCheckboxFieldText({ value });
 }
 
 /** The translation key of what is wrong with the value; undefined if it is valid. */

@@ -1,6 +1,8 @@
 import { Component, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { hasProperties } from '#core/agency/has-properties';
 import { Navigation } from '#core/navigation/navigation.service';
+import { getAccountType } from '#core/user/current-agency';
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 
@@ -81,7 +83,7 @@ export class MailEditorToolbarComponent {
   protected async showSubmenu(event: Event): Promise<void> {
     const items: PopoverMenuItem[] = [
       { icon: 'description', name: 'file', type: 'input', enabled: true },
-      { icon: 'home', name: 'property', enabled: true },
+      ...(hasProperties(getAccountType()) ? [{ icon: 'home', name: 'property', enabled: true }] : []),
     ];
     const chosen: unknown = await this.#navigation.openPopover(
       PopoverMenuComponent,

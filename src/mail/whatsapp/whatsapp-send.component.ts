@@ -6,11 +6,13 @@ import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import type { CalendarItem } from '#calendar/calendar-item';
 import { CalendarService } from '#calendar/calendar.service';
 import { contactName } from '#contacts/contact';
+import { hasProperties } from '#core/agency/has-properties';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
+import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { Device } from '#platform/device/device';
 import { getPropertyUrlShare } from '#properties/details/share-address';
@@ -79,6 +81,7 @@ export class WhatsAppSendComponent implements OnInit {
   readonly #users = inject(CurrentUserService);
   readonly #life = inject(DestroyRef);
 
+  protected readonly hasProperties = hasProperties(getAccountType());
   protected readonly addressLine = addressLine;
   protected readonly nameOf = contactName;
   protected readonly recipient = linkedSignal(this.contact);

@@ -108,11 +108,13 @@ export class PropertyBulkActionsComponent {
       await this.#handOn(properties, () => this.#sharing.offerLetterReport(properties, withMyUser));
   }
 
-  /** Passes the properties on to another area, which only works with uploaded ones. */
+  /**
+   * Passes the properties on to another area, which only works with uploaded ones. They stay selected if the user cancels,
+   * or if it fails.
+   */
   async #handOn(properties: Property[], work: () => Promise<unknown>): Promise<void> {
     if (!properties.every(({ db_id }) => isValidDbId(db_id))) return this.#notices.error('properties_not_sent_yet');
-    this.selected.set(undefined);
-    await work();
+    if (await work()) this.selected.set(undefined);
   }
 
   #change(action: BulkAction, items: Property[]): Promise<boolean> {
@@ -124,8 +126,9 @@ export class PropertyBulkActionsComponent {
         action === 'delete'
           ? this.#properties.deleteProperty(property)
           : this.#setActive(property, action === 'activate'),
-      settled: (_, failed) => {
+      settled: (done, failed) => {
         this.selected.set(failed.length ? new Set(failed.map(propertyKey)) : undefined);
+        if (action === 'delete') this.#changes.deleted.next(done);
         this.#sync.dataSync();
         this.#changes.tell();
       },

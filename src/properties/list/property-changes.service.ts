@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { debounceTime, filter, merge, type Observable, skip, Subject } from 'rxjs';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { SyncService } from '#core/offline/sync.service';
+import type { Property } from '../property';
 
 /** Debounce: lists read once after several changes. */
 const PAUSE = 50;
@@ -10,6 +11,8 @@ const PAUSE = 50;
 @Injectable({ providedIn: 'root' })
 export class PropertyChanges {
   readonly #told = new Subject<void>();
+  /** Properties that were deleted from a list. A page that shows one of them closes it. */
+  readonly deleted = new Subject<readonly Property[]>();
   readonly changes: Observable<unknown> = merge(
     this.#told,
     inject(SyncService).uploaded.pipe(filter(({ kind }) => kind === 'property')),

@@ -28,17 +28,20 @@ export class PropertySharing {
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
 
-  async whatsappSharing(selectedProperties: readonly Property[]): Promise<void> {
+  /** Resolves with whether the message was sent. */
+  async whatsappSharing(selectedProperties: readonly Property[]): Promise<boolean> {
     const links = await this.#dialogs.during(this.#links(selectedProperties));
     const linked = selectedProperties.map((property, i) => ({ ...property, link: links[i]! }));
     const opening = this.#texts.getTranslation('share_properties_on_whatsapp_body');
     const defaultMessage = opening + linked.map(propertyLine).join('');
-    await this.#navigation.openModal('WhatsAppSendComponent', { selectedProperties: linked, defaultMessage }, SLIM);
+    const params = { selectedProperties: linked, defaultMessage };
+    return (await this.#navigation.openModal('WhatsAppSendComponent', params, SLIM)) !== undefined;
   }
 
-  async sendEmail(properties: readonly Property[]): Promise<void> {
+  /** Resolves with whether the e-mail was sent. */
+  async sendEmail(properties: readonly Property[]): Promise<boolean> {
     const propertiesKeys = properties.map(({ db_id }) => db_id);
-    await this.#navigation.openModal('SendEmailComponent', { propertiesKeys }, LARGE);
+    return !!(await this.#navigation.openModal('SendEmailComponent', { propertiesKeys }, LARGE));
   }
 
   /** Asks whether the letter names the user instead of the listing broker. Undefined when the user cancels. */
@@ -50,14 +53,18 @@ export class PropertySharing {
     return (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { element }))?.value;
   }
 
-  /** Starts the offer letter. The server notifies the user when it is ready. */
-  async offerLetterReport(properties: readonly Property[], with_my_user: boolean): Promise<void> {
+  /** Starts the offer letter, and resolves with whether it was. The server notifies the user when it is ready. */
+  async offerLetterReport(properties: readonly Property[], with_my_user: boolean): Promise<boolean> {
     const properties_ids = properties.map(({ db_id }) => db_id);
     const notice = { params: { value: offerLetterWait(properties.length) }, duration: LONG_NOTICE };
-    await firstValueFrom(this.#reports.generateOfferLetterReportLink({ properties_ids, with_my_user })).then(
-      () => this.#notices.show('offer_letter_toast', notice),
-      () => this.#notices.error('offer_letter_toast_error', notice),
-    );
+    try {
+      await firstValueFrom(this.#reports.generateOfferLetterReportLink({ properties_ids, with_my_user }));
+      this.#notices.show('offer_letter_toast', notice);
+      return true;
+    } catch {
+      this.#notices.error('offer_letter_toast_error', notice);
+      return false;
+    }
   }
 
   /** The public addresses of the properties, read again. If that fails, the row's address is used. */

@@ -1,5 +1,6 @@
-import { Component, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { TextsService } from '#core/language/texts.service';
 import { TrustedResourceUrlPipe } from '#core/pipes/trusted-resource-url.pipe';
 import { settings } from '#platform/settings';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
@@ -14,7 +15,7 @@ import type { KavoriNews } from '../dashboard-answers';
     <iframe
       sandbox="allow-scripts allow-same-origin allow-popups allow-popups-to-escape-sandbox"
       [title]="frameTitle()"
-      [src]="address() | trustedResourceUrl"
+      [src]="localized() | trustedResourceUrl"
     ></iframe>
   `,
   styles: `
@@ -34,6 +35,13 @@ class MakerPageComponent {
   readonly heading = input.required<string>();
   readonly frameTitle = input.required<string>();
   readonly address = input.required<string>();
+
+  readonly #language = inject(TextsService).language;
+  /** Pages with several languages show the one that the fragment names. */
+  protected readonly localized = computed(() => {
+    const address = this.address();
+    return address.includes('#') ? address : `${address}#${this.#language()}`;
+  });
 }
 
 /** What is new in the latest versions. */

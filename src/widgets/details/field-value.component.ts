@@ -2,7 +2,7 @@ import { CurrencyPipe } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
 import { Dates } from '#core/dates/dates.service';
 import type { CustomField } from '#core/fields/custom-field';
-import { fitsInput } from '#core/fields/field-input';
+import { fitsInput, oldValueText } from '#core/fields/field-input';
 import { TextsService } from '#core/language/texts.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { MasksService } from '#core/masks/masks.service';
@@ -49,7 +49,7 @@ export class FieldValueComponent {
   );
   protected readonly text = computed(() => {
     const { field_id, value, configuration } = this.field();
-    if (!fitsInput(this.field())) return getCheckboxFieldText(this.field());
+    if (!fitsInput(this.field())) return oldValueText(this.field(), (day) => this.#dates.format(day));
     if (configuration.type === 'Date') return this.#dates.format(value as string);
     if (configuration.typevalue === 'float') return this.formatFloat(value as number);
     if (configuration.multiple) return getCheckboxFieldText(this.field());

@@ -1,10 +1,10 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { type FieldTree, FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
+import { Dates } from '#core/dates/dates.service';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import type { CustomField } from '#core/fields/custom-field';
-import { choicesOf, fitsInput, inputOf } from '#core/fields/field-input';
-import { getCheckboxFieldText } from '#core/utils/contact-entries';
+import { choicesOf, fitsInput, inputOf, oldValueText } from '#core/fields/field-input';
 import { DateTimePickerComponent } from '#widgets/dates/date-time-picker.component';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
@@ -36,6 +36,7 @@ import { SelectFieldComponent } from './select-field.component';
 export class CustomFieldComponent {
   readonly field = input.required<FieldTree<CustomField>>();
 
+  readonly #dates = inject(Dates);
   protected readonly definition = computed(() => this.field()().value());
   protected readonly input = computed(() => inputOf(this.definition()));
   /**
@@ -43,7 +44,7 @@ export class CustomFieldComponent {
    * cleared.
    */
   protected readonly isOld = computed(() => !fitsInput(this.definition()));
-  protected readonly oldText = computed(() => getCheckboxFieldText(this.definition()));
+  protected readonly oldText = computed(() => oldValueText(this.definition(), (day) => this.#dates.format(day)));
   protected readonly choices = computed(() => choicesOf(this.definition()));
   protected readonly isDesktop = computed(() => screenType() === ScreenType.desktop);
 
