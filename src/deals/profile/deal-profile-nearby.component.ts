@@ -27,11 +27,11 @@ import type { DealSearchProfile } from '../deal-search-profile';
           <input-autocomplete
             name="city"
             activeScroll
+            several
             [label]="'city' | translate"
             [dataSource]="getCities"
             [(value)]="city"
             (valueSelected)="addNearbyCity($event.value)"
-            (customSelected)="city.set('')"
           />
           <chosen-chips [names]="profile().cities" (removed)="removeNearbyCity($event)" />
         </div>
@@ -64,7 +64,6 @@ export class DealProfileNearbyComponent {
 
   protected addNearbyCity(name: string): void {
     this.profile.update((profile) => ({ ...profile, cities: [...new Set([...profile.cities, name])] }));
-    this.city.set('');
   }
 
   protected removeNearbyCity(index: number): void {

@@ -10,6 +10,7 @@ import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
   template: `
     <input-autocomplete
       activeScroll
+      several
       [name]="name()"
       [label]="label()"
       [dataSource]="search()"
@@ -35,6 +36,5 @@ export class NameListComponent {
 
   protected add(name: string): void {
     this.names.update((names) => [...new Set([...names, name])]);
-    this.typed.set('');
   }
 }

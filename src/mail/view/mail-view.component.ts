@@ -124,6 +124,8 @@ export class MailViewComponent {
   protected readonly isMine = computed(
     () => this.sentView() && hasAddress([this.#ownAddress()], this.details()!.email.received_from[0] ?? ''),
   );
+  /** Lets a long address break at its "@" instead of before its last letter. */
+  protected readonly breakable = (text: string): string => text.replace('@', '@\u200B');
   protected readonly receivedFrom = computed(() => senderOf(this.details()!));
   protected readonly recipients = computed(() => recipientsOf(this.details()!));
   protected readonly originalMessage = computed(

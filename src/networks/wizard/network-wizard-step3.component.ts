@@ -47,6 +47,7 @@ const LONG = { duration: 7000 };
       align-items: center;
       gap: 12px;
       min-inline-size: 0;
+      min-block-size: var(--button);
       text-align: start;
     }
     label.person {

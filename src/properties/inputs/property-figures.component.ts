@@ -18,15 +18,18 @@ type Figures = Partial<
     }
   `,
   styles: `
+    /* If there are two lines, none has a single figure. */
     :host {
-      display: flex;
-      flex-wrap: wrap;
-      column-gap: 0.75em;
+      display: block;
+      margin-inline-end: -0.75em;
       font-variant-numeric: tabular-nums;
-      white-space: nowrap;
+      text-wrap: balance;
     }
     span {
+      display: inline-block;
+      margin-inline-end: 0.75em;
       font-weight: 550;
+      white-space: nowrap;
     }
     small {
       color: var(--ink-second);

@@ -48,9 +48,17 @@ import { writePhone } from '#core/masks/phone-format';
     .networks {
       margin-block-start: 12px;
     }
+    .social span {
+      display: inline-block;
+    }
+    .social span ::ng-deep a {
+      display: grid;
+      place-items: center start;
+      inline-size: var(--button);
+      block-size: var(--button);
+    }
     .social span ::ng-deep img {
       inline-size: 28px;
-      margin: 4px 10px 0 0;
     }
     @media (min-width: 720px) {
       :host {

@@ -47,7 +47,11 @@ export interface ChartContent {
 type Kinds = 'bar' | 'line' | 'doughnut';
 type Theme = (color: string) => string;
 
+/** Each bar's label has room for this many letters, and for more on large charts. */
 const LABEL_LENGTH = 18;
+const LETTER_WIDTH = 7;
+/** The share of the width that the labels of horizontal bars may take. */
+const LABEL_SHARE = 0.35;
 /** Lines with more points than this have no dots. */
 const MOST_DOTS = 31;
 const MARKED_DOT = 6;
@@ -218,7 +222,10 @@ function onAxes(content: ChartContent, theme: Theme): ChartConfiguration<Kinds> 
           font: { weight: 550 },
           autoSkipPadding: kind === 'line' ? 16 : 0,
           maxRotation: kind === 'line' ? 0 : 50,
-          callback: (index: number | string) => shorten(labels[Number(index)] ?? ''),
+          callback(index: number | string) {
+            const room = lying ? this.chart.width * LABEL_SHARE : this.chart.width / labels.length;
+            return shorten(labels[Number(index)] ?? '', Math.max(LABEL_LENGTH, Math.floor(room / LETTER_WIDTH)));
+          },
         },
       },
       [across]: valueAxis(false),
@@ -235,8 +242,8 @@ function boundsOf(series: ChartContent['series']): { low: number; high: number }
   return { low: Math.min(0, ...values), high: Math.max(0, ...values) };
 }
 
-function shorten(label: string): string {
-  return label.length > LABEL_LENGTH ? `${label.slice(0, LABEL_LENGTH - 1).trimEnd()}…` : label;
+function shorten(label: string, length: number): string {
+  return label.length > length ? `${label.slice(0, length - 1).trimEnd()}…` : label;
 }
 
 /** Writes each bar's value at its end, where it fits. */

@@ -28,7 +28,7 @@ import { Component, input } from '@angular/core';
     }
     .more {
       text-overflow: ellipsis;
-      white-space: nowrap;
+      white-space: var(--more-wrap, nowrap);
       color: var(--ink-second);
       font-size: 0.9em;
       line-height: 18px;

@@ -11,11 +11,11 @@ import { ChosenChipsComponent } from './chosen-chips.component';
     <input-autocomplete
       showAllItemsOnFocus
       arrowDropdown
+      several
       [label]="label()"
       [dataSource]="remaining()"
       [(value)]="typed"
       (valueSelected)="add($event.value)"
-      (customSelected)="typed.set('')"
     />
     <chosen-chips [names]="names()" (removed)="remove($event)" />
   `,
@@ -46,7 +46,6 @@ export class PickManyComponent {
 
   protected add(entry: string): void {
     this.chosen.update((chosen) => [...chosen, entry]);
-    this.typed.set('');
   }
 
   protected remove(index: number): void {

@@ -102,6 +102,10 @@ const ICONS: Record<LandlordTransaction['transaction_type'], string> = {
       :host {
         font-size: 15px;
       }
+      /* The month stands at the end. */
+      list-text {
+        --more-wrap: normal;
+      }
     }
   `,
 })

@@ -17,6 +17,7 @@ type Option = AutocompleteOption & { city: string };
     <input-autocomplete
       name="neighborhood"
       activeScroll
+      several
       [label]="'neighborhood' | translate"
       [dataSource]="getNeighborhoods"
       [minChars]="3"
@@ -59,13 +60,15 @@ export class NeighborhoodSelectComponent {
   protected neighborhoodSelected({ value: name, city }: Option): void {
     if (!this.neighborhoods().some((one) => one.name === name && one.city.trim() === city))
       this.neighborhoods.update((chosen) => [...chosen, { name, city }]);
-    this.neighborhood.set('');
   }
 
   protected takeTyped(text: string): void {
     const [one, ...others] = this.#offered.filter(({ value }) => foldAccents(value) === foldAccents(text));
     if (one && !others.length) this.neighborhoodSelected(one);
-    else this.unclear.set(true);
+    else {
+      this.neighborhood.update((next) => next || text);
+      this.unclear.set(true);
+    }
   }
 
   protected removeNeighborhoodSelected(index: number): void {

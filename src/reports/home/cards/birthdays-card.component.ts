@@ -78,6 +78,7 @@ import { ShowAllToggleComponent } from './parts/show-all-toggle.component';
       align-items: center;
     }
     .button {
+      flex: none;
       margin-inline: 4px 16px;
       padding-inline: 10px;
       font-size: 13px;

@@ -3,6 +3,7 @@ import {
   booleanAttribute,
   Component,
   computed,
+  DestroyRef,
   effect,
   forwardRef,
   inject,
@@ -15,6 +16,7 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, defer, from, of } from 'rxjs';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { foldAccents } from '#core/texts/fold-accents';
 import { FieldFrameComponent } from '../field-frame.component';
@@ -51,12 +53,18 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
   readonly showAllItemsOnFocus = input(false, { transform: booleanAttribute });
   readonly arrowDropdown = input(false, { transform: booleanAttribute });
   readonly activeScroll = input(false, { transform: booleanAttribute });
+  /**
+   * Takes one entry after the other. The field is emptied at once, so that the user can already type the next one while
+   * the entry is looked up.
+   */
+  readonly several = input(false, { transform: booleanAttribute });
   readonly valueSelected = output<T>();
   /** The user left the field with a text that matches no suggestion, or chose "not found". */
   readonly customSelected = output<string>();
 
   readonly #texts = inject(TranslateUtils);
   readonly #injector = inject(Injector);
+  readonly #life = inject(DestroyRef);
   protected readonly finder = new OptionFinder<T>();
   protected readonly isLoading = this.finder.isLoading;
 
@@ -115,8 +123,8 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
     if (!option) return this.#settle();
     this.#typed.set(undefined);
     this.#chosen.set(option);
-    this.value.set(option.value);
-    this.text.set(this.textOf(option));
+    this.value.set(this.several() ? '' : option.value);
+    this.text.set(this.several() ? '' : this.textOf(option));
     this.writeNow(this.text());
     this.finder.stop();
     this.#tell(() => this.valueSelected.emit(option));
@@ -198,8 +206,37 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
 
   #keepTyped(): void {
     this.#wanted.set(false);
-    if (this.isLoading()) this.#unsettled.set(true);
-    else this.#settle();
+    if (!this.isLoading()) this.#settle();
+    else if (this.several()) this.#lookUp();
+    else this.#unsettled.set(true);
+  }
+
+  /** Searches for the typed entry, apart from the search for what the user types next. */
+  #lookUp(): void {
+    const [source, typed] = [this.dataSource(), this.#typed()?.trim()];
+    if (!typed || typeof source !== 'function') return;
+    this.#empty();
+    defer(() => from(source(typed)))
+      .pipe(
+        catchError(() => of<readonly T[]>([])),
+        takeUntilDestroyed(this.#life),
+      )
+      .subscribe((options) => {
+        const option = this.#named(typed, options);
+        this.#tell(() => (option ? this.valueSelected.emit(option) : this.customSelected.emit(typed)));
+      });
+  }
+
+  #empty(): void {
+    this.#typed.set(undefined);
+    this.value.set('');
+    this.text.set('');
+    this.writeNow('');
+    this.finder.stop();
+  }
+
+  #named(typed: string, options: readonly T[]): T | undefined {
+    return options.find((option) => foldAccents(this.textOf(option)) === foldAccents(typed));
   }
 
   /** Chooses the suggestion whose text equals the typed one, if there is one. */
@@ -207,11 +244,10 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
     this.#unsettled.set(false);
     const typed = this.#typed()?.trim();
     if (!typed) return;
-    const option = [...this.#fixedList(), ...this.finder.found()].find(
-      (option) => foldAccents(this.textOf(option)) === foldAccents(typed),
-    );
+    const option = this.#named(typed, [...this.#fixedList(), ...this.finder.found()]);
     if (option) return this.selectOne(option);
-    this.#typed.set(undefined);
+    if (this.several()) this.#empty();
+    else this.#typed.set(undefined);
     this.#tell(() => this.customSelected.emit(typed));
   }
 
