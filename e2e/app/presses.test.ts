@@ -19,6 +19,10 @@ test('the second click of a double click is ignored if its target has changed', 
   await expect(phones).toHaveCount(3);
   await twice(button(phones, 'Remover este telefone').first());
   await expect(phones).toHaveCount(2);
+  // The same with the keyboard.
+  await button(phones, 'Remover este telefone').first().focus();
+  for (const _ of [1, 2]) await page.keyboard.press('Enter');
+  await expect(phones).toHaveCount(1);
 
   // The next invitation moves up.
   await page.goto(`${product.address}/#/networks`);

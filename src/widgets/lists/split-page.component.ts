@@ -39,6 +39,7 @@ import { DesktopDetailsEmptyMessageComponent } from '#widgets/display/desktop-de
     /* Panes with a layout of their own: changes in one don't affect the other. */
     section {
       display: grid;
+      grid-template-columns: minmax(0, 1fr);
       contain: strict;
     }
     /* The list keeps its size and scroll position below the record. */
