@@ -59,6 +59,7 @@ export class BulkActionsComponent {
       nameOf: contactName,
       step: (contact) => this.#step(action, contact),
       settled: (done, failed) => {
+        if (action === 'delete') this.#changes.deletedInList.next(done);
         for (const contact of done) {
           if (action === 'delete') this.#changes.deleted(contact);
           else this.#changes.saved({ ...contact, active: false });

@@ -1,6 +1,8 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, inject, input, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ScreenParams } from '#core/navigation/screen';
 import type { ContactSummary } from '../contact';
+import { ContactChanges } from './contact-changes.service';
 import { type ChosenContact, contactKey } from './contact-key';
 import { ContactPaneComponent } from './contact-pane.component';
 import type { ContactRows } from './contact-rows';
@@ -12,13 +14,13 @@ import { SplitPageComponent } from '#widgets/lists/split-page.component';
   selector: 'contact-panes',
   imports: [ContactPaneComponent, ContactsContainerComponent, SplitPageComponent],
   template: `
-    <split-page #panes [emptyMessage]="rows().kind.choose" [list]="list" [details]="chosen() ? details : undefined" />
+    <split-page [emptyMessage]="rows().kind.choose" [list]="list" [details]="chosen() ? details : undefined" />
     <ng-template #list>
       <contacts-container
         [rows]="rows()"
         [openKey]="openKey()"
-        (afterSelectContact)="panes.open(paramsOf()($event))"
-        (afterContactCreate)="panes.open(paramsOf()($event))"
+        (afterSelectContact)="panes().open(paramsOf()($event))"
+        (afterContactCreate)="panes().open(paramsOf()($event))"
       />
     </ng-template>
     <ng-template #details>
@@ -27,7 +29,7 @@ import { SplitPageComponent } from '#widgets/lists/split-page.component';
           [contact]="contact"
           [dealId]="dealId()"
           [propertyID]="propertyID()"
-          (closed)="panes.close(paramsOf()())"
+          (closed)="panes().close(paramsOf()())"
         />
       }
     </ng-template>
@@ -47,9 +49,19 @@ export class ContactPanesComponent {
   readonly dealId = input('');
   readonly propertyID = input('');
 
+  protected readonly panes = viewChild.required(SplitPageComponent);
+
   /** A choice with only the server's key has no list key: `contactKey` would take the server's key for a code. */
   protected readonly openKey = computed(() => {
     const chosen = this.chosen();
     return chosen && (chosen.code || chosen._id) ? contactKey(chosen) : undefined;
   });
+
+  constructor() {
+    inject(ContactChanges)
+      .deletedInList.pipe(takeUntilDestroyed())
+      .subscribe((deleted) => {
+        if (deleted.some((contact) => contactKey(contact) === this.openKey())) this.panes().close(this.paramsOf()());
+      });
+  }
 }

@@ -79,7 +79,7 @@ it.each<[string, string, (button: Element) => void, boolean]>([
 
 it.each<[string, number[], number]>([
   ['a double click', [0, 200], 1],
-  ['a slow double click', [0, 340], 1],
+  ['a slow double click', [0, 310], 1],
   ['two presses', [0, 400], 2],
   ['a triple click', [0, 150, 300], 1],
   ['three quick presses', [0, 200, 400], 2],

@@ -1,10 +1,10 @@
 import { ApplicationRef, inject } from '@angular/core';
 
 /**
- * Longest time in milliseconds between a press that took effect and the second press of a double click, and the longest
- * distance between them in pixels.
+ * Longest time in milliseconds from the end of a press that took effect to the second press of a double click, and the
+ * longest distance between them in pixels.
  */
-const TWICE = 350;
+const TWICE = 320;
 const NEAR = 24;
 const CONTROL =
   'a, button, input, select, textarea, label, summary, [contenteditable=true], ' +

@@ -133,7 +133,7 @@ export class PropertiesPage implements OnInit {
     this.rows.firstFound.pipe(takeUntilDestroyed()).subscribe((first) => {
       if (screenType() === ScreenType.desktop && !this.property()) this.onPropertyOpen(first);
     });
-    this.#changes.deleted.pipe(takeUntilDestroyed()).subscribe((deleted) => {
+    this.#changes.deletedInList.pipe(takeUntilDestroyed()).subscribe((deleted) => {
       const shown = this.property();
       if (shown && deleted.some((one) => isNamed(one, shown))) this.#closeDetails(false);
     });

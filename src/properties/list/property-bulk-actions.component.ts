@@ -128,7 +128,7 @@ export class PropertyBulkActionsComponent {
           : this.#setActive(property, action === 'activate'),
       settled: (done, failed) => {
         this.selected.set(failed.length ? new Set(failed.map(propertyKey)) : undefined);
-        if (action === 'delete') this.#changes.deleted.next(done);
+        if (action === 'delete') this.#changes.deletedInList.next(done);
         this.#sync.dataSync();
         this.#changes.tell();
       },

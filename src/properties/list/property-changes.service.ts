@@ -11,8 +11,8 @@ const PAUSE = 50;
 @Injectable({ providedIn: 'root' })
 export class PropertyChanges {
   readonly #told = new Subject<void>();
-  /** Properties that were deleted from a list. A page that shows one of them closes it. */
-  readonly deleted = new Subject<readonly Property[]>();
+  /** Properties that the user has deleted in a list. A page that shows one of them closes it. */
+  readonly deletedInList = new Subject<readonly Property[]>();
   readonly changes: Observable<unknown> = merge(
     this.#told,
     inject(SyncService).uploaded.pipe(filter(({ kind }) => kind === 'property')),
