@@ -26,6 +26,7 @@ import { passOnGuaranteed } from './onlending.ts';
 import { takeUntold, tellOfPayouts } from './payout-notices.ts';
 import { issueFor } from './fiscal/nota-fiscal-records.ts';
 import { registerNotasFiscais } from './fiscal/notas-fiscais.ts';
+import { copiesOf } from './replacing.ts';
 
 export const invoices: LocalArea = {
   register(services) {
@@ -60,8 +61,11 @@ export const invoices: LocalArea = {
     leaseHasInvoices.set(services, (database, lease) => names(database, { lease }));
     standingInvoices.set(services, (database, ids) =>
       ids.flatMap((id) => {
-        const { code, status } = invoiceRecords(services).get(database, id) ?? {};
-        return code && status && STANDING.includes(status) ? { id, code, isOpen: OPEN.includes(status) } : [];
+        const invoice = invoiceRecords(services).get(database, id);
+        return [invoice ?? [], invoice ? copiesOf(services, database, invoice) : []]
+          .flat()
+          .filter(({ status }) => STANDING.includes(status))
+          .map(({ code, status }) => ({ id, code, isOpen: OPEN.includes(status) }));
       }),
     );
     registerDeletionGuard(services, 'contact', (database, payer) =>

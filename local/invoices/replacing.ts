@@ -6,7 +6,7 @@ import { bookManagedBills, dropBills, hasLeft, isPayout, movePaidBills, movePayo
 import { passOn } from './onlending.ts';
 
 /** Other invoices for the same period that are copies of this one, or of which this one is a copy. */
-function alike(
+export function copiesOf(
   services: Services,
   database: string,
   { db_id, copy_of: first = db_id, start_at, end_at }: StoredInvoice,
@@ -30,7 +30,7 @@ function takeOver(services: Services, database: string, from: StoredInvoice, to:
 
 /** Lets a new copy take over what was paid and issued for the invoices that it replaces. */
 export function replaceWithdrawn(services: Services, database: string, copy: StoredInvoice): StoredInvoice {
-  for (const former of alike(services, database, copy))
+  for (const former of copiesOf(services, database, copy))
     if (!STANDING.includes(former.status)) takeOver(services, database, former, copy);
   return invoiceRecords(services).get(database, copy.db_id)!;
 }
@@ -44,7 +44,7 @@ export function settleWithdrawn(
 ): void {
   if (canCancelNotas(services, database))
     for (const nota of notasOfInvoice(services, database, withdrawn)) cancelNota(services, database, nota);
-  for (const copy of alike(services, database, withdrawn)) {
+  for (const copy of copiesOf(services, database, withdrawn)) {
     if (!STANDING.includes(copy.status)) continue;
     takeOver(services, database, withdrawn, copy);
     if (wasPaidOut) payOutLess(services, database, copy, withdrawn.deducts_debts || copy.deducts_debts);

@@ -7,7 +7,10 @@ export const writesInvoices = new Hook<(database: string, invoice: LeaseInvoice,
 /** Whether a lease has any invoice, including those that users wrote by hand. */
 export const hasInvoices = new Hook<(database: string, lease: number) => boolean>();
 
-/** Returns those of the given invoices that are neither canceled nor deleted. */
+/**
+ * Returns those of the given invoices that are neither canceled nor deleted. A copy for the same period counts as the
+ * invoice that it replaces.
+ */
 export const standingInvoices = new Hook<
   (database: string, ids: readonly string[]) => { id: string; code: string; isOpen: boolean }[]
 >();

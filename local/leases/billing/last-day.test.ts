@@ -6,6 +6,7 @@ import { propertyRecords } from '#local/properties/property-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { addDays } from '#core/dates/day';
+import { duplicateOf, type Invoice } from '#invoices/invoice';
 import { fillLease, type Lease, type LeaseTenant } from '#leases/lease';
 import { fillLeaseItem } from '#leases/lease-item';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
@@ -105,6 +106,12 @@ async function cancel(lease: StoredLease): Promise<void> {
 
 const act = (lease: StoredLease, name: string): Promise<unknown> =>
   ana.post(`/invoice/${invoicesOf(lease)[0]!.db_id}/${name}`, { paid_at: agencyDay() });
+const replace = async (lease: StoredLease): Promise<void> => {
+  const [{ db_id }] = invoicesOf(lease) as [StoredInvoice];
+  const { body } = await ana.get<Invoice>(`/invoice/${db_id}`);
+  expect((await ana.post('/invoices', duplicateOf(body, addDays(agencyDay(), 9)))).status).toBe(200);
+  await ana.post(`/invoice/${db_id}/cancel`);
+};
 const restore = async ({ code }: StoredLease): Promise<void> => {
   const { body } = await ana.get<{ revisions: { revision_key: string }[] }>(`/revision/lease?code=${code}`);
   expect((await ana.post(`/revision/lease/${body.revisions[1]!.revision_key}`)).status).toBe(200);
@@ -126,6 +133,12 @@ it.each<[string, (lease: StoredLease) => Promise<unknown>, number]>([
     3250 + 3250,
   ],
   ['restored after its last invoice was canceled', (lease) => act(lease, 'cancel').then(() => restore(lease)), 6500],
+  [
+    'made active after a copy has replaced its last invoice',
+    (lease) => replace(lease).then(() => save(lease, { status: 'active' })),
+    7550,
+  ],
+  ['restored after a copy has replaced its last invoice', (lease) => replace(lease).then(() => restore(lease)), 7550],
 ])('bills nothing twice when a canceled lease is %s', async (_, again, total) => {
   const lease = await billedLease({ items: [IPTU] });
   await cancel(lease);
