@@ -278,6 +278,10 @@ it('enters a former lease beside the present one, or in a vacant home', async ()
   await ana.post(`/lease/${found.db_id}`, { status: 'active' });
   await ana.post(`/lease/${found.db_id}`, { status: 'ended' });
   expect(stateOf(vacant)).toBe('available');
+  // So it has if the lease was stored while it was prepared.
+  const { body: prepared } = await writeLease(vacant, renters[18]!, { status: 'in_progress' });
+  await ana.post(`/lease/${prepared.db_id}`, { status: 'ended', next_invoice: 'generate_now' });
+  expect(stateOf(vacant)).toBe('rented');
 });
 
 it('replaces a mark by the deal or lease that confirms it', async () => {

@@ -34,7 +34,7 @@ export const onlyFindsTenant = (
 export function requireSound(services: Services, call: Caller, lease: Checked, before?: StoredLease): void {
   const { database } = call;
   const now = agencyDay();
-  if (!isOver(lease) || (!before && lease.tenant_stays)) requireProperty(services, call, lease, before);
+  if (!isOver(lease) || (lease.tenant_stays && !before?.tenant_stays)) requireProperty(services, call, lease, before);
   else if (staysLonger(lease, before)) requireHome(services, call, lease);
 
   const payer = payerOf(lease);

@@ -56,7 +56,9 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
     changes.readjustments = before.readjustments.filter(({ day }) => day <= (before.next_invoice_start_at ?? ''));
   // A lease that runs again has a new end, so the old termination no longer applies.
   if (runsAgain) changes.termination = fillLease().termination;
-  if (changes.status && changes.status !== before.status) changes.tenant_stays = undefined;
+  if (changes.status && changes.status !== before.status)
+    changes.tenant_stays =
+      (before.status === 'in_progress' && onlyFindsTenant({ ...before, ...changes }, sent.next_invoice)) || undefined;
   const after = { ...before, ...changes };
   requirePeople(services, call, after, sent, before);
   if (changesTerms(sent)) requireSound(services, call, after, before);
@@ -126,7 +128,7 @@ function updateDependents(
     const ends = lease.status === 'ended' && lease.lease_type !== 'vacation_rental' && !!before && hasBegun(before);
     lease = (ends ? writeLastInvoices : writeNextInvoice)(services, database, lease, user.uid);
   }
-  if (before && isOver(lease) && !isOver(before)) leaveHome(services, database, before);
+  if (before && isOver(lease) && !isOver(before) && !lease.tenant_stays) leaveHome(services, database, before);
   for (const id of new Set([before?.property_id, lease.property_id])) applyHomeState(services, database, id);
   keepAccounts(services, database, lease, before);
   if (lease.status === 'in_progress' || before?.status === 'in_progress') countInProgress(services, database);
