@@ -1,4 +1,4 @@
-import { endingToday } from '#contracts/last-invoices';
+import { endingOn } from '#contracts/last-invoices';
 import { afterNextInvoice, firstReference, lastBilledDay, periodValue } from '#contracts/next-invoice';
 import { addDays, type Day } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
@@ -150,19 +150,19 @@ export function writeNextInvoice(
   return contractRecords(services).update(database, contract.db_id, behindRests(movedOn(contract, others), today))!;
 }
 
-/** Generates the invoices for what a contract that ended today hasn't billed yet. */
+/** Generates the invoices for what a contract that has ended hasn't billed yet. `last` is its last day. */
 export function writeLastInvoices(
   services: Needs,
   database: string,
   contract: StoredContract,
   by: string,
-  today = agencyDay(),
+  last: Day,
 ): StoredContract {
   const { status, indeterminate, end_at, duration, value } = contract;
   if (!writesContractInvoices.get(services)) return contract;
   let moved = contract;
-  for (let next = endingToday(moved, today); next; next = endingToday(moved, today)) {
-    const written = writeNextInvoice(services, database, { ...next, status: 'active' }, by, today);
+  for (let next = endingOn(moved, last); next; next = endingOn(moved, last)) {
+    const written = writeNextInvoice(services, database, { ...next, status: 'active' }, by);
     const terms = { status, indeterminate, end_at, duration, value };
     moved = contractRecords(services).update(database, contract.db_id, { ...written, ...terms })!;
   }

@@ -17,6 +17,7 @@ type RuledField =
   | 'created_at'
   | 'db_id'
   | 'has_invoice'
+  | 'inactive_since'
   | 'installments_billed'
   | 'insurances'
   | 'items'

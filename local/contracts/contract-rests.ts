@@ -19,6 +19,10 @@ export function restsAfter(
   return status === 'active' ? [...rests, { from: today, to: null }] : rests;
 }
 
+/** The day since which a contract hasn't been active, or empty if it never was. Undefined for active contracts. */
+export const inactiveSince = (contract: Pick<StoredContract, 'status' | 'rests'>): Day | undefined =>
+  restsAfter(contract, contract.status).find(({ to }) => !to)?.from;
+
 /** The contract with its next period behind those that lie wholly within a rest, which aren't billed. */
 export function behindRests(contract: StoredContract, today = agencyDay()): StoredContract {
   const { rests = [], has_invoice } = contract;

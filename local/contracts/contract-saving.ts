@@ -11,7 +11,7 @@ import { keepRevision, statesOf } from '#local/timeline/revisions';
 import { contentOf } from './contract-changes.ts';
 import { tellContract } from './contract-history.ts';
 import { contractRecords, type StoredContract } from './contract-records.ts';
-import { behindRests, ifActive, restsAfter } from './contract-rests.ts';
+import { behindRests, ifActive, inactiveSince, restsAfter } from './contract-rests.ts';
 import { newChecklist } from './contract-checklist.ts';
 import { nextInvoiceOf, writeLastInvoices, writeNextInvoice } from './contract-invoices.ts';
 import { hasInvoices } from './contract-hooks.ts';
@@ -80,7 +80,8 @@ export function changeContract(
     const written =
       before.has_invoice && !!sent.next_invoice_start_at && sent.next_invoice_start_at < before.next_invoice_start_at!;
     if (sent.next_invoice !== 'generate_now') return after;
-    if (isOver(after)) return isOver(before) ? after : writeLastInvoices(services, database, after, user.uid);
+    if (isOver(after))
+      return isOver(before) ? after : writeLastInvoices(services, database, after, user.uid, inactiveSince(after)!);
     return written ? after : writeNow(services, call, after);
   });
 }

@@ -8,7 +8,7 @@ import type { Services } from '#local/services';
 import { installmentsBilled } from './billed-terms.ts';
 import type { StoredContract } from './contract-records.ts';
 import { nextInvoiceOf } from './contract-invoices.ts';
-import { ifActive } from './contract-rests.ts';
+import { ifActive, inactiveSince } from './contract-rests.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
@@ -45,11 +45,13 @@ export class ContractView {
       ...own
     } = stored;
     const next = nextInvoiceOf(stored);
+    const inactive_since = inactiveSince(contract);
     const property = property_id ? propertyRecords(this.#services).get(this.#database, property_id) : undefined;
     return {
       ...own,
       db_id: String(stored.db_id),
       next_invoice: '',
+      ...(inactive_since !== undefined && { inactive_since }),
       ...(how === 'whole' &&
         stored.contract_type === 'sale' && {
           installments_billed: installmentsBilled(this.#services, this.#database, stored),

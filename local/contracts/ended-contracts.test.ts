@@ -1,9 +1,11 @@
 import { type Contract, fillContract } from '#contracts/contract';
 import { newContractItem } from '#contracts/inputs/item-rules';
+import { owedByEnding } from '#contracts/form/saving';
 import { owedAtEnd } from '#contracts/last-invoices';
 import { periodAfter } from '#contracts/next-invoice';
 import type { Day } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
+import { invoiceRecords } from '#local/invoices/invoice-records';
 import { startTestServer, type TestServer } from '#local/test-client';
 import { writesContractInvoices } from './contract-hooks.ts';
 import { type ContractInvoice, writeLastInvoices } from './contract-invoices.ts';
@@ -33,6 +35,27 @@ const daily: Contract = {
   ...{ start_at: '2026-12-10', end_at: '2027-01-09' },
 };
 const material = { ...newContractItem('2026-12-10'), db_id: '1', description: 'Material', value: 40 };
+
+it('bills a contract that is ended while it rests to the last day before', async () => {
+  const [known] = contractRecords(server.services).all(database);
+  const period = {
+    next_invoice_start_at: '2026-09-10',
+    next_invoice_end_at: '2026-10-09',
+    next_invoice_due_date: '2026-10-10',
+  };
+  const { db_id: _id, code: _code, ...terms } = { ...known!, ...(monthly as unknown as StoredContract), ...period };
+  const { db_id, code } = contractRecords(server.services).insert(database, {
+    ...{ ...terms, contacts: known!.contacts, status: 'suspended' },
+    rests: [{ from: '2026-09-14', to: null }],
+  });
+  const ana = server.as('ana', database);
+  const { body: opened } = await ana.get<Contract>(`/contract/code/${code}`);
+  const ended = { ...fillContract(opened), status: 'ended' as const, next_invoice: 'generate_now' as const };
+  expect((await ana.post(`/contract/code/${code}`, ended)).status).toBe(200);
+  const invoices = invoiceRecords(server.services).all(database, { contract: db_id });
+  // Five days, as the form has said
+  expect([owedByEnding(ended, opened, '2026-12-28'), ...invoices.map((one) => one.original_value)]).toEqual([300, 300]);
+});
 
 it.each<[string, Contract, Day, number, billed?: number]>([
   ['18 days', monthly, '2026-12-27', 1080],

@@ -21,7 +21,8 @@ export function asksAboutInvoice(contract: Contract, today: Day): boolean {
 
 /** The amount that a contract hasn't billed yet, if this save ends it. */
 export function owedByEnding(contract: Contract, opened: Contract, today: Day): number {
-  return isOver(contract) && !isOver(opened) ? owedAtEnd(contract, today, billedPart(opened).sum) : 0;
+  const last = contract.inactive_since ?? today;
+  return isOver(contract) && !isOver(opened) ? owedAtEnd(contract, last, billedPart(opened).sum) : 0;
 }
 
 /** These fields depend on each other, so they can't be merged one by one. */
