@@ -271,9 +271,13 @@ export function releaseEntries(services: Services, database: string, invoice: St
     });
 }
 
-/** Links the payouts of a canceled invoice to the one that bills the same rent instead. */
+/**
+ * Links the payouts of a canceled invoice to the one that bills the same rent instead. Landlords who have received that
+ * one's payout too were paid twice, which the next copy makes up for.
+ */
 export function movePayouts(services: Services, database: string, from: StoredInvoice, to: StoredInvoice): void {
-  for (const { account } of to.shares)
+  const own = entriesOfInvoice(services, database, to.db_id).filter((entry) => isPayout(entry) && hasLeft(entry));
+  for (const { account } of to.shares.filter((share) => !own.some((entry) => entry.account === share.account)))
     for (const { db_id, canceled_invoice } of landlordEntries(services).all(database, { account }))
       if (canceled_invoice === String(from.db_id))
         changeLandlordEntry(services, database, db_id, {

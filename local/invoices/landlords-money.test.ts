@@ -441,6 +441,17 @@ describe('after a landlord was paid', () => {
     // 1,000 − 10 %, for two landlords
     expect(paidOut(accounts).map((sum, i) => toCents(sum - before[i]!))).toEqual([450, 450]);
   });
+
+  it('pays no third time if one of two paid copies is canceled and duplicated again', async () => {
+    const accounts = levelled(0);
+    const before = paidOut(accounts);
+    const first = await billed({ guaranteed: true, onlending: { ...lease.onlending, ...automatic } });
+    const second = await copyOf(first);
+    for (const invoice of [first, second]) sendPayouts(invoice);
+    await act(second, '/cancel');
+    await copyOf(second);
+    expect(paidOut(accounts).map((sum, i) => toCents(sum - before[i]!))).toEqual([900, 900]);
+  });
 });
 
 describe('a lease whose home is sold', () => {
