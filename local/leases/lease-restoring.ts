@@ -7,10 +7,11 @@ import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { keepRevision, statesOf } from '#local/timeline/revisions';
 import type { LeaseItem } from '#leases/lease-item';
-import { leftAfterEnd } from './billing/after-end.ts';
+import { lastInvoicesOf, leftAfterEnd } from './billing/after-end.ts';
 import { periodAfter } from './billing/invoice-periods.ts';
 import { itemsAfter } from './billing/invoice-writing.ts';
 import { nextPeriodOf, periodTermsOf } from './billing/next-invoice.ts';
+import { itemsOwed } from './billing/last-invoices.ts';
 import { readjustLease } from './billing/readjustment.ts';
 import { countInProgress, keepAccounts, tellLease } from './lease-effects.ts';
 import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
@@ -66,14 +67,17 @@ function requirePeople(services: Services, database: string, lease: StoredLease)
 function keptSince(services: Services, database: string, before: StoredLease, then: StoredLease): Partial<StoredLease> {
   const left = then.status === 'canceled' ? {} : leftAfterEnd(services, database, before);
   const now = { ...before, ...left };
-  const charged = before.items.filter((item) => !now.items.includes(item)).map(({ description }) => description);
-  const { items, ...contracts } = hired(now, then);
-  return {
-    ...billed(now),
-    ...contracts,
-    items: items.filter(({ description }) => !charged.includes(description)),
-    termination: owed(now, then),
-  };
+  const charged = then.status === 'canceled' ? [] : chargedAtEnd(services, database, before, then);
+  const items = then.items.filter(({ description }) => !charged.includes(description));
+  return { ...billed(now), ...hired(now, { ...then, items }), termination: owed(now, then) };
+}
+
+/** The items that last invoices have charged since the revision. The lease may have run again meanwhile. */
+function chargedAtEnd(services: Services, database: string, before: StoredLease, then: StoredLease): string[] {
+  const since = statesOf<StoredLease>(services, database, 'lease', then.db_id).filter(({ at }) => at > then.updated_at);
+  return [...since.map(({ state }) => state), before]
+    .filter((state) => lastInvoicesOf(services, database, state).length)
+    .flatMap((state) => itemsOwed(state).map(({ description }) => description));
 }
 
 function billed(now: StoredLease): Partial<StoredLease> {

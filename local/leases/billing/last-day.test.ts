@@ -112,9 +112,9 @@ const replace = async (lease: StoredLease): Promise<void> => {
   expect((await ana.post('/invoices', duplicateOf(body, addDays(agencyDay(), 9)))).status).toBe(200);
   await ana.post(`/invoice/${db_id}/cancel`);
 };
-const restore = async ({ code }: StoredLease): Promise<void> => {
+const restore = async ({ code }: StoredLease, back = 1): Promise<void> => {
   const { body } = await ana.get<{ revisions: { revision_key: string }[] }>(`/revision/lease?code=${code}`);
-  expect((await ana.post(`/revision/lease/${body.revisions[1]!.revision_key}`)).status).toBe(200);
+  expect((await ana.post(`/revision/lease/${body.revisions[back]!.revision_key}`)).status).toBe(200);
 };
 
 // The rest of March costs 2,100.00, and April 3,100.00. If the last invoice is gone, March costs 3,250.00 and April too.
@@ -126,6 +126,7 @@ it.each<[string, (lease: StoredLease) => Promise<unknown>, number]>([
     7550,
   ],
   ['restored', restore, 2350 + 2100 + 3100],
+  ['restored twice', (lease) => restore(lease).then(() => restore(lease, 2)), 2350 + 2100 + 3100],
   ['restored after its last invoice was paid', (lease) => act(lease, 'pay-off').then(() => restore(lease)), 7550],
   [
     'made active after its last invoice was canceled',
