@@ -27,18 +27,18 @@ export class SiteParametersService {
    * Saves one piece after the other, because each save replaces the whole. With `before`, the piece as it was opened,
    * only the edited parts are changed.
    */
-  change(piece: SiteParameters, before: SiteParameters = {}): Promise<void> {
+  change(piece: SiteParameters, before?: SiteParameters): Promise<void> {
     const here = keepAgency();
     const change = this.#last.then(() => here(() => this.#change(piece, before)));
     this.#last = change.catch(() => undefined);
     return change;
   }
 
-  async #change(piece: SiteParameters, before: SiteParameters): Promise<void> {
+  async #change(piece: SiteParameters, before?: SiteParameters): Promise<void> {
     const here = keepAgency();
     await writeOnLatest(async () => {
       const now = await here(() => firstValueFrom(this.get()));
-      const site_params = { ...now, ...editedGroups(piece, before, now) };
+      const site_params = { ...now, ...(before ? editedGroups(piece, before, now) : piece) };
       await here(() => firstValueFrom(this.#parameters.updateParameters({ site_params })));
       this.#saved.next(site_params);
     });

@@ -185,6 +185,19 @@ it('merges a piece into what another user has saved at the same time', async () 
   await changed;
 });
 
+it('stores a list in the order of the user', async () => {
+  const orders = (...names: string[]): SiteParameters => ({
+    property_order: names.map((name, i) => ({ name, active: name !== 'B', position: i + 1 })),
+  });
+  const changed = TestBed.inject(SiteParametersService).change(orders('C', 'A', 'B'));
+  const stored = { property_order: ['A', 'B', 'C'].map((name, i) => ({ name, active: true, position: i + 1 })) };
+  (await vi.waitFor(() => http.expectOne({ method: 'GET' }))).flush({ site_params: stored });
+  const write = await vi.waitFor(() => http.expectOne({ method: 'POST' }));
+  expect(JSON.parse(write.request.body as string)).toEqual({ site_params: orders('C', 'A', 'B') });
+  write.flush({});
+  await changed;
+});
+
 it('changes only the edited parts of a piece', async () => {
   const script = (script_head: string, script_body: string): SiteParameters => ({
     site_script: { script_head, script_body },

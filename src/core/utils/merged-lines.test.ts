@@ -56,6 +56,15 @@ it('sends marks for removed lines only while the line exists', () => {
   expect(mergedLines([gone], [old], [])).toEqual([]);
 });
 
+it('numbers lines again that have their place as position', () => {
+  const signers = (...names: string[]): object[] => names.map((name, i) => ({ signer: { name }, position: i + 1 }));
+  const clashes: string[] = [];
+  expect(mergedLines(signers('B', 'A'), signers('A', 'B'), signers('A', 'B', 'C'), clashes)).toEqual(
+    signers('B', 'A', 'C'),
+  );
+  expect(clashes).toEqual([]);
+});
+
 it('merges tags and addresses', () => {
   expect(mergedLines(['vip', 'sale'], ['vip', 'old'], ['vip', 'old', 'rent'])).toEqual(['vip', 'rent', 'sale']);
 });

@@ -14,6 +14,8 @@ const KEYS = [
   'field_id',
 ];
 const NAMES = ['description', 'name', 'fullname', 'title', 'number', 'pix_key', 'account', 'email', 'url'];
+/** The person of a line without a name of its own, such as a signer. */
+const PEOPLE = ['contact', 'user', 'signer'];
 /** These say what the server should do with a line, or follow from its place in the list. */
 const MARKS = ['action', 'position', 'created_at'];
 
@@ -47,14 +49,15 @@ function read(line: unknown): Line {
     return { key: text, name: String(line), value: undefined, content: text, isRemoved: false };
   }
   const members = line as Members;
-  const first = (names: string[]): string => {
-    const found = names.map((name) => members[name]).find((one) => !isEmpty(one) && Number(one) !== 0);
+  const first = (names: string[], from = members): string => {
+    const found = names.map((name) => from[name]).find((one) => !isEmpty(one) && Number(one) !== 0);
     return typeof found === 'object' ? write(found) : String(found ?? '');
   };
+  const person = PEOPLE.map((name) => members[name]).find((one) => one && typeof one === 'object');
   const content = Object.entries(members).filter(([name]) => !KEYS.includes(name) && !MARKS.includes(name));
   return {
     key: first(KEYS),
-    name: first(NAMES),
+    name: first(NAMES) || first(NAMES, (person ?? {}) as Members),
     value: members['value'],
     content: write(Object.fromEntries(content)),
     isRemoved: String(members['action']).toUpperCase() === 'DELETE',
@@ -161,7 +164,8 @@ export function mergedLines<T>(
         'j',
       )
     : inserted(kept, own, 'i');
-  return merged.map(({ line }) => line);
+  const isNumbered = !!edited.length && edited.every((line, i) => (line as Members)['position'] === i + 1);
+  return merged.map(({ line }, i) => (isNumbered ? { ...line, position: i + 1 } : line));
 }
 
 /** Puts lines of one list where they stand there: before the next line that both lists have, else at the end. */
