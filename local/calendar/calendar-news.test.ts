@@ -184,4 +184,8 @@ it('tells those who are expected at a property that its address was corrected', 
   await plan({ properties: [property(2)] });
   expect(await newsOf(correct('Rua Nova, 7'))).toEqual([...all('place').slice(0, 2), 'sofia: moved']);
   expect(await newsOf(correct('rua nova 7'))).toEqual([]);
+  // The customer wasn't to be told of this move.
+  const id = await plan({ properties: [property(2)] });
+  await change(later)(id);
+  expect(await newsOf(() => post(`/property/${homes[2]!.db_id}`, { property: { rental_value: 1234 } }))).toEqual([]);
 });

@@ -87,11 +87,13 @@ export function registerHookHandlers(services: Services): void {
   );
 
   tellsVisitors.set(services, (database, before, by) => {
-    const where = { open: true, properties: { has: String(before.db_id) } };
-    const items = records.all(database, where).map((item) => ({
-      ...item,
-      told: knownOf(services, database, item, [before]),
-    }));
+    const { db_id, address, neighborhood } = before;
+    const now = propertyRecords(services).get(database, db_id);
+    if (now?.address === address && now.neighborhood === neighborhood) return;
+    const items = records
+      .all(database, { open: true, properties: { has: String(db_id) } })
+      .filter(({ location, properties: [first] }) => !location?.address && first?.id === db_id)
+      .map((item) => ({ ...item, told: knownOf(services, database, item, [before]) }));
     announce(services, database, items, { by, invites: true });
   });
 
