@@ -41,9 +41,9 @@ const LONG = { duration: 15_000 };
 const keySupport = textChoice('idempotency_key_support', 'device');
 
 /**
- * Adds an idempotency key to every write, if the services support this. A retry has the same key, so that the server doesn't create a second record
- * after a lost reply. A write is a retry if it has the same body, or if the same open form sends it to the address that
- * failed.
+ * Adds an idempotency key to every write, if the services support this. A retry has the same key, so that the server
+ * doesn't create a second record after a lost reply. A write is a retry if it has the same body, or if the same open
+ * form sends it to the address that failed.
  */
 @Injectable({ providedIn: 'root' })
 export class FormWrites {

@@ -56,6 +56,11 @@ it('sends marks for removed lines only while the line exists', () => {
   expect(mergedLines([gone], [old], [])).toEqual([]);
 });
 
+it('leaves the list as the user has edited it if nobody else has changed it', () => {
+  const link = (contact_id: number): object => ({ id: 1, contact_id, name: 'A' });
+  expect(mergedLines([link(8)], [link(7)], [link(7)])).toEqual([link(8)]);
+});
+
 it('numbers lines again that have their place as position', () => {
   const signers = (...names: string[]): object[] => names.map((name, i) => ({ signer: { name }, position: i + 1 }));
   const clashes: string[] = [];

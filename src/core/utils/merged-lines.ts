@@ -1,3 +1,5 @@
+import { differ } from './differ';
+
 type Members = Record<string, unknown>;
 
 /** What identifies a line, in this order. New lines may have none of these. */
@@ -112,6 +114,7 @@ export function mergedLines<T>(
   now: readonly T[],
   clashes: string[] = [],
 ): T[] {
+  if (!differ(now, before)) return [...edited];
   const [mine, old, theirs] = [edited.map(read), before.map(read), now.map(read)] as const;
   const [oldInMine, oldInTheirs] = [placesIn(old, mine, EDITED), placesIn(old, theirs, EDITED)];
   const [mineInOld, theirsInOld] = [inverted(oldInMine), inverted(oldInTheirs)];
