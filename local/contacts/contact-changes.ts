@@ -135,9 +135,9 @@ export function saveLinks(
     if (id && action === 'DELETE') links.remove(database, id);
     else if (id) links.update(database, id, { associate_type });
     else if (to && action !== 'DELETE') {
-      requireLinkable(services, call, [to]);
-      // Don't store links to unused keys: a later contact would get the key, and the link.
+      // The other contact may have been deleted while the form was open. Save the rest.
       if (!contactRecords(services).get(database, to)) continue;
+      requireLinkable(services, call, [to]);
       // A device may send a new link twice, because it doesn't know the link's key yet.
       if (links.all(database, { from: contact.db_id, to }).some((known) => known.associate_type === associate_type))
         continue;

@@ -87,6 +87,14 @@ it.each([{ action: 'DELETE' }, { associate_type: 'Sócio' }])(
   },
 );
 
+it('saves a contact without its link to one that was deleted meanwhile', async () => {
+  const [own, gone] = [await person(ana, {}), await person(ana, {})];
+  await ana.delete(`/person/${gone}`);
+  const sent = { firstname: 'Raul', persons_associated: [{ person_id: gone }] };
+  expect((await ana.post(`/person/${own}`, { person: sent })).status).toBe(200);
+  expect((await ana.get<Contact>(`/person/${own}`)).body).toMatchObject({ firstname: 'Raul', persons_associated: [] });
+});
+
 it("hides and keeps another user's link to a private contact", async () => {
   const own = await person(ana, { ...his, persons_associated: [{ person_id: secret }, { person_id: open }] });
   const { body: seen } = await bruno.get<Contact>(`/person/${own}`);
