@@ -41,7 +41,8 @@ export class ItemRequests {
     const item = plannedAgain(known, before);
     const reason = resendReason(item, before);
     const resend = reason && (await this.#askResend(reason, item.notification_by));
-    const asksScope = !reason && !!item.recurring_details;
+    // A new place may be meant for the whole series.
+    const asksScope = (!reason || reason === 'place') && !!item.recurring_details;
     const scope = asksScope ? await askScope(this.#dialogs, 'edit') : undefined;
     if (asksScope && !scope) return false;
     const type = CalendarItemTypeEnum[item.type];
