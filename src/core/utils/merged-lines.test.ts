@@ -61,6 +61,17 @@ it('leaves the list as the user has edited it if nobody else has changed it', ()
   expect(mergedLines([link(8)], [link(7)], [link(7)])).toEqual([link(8)]);
 });
 
+it('finds a new line to which the server has added fields', () => {
+  const [file, stored] = [
+    { name: 'a.pdf', url: '/a' },
+    { name: 'a.pdf', url: '/a', size: '9 kB' },
+  ];
+  const clashes: string[] = [];
+  expect(mergedLines([file], [], [stored], clashes)).toEqual([stored]);
+  expect(clashes).toEqual([]);
+  expect(mergedLines([file], [], [{ ...stored, url: '/b' }])).toHaveLength(2);
+});
+
 it('numbers lines again that have their place as position', () => {
   const signers = (...names: string[]): object[] => names.map((name, i) => ({ signer: { name }, position: i + 1 }));
   const clashes: string[] = [];

@@ -25,8 +25,9 @@ interface Line {
   readonly key: string;
   readonly name: string;
   readonly value: unknown;
-  /** The line without its key and marks. */
+  /** The line without its key and marks, as a whole and by field. */
   readonly content: string;
+  readonly fields: Readonly<Record<string, string>>;
   readonly isRemoved: boolean;
 }
 
@@ -48,7 +49,7 @@ const write = (value: unknown): string =>
 function read(line: unknown): Line {
   if (!line || typeof line !== 'object') {
     const text = write(line);
-    return { key: text, name: String(line), value: undefined, content: text, isRemoved: false };
+    return { key: text, name: String(line), value: undefined, content: text, fields: {}, isRemoved: false };
   }
   const members = line as Members;
   const first = (names: string[], from = members): string => {
@@ -57,11 +58,13 @@ function read(line: unknown): Line {
   };
   const person = PEOPLE.map((name) => members[name]).find((one) => one && typeof one === 'object');
   const content = Object.entries(members).filter(([name]) => !KEYS.includes(name) && !MARKS.includes(name));
+  const filled = content.filter(([, value]) => !isEmpty(value));
   return {
     key: first(KEYS),
     name: first(NAMES) || first(NAMES, (person ?? {}) as Members),
     value: members['value'],
     content: write(Object.fromEntries(content)),
+    fields: Object.fromEntries(filled.map(([name, value]) => [name, write(value)])),
     isRemoved: String(members['action']).toUpperCase() === 'DELETE',
   };
 }
@@ -75,6 +78,11 @@ const EQUAL: IsSame[] = [
   (one, other) => !!one.key && one.key === other.key,
   (one, other) => !hasOtherKey(one, other) && one.content === other.content,
 ];
+/** Whether `stored` is the new line as the server has stored it, perhaps with more fields. */
+const isStoredAs: IsSame = (line, stored) =>
+  !!line.name &&
+  !hasOtherKey(line, stored) &&
+  Object.entries(line.fields).every(([name, text]) => stored.fields[name] === text);
 /** How an edited line is found again: by its name, else by its amount. */
 const EDITED: IsSame[] = [
   ...EQUAL,
@@ -125,7 +133,7 @@ export function mergedLines<T>(
   const twice = placesIn(
     addedByMe.map((i) => mine[i]!),
     added.map((j) => theirs[j]!),
-    EQUAL,
+    [...EQUAL, isStoredAs],
   );
   for (const [i, j] of twice) partners.set(addedByMe[i]!, added[j]!);
   const mineOfTheirs = new Map([...partners].flatMap(([i, j]) => (j === undefined ? [] : [[j, i] as const])));
@@ -145,7 +153,9 @@ export function mergedLines<T>(
       else if (isTheirs) clash(line);
       continue;
     }
-    const isMine = isChanged(own, mineInOld.get(i!)) && (own.isRemoved || own.content !== line.content);
+    const origin = mineInOld.get(i!);
+    const isSame = own.content === line.content || (origin === undefined && isStoredAs(own, line));
+    const isMine = isChanged(own, origin) && (own.isRemoved || !isSame);
     if (isMine && isTheirs) clash(line);
     kept.push({ line: isMine ? edited[i!]! : now[j]!, i, j });
   }
