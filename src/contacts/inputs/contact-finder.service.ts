@@ -11,10 +11,11 @@ export class ContactFinder {
   readonly #contacts = inject(ContactSearch);
   readonly #users = inject(UsersService);
 
+  /** Also finds inactive contacts, so that nobody creates them again. */
   find(linkType: ContactLinkType, text: string, contactType?: string): Observable<readonly FoundContact[]> {
     if (linkType === ContactLinkTypeEnum.Manager) return this.users(text);
     return this.#contacts
-      .find({ text, linkType, ...(contactType && { contactType }) }, '')
+      .find({ text, linkType, inactive: true, ...(contactType && { contactType }) }, '')
       .pipe(map(({ rows }) => rows));
   }
 

@@ -2,10 +2,8 @@ import { Component, computed, inject, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
-import { NoticeService } from '#core/notices/notice.service';
 import { PropertyPicker, type PropertyPickerParams } from '#properties/inputs/property-picker.service';
 import { PropertiesService } from '#properties/properties.service';
-import { isValidDbId } from '#properties/property';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import type { LeaseProperty } from '../lease';
@@ -78,7 +76,6 @@ export class ChosenPropertyComponent {
   readonly #picker = inject(PropertyPicker);
   readonly #properties = inject(PropertiesService);
   readonly #navigation = inject(Navigation);
-  readonly #notices = inject(NoticeService);
   protected readonly reading = new LatestAnswer();
   protected readonly lacksOwners = lacksOwners;
   protected readonly address = computed(() => joined(' · ', this.property()?.code, streetOf(this.property())));
@@ -94,7 +91,6 @@ export class ChosenPropertyComponent {
       ...this.search(),
     });
     if (!row) return;
-    if (!isValidDbId(row.db_id)) return this.#notices.error('property_not_sent');
     this.property.set({ ...row, owners: row.owners ?? [] });
     this.reading.ask({
       ask: () => this.#properties.getProperty(row._id, row.code, row.db_id),

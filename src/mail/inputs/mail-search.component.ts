@@ -172,6 +172,7 @@ export class MailSearchComponent {
     return found.pipe(
       map((rows) =>
         rows
+          .filter(({ active }) => active !== false)
           .map(toRecipient)
           .filter(({ email }) => email)
           .slice(0, MOST),

@@ -19,7 +19,13 @@ import { PropertyFormComponent } from './property-form.component';
   template: `
     @if (opened.hasValue()) {
       @let form = opened.value();
-      <property-form [property]="form.property" [setup]="form.setup" [isNew]="!isEdit()" [asksKind]="isBlankPage()" />
+      <property-form
+        [property]="form.property"
+        [setup]="form.setup"
+        [isNew]="!isEdit()"
+        [asksKind]="isBlankPage()"
+        [online]="online()"
+      />
     } @else {
       <page-header [title]="(isEdit() ? 'edit_property' : 'new_property') | translate" />
       @if (failure(); as key) {
@@ -64,6 +70,7 @@ export class PropertyNewComponent {
   readonly property = input<Property>();
   readonly clone = input(false);
   readonly propertyType = input<'building'>();
+  readonly online = input(false);
   readonly screen = inject<Screen<Property>>(Screen);
 
   readonly #properties = inject(PropertiesService);

@@ -25,9 +25,9 @@ export class PropertySaver {
   readonly #sync = inject(SyncService);
   readonly #merging = inject(Merging);
 
-  async insertProperty(edited: Property): Promise<Property> {
+  async insertProperty(edited: Property, online = false): Promise<Property> {
     const property = buildPropertyToSave(await this.#placed(edited));
-    const keys = await firstValueFrom(this.#properties.insertProperty(property));
+    const keys = await firstValueFrom(this.#properties.insertProperty(property, online));
     return this.#kept({ ...property, ...keys });
   }
 

@@ -19,6 +19,20 @@ export function propertySearchBuildDefaultObj(params: PropertyPickerParams): Pro
   };
 }
 
+/**
+ * The search for a typed text. It finds properties in any state and for any purpose, so that nobody creates them again.
+ * From the filter it leaves out the state that the opener has set; the one that the user has chosen counts.
+ */
+export function typedSearch(
+  text: string,
+  { status = 'available' }: PropertyPickerParams,
+  filter: PropertySearch = {},
+): PropertySearch {
+  const fields = { ...filter.fields };
+  if (String(fields.status) === String(status)) delete fields.status;
+  return { order: 'min_value', ...filter, fields, search_value: text };
+}
+
 /** The opener's conditions, which the user can't remove. */
 export function limitsOf(params: PropertyPickerParams): PropertySearch {
   const { database, showNetworkProperties, propertySearchType, sectionId, owner } = params;

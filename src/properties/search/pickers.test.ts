@@ -14,7 +14,7 @@ import { fillDealSearchProfile } from '#deals/deal-search-profile';
 import { PropertyFeatureFormComponent } from '../inputs/property-feature-form.component';
 import { fillProperty } from '../property';
 import { PropertiesService } from '../properties.service';
-import { limitsOf } from './picker-search';
+import { limitsOf, typedSearch } from './picker-search';
 import { ProfileMatchingPropertiesComponent } from './profile-matching-properties.component';
 import { PropertyListModalComponent } from './property-list-modal.component';
 import { SearchPropertiesComponent } from './search-properties.component';
@@ -77,6 +77,28 @@ describe('the picker', () => {
     ['properties', 'properties'],
   ] as const)('that may find %s leaves a filter for buildings with %s', (propertySearchType, search_type) => {
     expect({ search_type: 'buildings', ...limitsOf({ propertySearchType }) }).toEqual({ search_type });
+  });
+
+  it.each([
+    // Found whatever its state and purpose.
+    [{ interest: 'rent', status: ['available', 'reserved'] }, undefined, {}],
+    [{}, { interest: 'buy', fields: { status: 'available', bedroom: 2 } }, { interest: 'buy', fields: { bedroom: 2 } }],
+    [{}, { fields: { status: 'rented' } }, { fields: { status: 'rented' } }],
+  ] as const)('opened with %j and filtered by %j searches a typed text with %j', (params, filter, search) => {
+    expect(typedSearch('12', params, filter)).toEqual({
+      order: 'min_value',
+      fields: {},
+      search_value: '12',
+      ...search,
+    });
+  });
+
+  it('refuses properties that the server does not have yet', async () => {
+    const unsent = fillProperty({ _id: 'device', db_id: '0', code: '0', database: 'own' });
+    getPropertiesFromSearch.mockReturnValueOnce(of({ properties: [unsent], cursor: '' }));
+    await (await open(SearchPropertiesComponent, { chooseOnClick: true })).tap('property-item');
+    expect(close).not.toHaveBeenCalled();
+    expect(TestBed.inject(NoticeService).notices()).toMatchObject([{ text: 'property_not_sent' }]);
   });
 
   it('limits the number of chosen properties, and keeps the order of the clicks', async () => {

@@ -20,12 +20,13 @@ import { settledText } from '#widgets/search/settled-text';
 import { PropertyFilterComponent } from '../inputs/filter/property-filter.component';
 import { propertyName } from '../inputs/property-card';
 import type { PropertyPickerParams as Params } from '../inputs/property-picker.service';
-import type { Property } from '../property';
+import { isValidDbId, type Property } from '../property';
+import { PropertySearchType } from '../property-enums';
 import { newPropertySearch, type PropertySearch } from '../property-search';
 import { PropertiesService } from '../properties.service';
 import { FoundCountComponent } from './found-count.component';
 import { type FoundPage, FoundProperties, propertyKey } from './found-properties';
-import { limitsOf, propertySearchBuildDefaultObj } from './picker-search';
+import { limitsOf, propertySearchBuildDefaultObj, typedSearch } from './picker-search';
 import { PropertyResultsComponent } from './property-results.component';
 
 /** From this width on, the filter opens beside the results. */
@@ -90,11 +91,14 @@ export class SearchPropertiesComponent {
 
   readonly #params = computed(() => this.screen.params() as Params);
   readonly #text = settledText(this.searchTerm);
-  readonly #searchParams = computed((): PropertySearch => ({
-    ...(this.filterParams() ?? propertySearchBuildDefaultObj(this.#params())),
-    ...limitsOf(this.#params()),
-    search_value: this.#text(),
-  }));
+  readonly #searchParams = computed((): PropertySearch => {
+    const [text, params, filter] = [this.#text(), this.#params(), this.filterParams()];
+    return {
+      search_type: PropertySearchType.OnlyProperty,
+      ...(text ? typedSearch(text, params, filter) : (filter ?? propertySearchBuildDefaultObj(params))),
+      ...limitsOf(params),
+    };
+  });
   /** The filter's first values, from the opener's parameters. */
   protected readonly firstFilter = computed((): PropertySearch => {
     const [interest, status] = [this.interest(), this.status()];
@@ -120,6 +124,8 @@ export class SearchPropertiesComponent {
   }
 
   protected propertySelected(property: Property): void {
+    // Other records link to the server's key, which a property on the device doesn't have yet.
+    if (!isValidDbId(property.db_id)) return this.#notices.error('property_not_sent');
     if (!this.multiSelect())
       return this.chooseOnClick() ? this.screen.close(property) : this.propertiesSelected.set([property]);
     const chosen = this.propertiesSelected();
@@ -135,7 +141,7 @@ export class SearchPropertiesComponent {
 
   /** Creates a property, and closes the picker with it and those that were chosen before. */
   protected async create(): Promise<void> {
-    const property = await this.#navigation.openModal('property/new', {}, LARGE_FORM);
+    const property = await this.#navigation.openModal('property/new', { online: true }, LARGE_FORM);
     if (property) this.screen.close(this.multiSelect() ? [...this.propertiesSelected(), property] : property);
   }
 

@@ -9,7 +9,6 @@ import { DealService } from '#deals/deal.service';
 import { PropertyReserveService } from '#deals/property-reserve.service';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
 import { PropertiesService } from '#properties/properties.service';
-import { isValidDbId } from '#properties/property';
 import { LatestAnswer } from '#core/requests/latest-answer';
 import { editedOver } from '#core/utils/edited-over';
 import type { Lease, LeaseProperty, LeaseSummary } from '../../lease';
@@ -94,7 +93,6 @@ export class AnalysisLinks {
       creates: true,
     });
     if (!row) return;
-    if (!isValidDbId(row.db_id)) return this.#notices.error('property_not_sent');
     // Search results lack the owners.
     const property = propertyLink({ ...row, owners: undefined });
     this.#draft.change({ property, ...(row.rental_value && { lease_value: row.rental_value }) });
