@@ -5,6 +5,7 @@ import {
   computed,
   DestroyRef,
   effect,
+  ElementRef,
   forwardRef,
   inject,
   Injector,
@@ -16,11 +17,12 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, defer, from, of } from 'rxjs';
+import { catchError, defer, from, of, take } from 'rxjs';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { foldAccents } from '#core/texts/fold-accents';
 import { FieldFrameComponent } from '../field-frame.component';
 import { type AutocompleteOption, matchOptions, OptionFinder, type OptionSearch } from './option-finder';
+import { holdClicks } from './hold-clicks';
 import { SuggestionListComponent } from './suggestion-list.component';
 import { SuggestionRowComponent } from './suggestion-row.component';
 import { TextFieldBase } from '../text-field-base';
@@ -106,9 +108,18 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
   protected readonly listId = computed(() => `${this.id()}-options`);
   /** The user left the field while the search was running. */
   readonly #unsettled = signal(false);
+  /** The host doesn't know yet what the typed text stands for. */
+  readonly #untold = signal(false);
+  /** The number of entries that are being looked up. */
+  #lookUps = 0;
 
   constructor() {
     super();
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    effect((onCleanup) => {
+      // On some phones a tap on a button doesn't take the focus from the field.
+      if (this.#untold()) onCleanup(holdClicks(host, () => this.#keepTyped()));
+    });
     this.finder.answers.pipe(takeUntilDestroyed()).subscribe();
     effect(() => {
       if (this.#unsettled() && !this.isLoading()) untracked(() => this.#settle());
@@ -132,12 +143,22 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
 
   /** Emits after the host has received the new value, so that the host can replace it, such as by an empty one. */
   #tell(emit: () => void): void {
-    afterNextRender(emit, { injector: this.#injector });
+    const told = (): void => {
+      emit();
+      if (this.#typed() === undefined) this.#endTelling();
+    };
+    afterNextRender(told, { injector: this.#injector });
+  }
+
+  #endTelling(): void {
+    if (!this.#lookUps) this.#untold.set(false);
   }
 
   protected onInput(event: Event): void {
     const { value } = event.target as HTMLInputElement;
     this.#typed.set(value);
+    if (value.trim()) this.#untold.set(true);
+    else this.#endTelling();
     this.value.set(value);
     this.text.set(value);
     this.#wanted.set(value !== '' || this.showAllItemsOnFocus());
@@ -177,6 +198,7 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
 
   protected enter(): void {
     this.#unsettled.set(false);
+    this.#endTelling();
     this.#typed.set(undefined);
     if (this.showAllItemsOnFocus()) this.openAll();
     this.onFocus();
@@ -216,12 +238,15 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
     const [source, typed] = [this.dataSource(), this.#typed()?.trim()];
     if (!typed || typeof source !== 'function') return;
     this.#empty();
+    this.#lookUps++;
     defer(() => from(source(typed)))
       .pipe(
+        take(1),
         catchError(() => of<readonly T[]>([])),
         takeUntilDestroyed(this.#life),
       )
       .subscribe((options) => {
+        this.#lookUps--;
         const option = this.#named(typed, options);
         this.#tell(() => (option ? this.valueSelected.emit(option) : this.customSelected.emit(typed)));
       });
@@ -243,7 +268,7 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
   #settle(): void {
     this.#unsettled.set(false);
     const typed = this.#typed()?.trim();
-    if (!typed) return;
+    if (!typed) return this.#endTelling();
     const option = this.#named(typed, [...this.#fixedList(), ...this.finder.found()]);
     if (option) return this.selectOne(option);
     if (this.several()) this.#empty();
