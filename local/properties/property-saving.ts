@@ -1,5 +1,6 @@
 import { requireLinkable } from '#local/contacts/contact-rights';
 import { foldAccents } from '#core/texts/fold-accents';
+import { differ } from '#core/utils/differ';
 import { applyHomeState, markHome } from '#local/homes/home-state';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -14,7 +15,7 @@ import { withCode, withoutCode } from '#properties/site-url';
 import { newProperty } from './new-property.ts';
 import { type AnyProperty, changesOf } from './property-changes.ts';
 import { countPending } from './property-lists.ts';
-import { listedBy, propertyRecords, type StoredProperty, usersOf } from './property-records.ts';
+import { listedBy, plainAddress, propertyRecords, type StoredProperty, usersOf } from './property-records.ts';
 import { requireOnProperty, withoutHidden } from './property-rights.ts';
 import { letOthersFollowOwners, tellsVisitors } from './property-hooks.ts';
 
@@ -95,7 +96,7 @@ export function changeProperty(
     if (status && status !== before.status) markHome(services, call, before, status);
     else applyHomeState(services, database, before.db_id);
     const stored = records.get(database, before.db_id)!;
-    if (stored.building_name !== before.building_name) letUnitsFollow(services, database, stored);
+    letUnitsFollow(services, database, stored, before);
     letOthersFollowOwners(services, database, stored, before.owners, user.uid);
     tellsVisitors.get(services)?.(database, before, user.uid);
     tellChanges(services, database, before, stored, user.uid);
@@ -105,16 +106,28 @@ export function changeProperty(
   });
 }
 
-/** Gives a building's name to its units, and links units that named the building before it was created or restored. */
+const PLACE = ['address', 'neighborhood', 'city', 'state', 'country', 'zipcode', 'latitude', 'longitude'] as const;
+
+/**
+ * Gives a building's name and corrected address to its units, and links units that named the building before it was
+ * created or restored. Units with an entrance in another street keep their address.
+ */
 export function letUnitsFollow(
   services: Services,
   database: string,
-  { db_id, building, building_name }: StoredProperty,
+  building: StoredProperty,
+  before: StoredProperty = building,
 ): void {
-  if (!building) return;
+  const { db_id, building_name } = building;
+  if (!building.building) return;
   const records = propertyRecords(services);
-  for (const unit of records.all(database, { building_id: db_id }))
-    if (unit.building_name !== building_name) records.update(database, unit.db_id, { building_name });
+  const corrected = PLACE.filter((field) => building[field] !== before[field]);
+  for (const unit of records.all(database, { building_id: db_id })) {
+    const isThere = plainAddress(unit.address) === plainAddress(before.address);
+    const place = corrected.filter((field) => isThere && (field === 'address' || unit[field] === before[field]));
+    const changes = { building_name, ...Object.fromEntries(place.map((field) => [field, building[field]])) };
+    if (differ({ ...unit, ...changes }, unit)) records.update(database, unit.db_id, changes);
+  }
   if (!building_name) return;
   for (const unit of records.all(database, { building: false, building_name: foldAccents(building_name.trim()) }))
     if (!unit.building_id) records.update(database, unit.db_id, { building_id: db_id });

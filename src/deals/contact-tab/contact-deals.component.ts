@@ -10,7 +10,7 @@ import { Screen } from '#core/navigation/screen';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { RequestError } from '#core/requests/request-error';
 import { prepareSafeUrl } from '#core/utils/app-utils';
-import { addressLine } from '#properties/inputs/property-card';
+import { addressLine } from '#properties/address-line';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ProgressRingComponent } from '#widgets/display/progress-ring.component';

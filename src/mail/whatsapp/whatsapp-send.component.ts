@@ -16,7 +16,7 @@ import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { Device } from '#platform/device/device';
 import { getPropertyUrlShare } from '#properties/details/share-address';
-import { addressLine } from '#properties/inputs/property-card';
+import { addressLine } from '#properties/address-line';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import { keepTyped } from '#widgets/forms/keep-typed';

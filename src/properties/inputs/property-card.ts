@@ -2,12 +2,8 @@ import { booleanAttribute, computed, Directive, inject, input, linkedSignal, out
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { anotherFor, pictureAt, TILE } from '#core/files/picture-size';
 import { prepareSafeUrl } from '#core/utils/app-utils';
+import { addressLine } from '../address-line';
 import { isValidDbId, type Property } from '../property';
-
-/** "Rua Harmonia, 120 - Apto. 31"; empty when the user may not see it. */
-export function addressLine({ address, address_complement }: Partial<Property>): string {
-  return address ? [address, address_complement].filter(Boolean).join(' - ') : '';
-}
 
 /** A property's name in a sentence: "12 · Rua Harmonia, 120". */
 export function propertyName(property: Property): string {

@@ -5,6 +5,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { AddressSearch } from '#core/places/address-search';
 import { AddressService } from '#core/places/address.service';
 import { isCountry } from '#core/places/country';
+import { withTypedNumber } from '#core/places/typed-number';
 import type { UserAddress } from '#core/user/user-profile';
 import { editedOver } from '#core/utils/edited-over';
 import type { Position } from '#platform/maps/maps';
@@ -110,7 +111,8 @@ export class AddressFieldsComponent {
     if (!this.inBrazil()) return;
     const found = await firstValueFrom(this.#addresses.getAddressByZipcode(postalCode)).catch(() => undefined);
     if (!found || turn !== this.#turn) return;
-    const { logradouro: address, bairro: neighborhood, localidade: city, uf: state } = found;
+    const { logradouro, bairro: neighborhood, localidade: city, uf: state } = found;
+    const address = withTypedNumber(logradouro, asked.address);
     this.#fill(asked, { address, neighborhood, city, state, country: this.country() });
     const position = await firstValueFrom(this.#addresses.getGeolocation(this.address()));
     if (position && turn === this.#turn) this.placed.emit(position);

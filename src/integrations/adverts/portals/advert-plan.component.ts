@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { NO_PICTURE } from '#core/files/picture-size';
 import { Navigation } from '#core/navigation/navigation.service';
 import { prepareSafeUrl } from '#core/utils/app-utils';
-import { addressLine } from '#properties/inputs/property-card';
+import { addressLine } from '#properties/address-line';
 import { ViewMoreComponent } from '#widgets/display/view-more.component';
 import { ListRowDirective } from '#widgets/lists/list-templates';
 import { ListTextComponent } from '#widgets/lists/list-text.component';

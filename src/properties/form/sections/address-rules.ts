@@ -29,11 +29,3 @@ export function isRegistered(
 ): boolean {
   return known.some((one) => one.name.toLowerCase() === neighborhood.trim().toLowerCase() && one.city.name === city);
 }
-
-/** The complement made from block and unit; empty while one of them is missing. */
-export function unitComplement({
-  property_block,
-  property_unity,
-}: Pick<Property, 'property_block' | 'property_unity'>): string {
-  return property_block && property_unity ? `Bloco ${property_block} - Apto. ${property_unity}` : '';
-}

@@ -8,6 +8,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { AddressSearch } from '#core/places/address-search';
 import { AddressService } from '#core/places/address.service';
+import { withTypedNumber } from '#core/places/typed-number';
 import { digitsOf } from '#core/texts/digits';
 import { NeighborhoodService } from '#settings/neighborhood.service';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
@@ -17,7 +18,8 @@ import { RegionSuggestions } from '#widgets/fields/suggestions/region-suggestion
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { PropertiesService } from '../../properties.service';
 import { change, type PropertyForm } from '../property-form-rules';
-import { countryRules, isRegistered, unitComplement } from './address-rules';
+import { followUnit } from '../../address-line';
+import { countryRules, isRegistered } from './address-rules';
 import { PropertyPositionComponent } from './property-position.component';
 
 type Street = AutocompleteOption & { placeId: string };
@@ -57,8 +59,8 @@ export class PropertyAddressFormComponent implements OnInit {
   /** The neighborhood and city that the agency hasn't registered. */
   readonly #unknown = signal('');
   protected readonly isNewNeighborhood = computed(() => this.#unknown() === districtOf(this.record()));
-  /** The last complement made from block and unit. Any other was typed by the user and stays. */
-  #complement = '';
+  /** The block and unit that the complement may repeat. */
+  #unit = { property_block: '', property_unity: '' };
   #zipcode = '';
   /** The building's own name, which the check for duplicates skips. */
   #ownName = '';
@@ -80,6 +82,7 @@ export class PropertyAddressFormComponent implements OnInit {
 
   ngOnInit(): void {
     this.#zipcode = digitsOf(this.record().zipcode);
+    this.#unit = this.record();
     this.#ownName = this.record().building ? this.record().building_name : '';
     if (this.record().status === 'pending') this.checkIsNewNeighborhood();
   }
@@ -115,15 +118,19 @@ export class PropertyAddressFormComponent implements OnInit {
   }
 
   async #fillByCep(digits: string): Promise<void> {
-    const typed = this.record().address;
+    const { address: typed, city } = this.record();
     try {
       const { logradouro, bairro, localidade, uf } = await firstValueFrom(this.#addresses.getAddressByZipcode(digits));
       if (digits !== this.#zipcode || typed !== this.record().address) return;
-      // Reset the position, which belongs to the old street. The save looks up the new one.
-      const place = { neighborhood: bairro, city: localidade, state: uf, latitude: 0, longitude: 0 };
-      change(this.property(), { ...place, address: logradouro || typed });
+      const address = withTypedNumber(logradouro, typed);
+      // Reset the position if it belongs to another street. The save looks up the new one.
+      const moves = address !== typed || localidade !== city;
+      const place = { address, neighborhood: bairro, city: localidade, state: uf };
+      change(this.property(), { ...place, ...(moves && { latitude: 0, longitude: 0 }) });
       this.checkIsNewNeighborhood();
     } catch (error) {
+      // Look it up again when the user types the last digit again.
+      if (digits === this.#zipcode) this.#zipcode = '';
       this.#notices.error((error as Error).message);
     }
   }
@@ -138,10 +145,9 @@ export class PropertyAddressFormComponent implements OnInit {
   }
 
   protected updateAddressComplement(): void {
-    const { address_complement } = this.record();
-    if (address_complement && address_complement !== this.#complement) return;
-    this.#complement = unitComplement(this.record());
-    change(this.property(), { address_complement: this.#complement });
+    const address_complement = followUnit(this.record().address_complement, this.#unit, this.record());
+    this.#unit = this.record();
+    if (address_complement !== undefined) change(this.property(), { address_complement });
   }
 
   protected async checkBuildingExists(): Promise<void> {
