@@ -1,5 +1,5 @@
 import { searchProperties } from '#local/properties/property-lists';
-import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
+import { propertyRecords, type StoredProperty, wordsOf } from '#local/properties/property-records';
 import type { NetworkProperties } from '#local/properties/property-hooks';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
@@ -165,6 +165,23 @@ export function shareProperties(services: Services): NetworkProperties {
       return {
         database: from,
         ...(search && !open ? { properties: [], cursor: '', count: 0 } : shown(network, database, cursor, open)),
+      };
+    },
+    offered: (database, from, text) => {
+      const network =
+        networksOfAgency(services, database).find((one) => one.database === from) ?? refuse(404, 'Network not found');
+      const records = propertyRecords(services);
+      const offers = agenciesOf(services, network).flatMap((agency) => {
+        const either = agency === database ? undefined : offerOf(network, agency);
+        return either ? [{ agency, either }] : [];
+      });
+      return {
+        rows: offers.flatMap(({ agency, either }) =>
+          text.trim()
+            ? records.page(agency, { where: OFFERED, either, search: wordsOf('neighborhood', text), limit: 500 }).rows
+            : [],
+        ),
+        types: offers.flatMap(({ agency, either }) => records.distinct(agency, 'type', OFFERED, { either })),
       };
     },
     read: (database, from, by) => {

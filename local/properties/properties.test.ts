@@ -19,7 +19,7 @@ import type {
 } from '#properties/property-answers';
 import type { SentPropertySearch } from '#properties/property-search';
 import { dealsOfProperty } from './property-hooks.ts';
-import { propertyRecords, usersOf } from './property-records.ts';
+import { propertyRecords, type StoredProperty, usersOf } from './property-records.ts';
 import { unitNumbers } from './unit-numbers.ts';
 
 let server: TestServer;
@@ -319,6 +319,9 @@ describe('a saved property', () => {
     });
     expect(await at(`&address_complement=Apto.%2054&code=${twin.property!.code}`)).toEqual({});
     expect(await at('&address_complement=Apto.%2055')).toEqual({});
+    // The complement only repeats the unit.
+    expect((await at('&property_unity=54')).property?.code).toBe(twin.property!.code);
+    expect(await at('&property_unity=55')).toEqual({});
   });
 
   it("can't be deleted while another area needs it", async () => {
@@ -441,6 +444,19 @@ describe('a building', () => {
     const namesake = (await ana.post<{ db_id: number }>('/properties', { property })).body.db_id;
     const query = `building_name=${encodeURIComponent(building_name)}&building_id=${namesake}`;
     expect((await ana.get<SalesMirror>(`/building/sales-mirror?${query}`)).body.units_grouped).toEqual([]);
+  });
+
+  it('passes a corrected address on to its units, except those with an entrance of their own', async () => {
+    const records = propertyRecords(services);
+    const unitsOf = ({ db_id }: { db_id: number }): StoredProperty[] =>
+      records.all('serra-azul', { building_id: db_id });
+    const building = records.all('serra-azul', { building: true }).find((one) => unitsOf(one).length > 2);
+    const [own, ...others] = unitsOf(building!);
+    records.update('serra-azul', own!.db_id, { address: 'Travessa do Fundo, 3' });
+    await ana.post(`/property/${building!.db_id}`, { property: { address: 'Rua Corrigida, 724' } });
+    const addressOf = ({ db_id }: { db_id: number }): string => records.get('serra-azul', db_id)!.address;
+    expect(addressOf(own!)).toBe('Travessa do Fundo, 3');
+    expect(new Set(others.map(addressOf))).toEqual(new Set(['Rua Corrigida, 724']));
   });
 
   it("isn't needed for copies, which get their own numbers and site addresses", async () => {

@@ -13,7 +13,7 @@ import { registerHookHandlers } from './hook-handlers.ts';
 import type { AnyProperty } from './property-changes.ts';
 import { registerPropertyFigures } from './property-figures.ts';
 import { listProperties, propertiesOfUser, searchProperties, showsNetworks } from './property-lists.ts';
-import { atAddress, suggest } from './property-lookups.ts';
+import { atAddress, suggest, suggestShared } from './property-lookups.ts';
 import { registerPropertyPhotos } from './property-photos.ts';
 import { propertyRecords, type StoredProperty } from './property-records.ts';
 import { levelOnProperty, requireOnProperty } from './property-rights.ts';
@@ -29,7 +29,7 @@ interface Searching {
 }
 
 interface Suggesting {
-  search?: { search_value?: string; only_buildings?: boolean };
+  search?: { search_value?: string; only_buildings?: boolean; database?: string };
 }
 
 interface Sent {
@@ -47,7 +47,8 @@ export const properties: LocalArea = {
       search(services, call, call.body),
     );
     api.post<Suggesting>('/property/search-suggestion', { area: 'property', needs: 'read' }, (call) => {
-      const { search_value = '', only_buildings } = call.body.search ?? {};
+      const { search_value = '', only_buildings, database } = call.body.search ?? {};
+      if (database && database !== call.database) return suggestShared(services, call, database, search_value);
       return suggest(services, call, search_value, only_buildings === true);
     });
     api.get('/property/exists', { area: 'property' }, (call) => atAddress(services, call));

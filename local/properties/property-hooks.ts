@@ -41,6 +41,12 @@ export interface NetworkProperties {
     cursor: string,
     search?: SentPropertySearch,
   ) => Omit<PropertyListResult, 'networks'>;
+  /** The shared properties with the typed words in their neighborhood, and the types of all. */
+  offered: (
+    database: string,
+    from: string,
+    text: string,
+  ) => { rows: Pick<StoredProperty, 'neighborhood' | 'city'>[]; types: string[] };
   /** A shared property, by its key or code at the partner. */
   read: (database: string, from: string, by: { db_id?: string; code?: string }) => Property | undefined;
   /** The partner's whole record. Use it only for comparisons, never in a reply. */

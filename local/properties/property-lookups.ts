@@ -3,6 +3,8 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { PropertyAtAddress, PropertySuggestions } from '#properties/property-answers';
 import type { Property } from '#properties/property';
+import { unitComplement } from '#properties/address-line';
+import { networkProperties } from './property-hooks.ts';
 import { searchAnywhere } from './property-lists.ts';
 import { plainAddress, propertyRecords, type StoredProperty, usersOf } from './property-records.ts';
 import { knownProperty, seesProperty, visibleTo } from './property-rights.ts';
@@ -10,16 +12,48 @@ import { PropertyView } from './property-view.ts';
 
 /** Suggests values that contain the typed words, grouped by field. */
 export function suggest(services: Services, call: Call, text: string, onlyBuildings: boolean): PropertySuggestions {
-  const none = { address: [], neighborhood: [], city: [], building: [] };
-  if (!text.trim()) return none;
   const seen = visibleTo(call);
   const where = onlyBuildings ? { building: true } : {};
+  const property_type = propertyRecords(services).distinct(call.database, 'type', where, seen && { either: seen });
+  if (!text.trim()) return { address: [], neighborhood: [], city: [], building: [], property_type };
   const { rows } = propertyRecords(services).page(call.database, {
     where,
     search: searchAnywhere(call, text),
     limit: 500,
     ...(seen && { either: seen }),
   });
+  const values = (read: (property: StoredProperty) => string): string[] => fitting(rows.map(read), text);
+  return {
+    address: values((property) => knownProperty(call, property).address),
+    neighborhood: values(placeOf),
+    city: values((property) => property.city),
+    building: values((property) => property.building_name),
+    property_type,
+  };
+}
+
+/** The same for the properties that partners share in a network, without what is hidden from partners. */
+export function suggestShared(
+  services: Services,
+  { database }: Call,
+  network: string,
+  text: string,
+): PropertySuggestions {
+  const { rows, types } = networkProperties.get(services)?.offered(database, network, text) ?? { rows: [], types: [] };
+  return {
+    address: [],
+    neighborhood: fitting(rows.map(placeOf), text),
+    city: [],
+    building: [],
+    property_type: [...new Set(types)],
+  };
+}
+
+const placeOf = ({ neighborhood, city }: Pick<StoredProperty, 'neighborhood' | 'city'>): string =>
+  neighborhood && `${neighborhood}, ${city}`;
+
+/** The first different values that contain words with all the typed beginnings. */
+function fitting(values: readonly string[], text: string): string[] {
   const beginnings = foldAccents(text)
     .split(/[\s,]+/)
     .filter(Boolean);
@@ -27,15 +61,10 @@ export function suggest(services: Services, call: Call, text: string, onlyBuildi
     const words = foldAccents(value).split(/[\s,]+/);
     return beginnings.every((beginning) => words.some((word) => word.startsWith(beginning)));
   };
-  const values = (read: (property: StoredProperty) => string): string[] =>
-    [...new Set(rows.map(read).filter((value) => value && fits(value)))].slice(0, 5);
-  return {
-    address: values((property) => knownProperty(call, property).address),
-    neighborhood: values(({ neighborhood, city }) => neighborhood && `${neighborhood}, ${city}`),
-    city: values((property) => property.city),
-    building: values((property) => property.building_name),
-  };
+  return [...new Set(values.filter((value) => value && fits(value)))].slice(0, 5);
 }
+
+type Place = Pick<Property, 'address_complement' | 'property_block' | 'property_unity'>;
 
 /** The fields that users may see without access: enough to write to the listing broker. */
 const TOLD_TO_ALL = [
@@ -50,6 +79,14 @@ const TOLD_TO_ALL = [
   'rental_value',
 ] as const;
 
+/** Whether both name the same unit. The complement of one may repeat what the other has as block and unit. */
+function isSameUnit(one: Place, other: Place): boolean {
+  const complementOf = (place: Place): string => plainAddress(place.address_complement || unitComplement(place));
+  const fits = (field: 'property_block' | 'property_unity'): boolean =>
+    !one[field] || !other[field] || plainAddress(one[field]) === plainAddress(other[field]);
+  return complementOf(one) === complementOf(other) && fits('property_block') && fits('property_unity');
+}
+
 /** Finds another property at the same address. The form sends the code of the edited one, to leave it out. */
 export function atAddress(services: Services, call: Call): PropertyAtAddress {
   const {
@@ -57,22 +94,18 @@ export function atAddress(services: Services, call: Call): PropertyAtAddress {
     city = '',
     code,
     address_complement = '',
-    property_block,
-    property_unity,
+    property_block = '',
+    property_unity = '',
     building_name,
   } = call.query;
   if (!address.trim()) return {};
-  const same = (one: string, other: string | undefined): boolean =>
-    other === undefined || plainAddress(one) === plainAddress(other);
   const twin = propertyRecords(services)
     .all(call.database, { address: plainAddress(address), city: foldAccents(city) })
     .find(
       (one) =>
         one.code !== code &&
-        same(one.address_complement, address_complement) &&
-        same(one.property_block, property_block) &&
-        same(one.property_unity, property_unity) &&
-        same(one.building_name, building_name),
+        isSameUnit(one, { address_complement, property_block, property_unity }) &&
+        (!building_name || plainAddress(one.building_name) === plainAddress(building_name)),
     );
   if (!twin) return {};
   const [broker] = usersOf(twin);

@@ -207,8 +207,8 @@ export class Collection<T extends Stored> {
   }
 
   /** The distinct values of a column, or the distinct entries if it contains lists. */
-  distinct(database: string, column: string, where: Conditions = {}): string[] {
-    const filter = this.#filter(database, { where });
+  distinct(database: string, column: string, where: Conditions = {}, query: Pick<ListQuery, 'either'> = {}): string[] {
+    const filter = this.#filter(database, { ...query, where });
     const sql = `SELECT DISTINCT ${this.#quoted(column)} AS value FROM ${this.#table} r WHERE ${filter.sql}`;
     const values = this.#db
       .all<{ value: Value }>(sql, ...filter.values)

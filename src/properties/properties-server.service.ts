@@ -81,8 +81,14 @@ export class PropertiesServer {
     return this.#post<PropertyListResult>(path, body).pipe(map(toResult));
   }
 
-  getPropertiesFromSearchSuggestion(text = '', onlyBuildings?: boolean): Observable<PropertySuggestions> {
-    return this.#post('/property/search-suggestion', { search: { search_value: text, only_buildings: onlyBuildings } });
+  /** `database` is the network whose shared properties are searched; empty for the agency's own. */
+  getPropertiesFromSearchSuggestion(
+    text = '',
+    onlyBuildings?: boolean,
+    database = '',
+  ): Observable<PropertySuggestions> {
+    const search = { search_value: text, only_buildings: onlyBuildings, ...(database && { database }) };
+    return this.#post('/property/search-suggestion', { search });
   }
 
   /** Fails with a translation key. */

@@ -34,8 +34,10 @@ export interface PropertyCursor {
   cursor_current_page?: number;
 }
 
-/** Suggestions for a typed text, by field. */
-export type PropertySuggestions = Record<'address' | 'neighborhood' | 'city' | 'building', string[]>;
+/** Suggestions for a typed text, by field, and the types of all properties that can be searched. */
+export type PropertySuggestions = Record<'address' | 'neighborhood' | 'city' | 'building', string[]> & {
+  property_type?: string[];
+};
 
 /** The number of properties that were listed in a month: {month: "2026-03", count: 4}. */
 export interface ListedInMonth {

@@ -1,11 +1,12 @@
-import { Component, computed, inject, model, signal } from '@angular/core';
+import { Component, computed, inject, input, model, signal, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { map, type Observable, tap } from 'rxjs';
+import { catchError, forkJoin, map, type Observable, of, tap } from 'rxjs';
 import { foldAccents } from '#core/texts/fold-accents';
 import { NeighborhoodService } from '#settings/neighborhood.service';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import type { AutocompleteOption } from '#widgets/fields/suggestions/option-finder';
 import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
+import { PropertiesService } from '../../properties.service';
 
 type Option = AutocompleteOption & { city: string };
 
@@ -35,35 +36,52 @@ type Option = AutocompleteOption & { city: string };
 })
 export class NeighborhoodSelectComponent {
   readonly neighborhoods = model<{ name: string; city: string }[]>([]);
+  /** The network whose properties are searched; empty for the agency's own. */
+  readonly database = input('');
 
   readonly #service = inject(NeighborhoodService);
+  readonly #properties = inject(PropertiesService);
+  private readonly field = viewChild.required(InputAutocompleteComponent);
   protected readonly neighborhood = signal<string | null>('');
   /** Whether the typed name fits no neighborhood, or several. */
-  protected readonly unclear = signal(false);
+  readonly unclear = signal(false);
   #offered: readonly Option[] = [];
   protected readonly names = computed(() =>
     this.neighborhoods().map(({ name, city }) => [name, city.trim()].filter(Boolean).join(' - ')),
   );
 
+  show(): void {
+    this.field().focus();
+  }
+
+  clear(): void {
+    this.neighborhood.set('');
+    this.unclear.set(false);
+  }
+
+  /** The agency's list of neighborhoods may lack some in which it has properties. */
   protected readonly getNeighborhoods = (text: string): Observable<Option[]> =>
-    this.#service.getNeighborhoodsFromSearch(text).pipe(
-      map(({ neighborhoods }) =>
-        neighborhoods.map(({ name, city }) => ({
-          value: name,
-          city: city.name,
-          display_value: `${name}, ${city.name} - ${city.administrative_area_level_1}`,
-        })),
-      ),
-      tap((options) => (this.#offered = options)),
-    );
+    (this.database()
+      ? this.#ofProperties(text)
+      : forkJoin([this.#registered(text), this.#ofProperties(text).pipe(catchError(() => of([])))]).pipe(
+          map(([registered, others]) => [
+            ...registered,
+            ...others.filter((other) => !registered.some((one) => placeOf(one) === placeOf(other))),
+          ]),
+        )
+    ).pipe(tap((options) => (this.#offered = options)));
 
   protected neighborhoodSelected({ value: name, city }: Option): void {
     if (!this.neighborhoods().some((one) => one.name === name && one.city.trim() === city))
       this.neighborhoods.update((chosen) => [...chosen, { name, city }]);
   }
 
+  /** Takes the neighborhood with the typed name, or the only one whose name begins with it. */
   protected takeTyped(text: string): void {
-    const [one, ...others] = this.#offered.filter(({ value }) => foldAccents(value) === foldAccents(text));
+    const typed = foldAccents(text);
+    const begun = this.#offered.filter(({ value }) => foldAccents(value).startsWith(typed));
+    const exact = begun.filter(({ value }) => foldAccents(value) === typed);
+    const [one, ...others] = exact.length ? exact : begun;
     if (one && !others.length) this.neighborhoodSelected(one);
     else {
       this.neighborhood.update((next) => next || text);
@@ -74,4 +92,29 @@ export class NeighborhoodSelectComponent {
   protected removeNeighborhoodSelected(index: number): void {
     this.neighborhoods.update((chosen) => chosen.toSpliced(index, 1));
   }
+
+  #registered(text: string): Observable<Option[]> {
+    return this.#service.getNeighborhoodsFromSearch(text).pipe(
+      map(({ neighborhoods }) =>
+        neighborhoods.map(({ name, city }) => ({
+          value: name,
+          city: city.name,
+          display_value: `${name}, ${city.name} - ${city.administrative_area_level_1}`,
+        })),
+      ),
+    );
+  }
+
+  #ofProperties(text: string): Observable<Option[]> {
+    return this.#properties.getPropertiesFromSearchSuggestion(text, false, this.database()).pipe(
+      map(({ neighborhood }) =>
+        neighborhood.map((place) => {
+          const [value = '', city = ''] = place.split(', ');
+          return { value, city, display_value: place };
+        }),
+      ),
+    );
+  }
 }
+
+const placeOf = ({ value, city }: Option): string => foldAccents(`${value}, ${city}`);

@@ -8,9 +8,11 @@ import {
   type OnInit,
   output,
   signal,
+  viewChild,
 } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, map, of } from 'rxjs';
 import { readChoice } from '#core/choices/local-choices';
 import { Dates } from '#core/dates/dates.service';
 import { PropertyTypeService } from '#settings/property-type.service';
@@ -95,6 +97,8 @@ export class PropertyFilterComponent implements OnInit {
   readonly propertySearchType = input<PropertySearchType>(PropertySearchType.All);
   /** Hides the filters by status, owner and linked user, which partners' properties don't have. */
   readonly ofPartners = input(false, { transform: booleanAttribute });
+  /** The network whose properties are searched; empty for the agency's own. */
+  readonly database = input('');
   /** Whether the host's search is running. */
   readonly loading = input(false);
   readonly onAfterFilter = output<PropertySearch>();
@@ -103,6 +107,7 @@ export class PropertyFilterComponent implements OnInit {
   readonly #dates = inject(Dates);
   readonly #properties = inject(PropertiesService);
   readonly #typeService = inject(PropertyTypeService);
+  private readonly place = viewChild.required(NeighborhoodSelectComponent);
 
   protected readonly interests = interests.map((interest) => `filter_to_${interest}`);
   protected readonly finalities = finalities;
@@ -119,6 +124,15 @@ export class PropertyFilterComponent implements OnInit {
   protected readonly search = signal(newPropertySearch());
   readonly #finality = computed(() => this.search().fields?.finality);
   readonly #types = rxResource({ stream: () => this.#typeService.getPropertyTypes() });
+  /** The types of the properties themselves. Partners may have others than the agency. */
+  readonly #presentTypes = rxResource({
+    params: this.database,
+    stream: ({ params }) =>
+      this.#properties.getPropertiesFromSearchSuggestion('', false, params).pipe(
+        map(({ property_type = [] }) => property_type),
+        catchError(() => of([])),
+      ),
+  });
   readonly #measures = rxResource({
     params: () => (this.#finality() === 'rural' ? this.#dates.style().language : undefined),
     stream: ({ params }) => this.#properties.getPropertyMeasures(params),
@@ -129,8 +143,12 @@ export class PropertyFilterComponent implements OnInit {
   /** Empty while the types are being read and after a failure. */
   protected readonly propertyTypes = computed(() => {
     const all = this.#types.hasValue() ? this.#types.value() : [];
-    const fitting = all.filter(({ finality }) => finality === (this.#finality() ?? finality));
-    return [...new Set(fitting.map(({ type }) => type))];
+    const present = this.#presentTypes.hasValue() ? this.#presentTypes.value() : [];
+    const fitting = all.filter(({ finality }) => finality === (this.#finality() ?? finality)).map(({ type }) => type);
+    const own = this.database() && present.length ? fitting.filter((type) => present.includes(type)) : fitting;
+    // The finality of a type that the agency doesn't have is unknown.
+    const others = present.filter((type) => !all.some((known) => known.type === type));
+    return [...new Set([...own, ...(all.length ? others : [])])];
   });
   protected readonly measurePopoverItems = computed(() =>
     (this.#measures.hasValue() ? this.#measures.value() : []).map(({ initials, name }) => ({
@@ -155,10 +173,13 @@ export class PropertyFilterComponent implements OnInit {
 
   /** Resets all fields. */
   initSearch(): void {
+    this.place().clear();
     this.#begin(newPropertySearch());
   }
 
   protected applyFilter(): void {
+    // The field says that the user has to choose one.
+    if (this.place().unclear()) return this.place().show();
     this.onAfterFilter.emit(prepareSearchQuery(this.search()));
     this.onCloseFilter.emit();
   }
