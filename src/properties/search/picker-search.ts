@@ -1,4 +1,5 @@
 import type { PropertyPickerParams } from '../inputs/property-picker.service';
+import type { Property } from '../property';
 import { PropertySearchType } from '../property-enums';
 import type { PropertySearch } from '../property-search';
 
@@ -31,6 +32,20 @@ export function typedSearch(
   const fields = { ...filter.fields };
   if (String(fields.status) === String(status)) delete fields.status;
   return { order: 'min_value', ...filter, fields, search_value: text };
+}
+
+/** Puts the property with the typed code first, and those in other states than the opener's last. */
+export function bestFirst(
+  found: readonly Property[],
+  text: string,
+  { status = 'available' }: PropertyPickerParams,
+): Property[] {
+  const wanted: readonly unknown[] = [status ?? []].flat();
+  const rank = ({ code, active, status: state }: Property): number => {
+    if (code === text) return 0;
+    return active !== false && (!wanted.length || wanted.includes(state)) ? 1 : 2;
+  };
+  return found.toSorted((a, b) => rank(a) - rank(b));
 }
 
 /** The opener's conditions, which the user can't remove. */

@@ -14,7 +14,7 @@ import { fillDealSearchProfile } from '#deals/deal-search-profile';
 import { PropertyFeatureFormComponent } from '../inputs/property-feature-form.component';
 import { fillProperty } from '../property';
 import { PropertiesService } from '../properties.service';
-import { limitsOf, typedSearch } from './picker-search';
+import { bestFirst, limitsOf, typedSearch } from './picker-search';
 import { ProfileMatchingPropertiesComponent } from './profile-matching-properties.component';
 import { PropertyListModalComponent } from './property-list-modal.component';
 import { SearchPropertiesComponent } from './search-properties.component';
@@ -91,6 +91,15 @@ describe('the picker', () => {
       search_value: '12',
       ...search,
     });
+  });
+
+  it('shows the typed code first, and properties that are taken last', () => {
+    const found = [
+      ['120', 'rented'],
+      ['121', 'available'],
+      ['12', 'solded'],
+    ].map(([code, status]) => fillProperty({ code: code!, status: status as 'rented' }));
+    expect(bestFirst(found, '12', {}).map(({ code }) => code)).toEqual(['12', '121', '120']);
   });
 
   it('refuses properties that the server does not have yet', async () => {

@@ -26,7 +26,7 @@ import { newPropertySearch, type PropertySearch } from '../property-search';
 import { PropertiesService } from '../properties.service';
 import { FoundCountComponent } from './found-count.component';
 import { type FoundPage, FoundProperties, propertyKey } from './found-properties';
-import { limitsOf, propertySearchBuildDefaultObj, typedSearch } from './picker-search';
+import { bestFirst, limitsOf, propertySearchBuildDefaultObj, typedSearch } from './picker-search';
 import { PropertyResultsComponent } from './property-results.component';
 
 /** From this width on, the filter opens beside the results. */
@@ -172,7 +172,10 @@ export class SearchPropertiesComponent {
   #search(at: PageCursor, database: string | undefined): Observable<FoundPage> {
     const query = [this.queryParams(), this.showNetworkProperties() && 'show_network_properties=true'];
     const search = { ...this.#searchParams(), ...(database && { database }) };
-    return this.#properties.getPropertiesFromSearch(search, at, query.filter(Boolean).join('&'));
+    const [text, params] = [this.#text(), this.#params()];
+    return this.#properties
+      .getPropertiesFromSearch(search, at, query.filter(Boolean).join('&'))
+      .pipe(map((page) => (text ? { ...page, properties: bestFirst(page.properties, text, params) } : page)));
   }
 
   /** Reads the presented properties. Leaves out deleted ones and those that the user may not see. */
