@@ -46,6 +46,7 @@ const NONE: Choice = { name: 'none', reference: '' };
     <form-section heading="report_fields">
       <option-chips
         multiple
+        inChosenOrder
         translated
         [label]="'report_fields_hint' | translate"
         [options]="fieldKeys()"

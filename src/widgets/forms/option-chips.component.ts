@@ -92,6 +92,8 @@ export class OptionChipsComponent implements FormValueControl<string | string[] 
   readonly value = model<string | string[] | null>(null);
   readonly options = input.required<readonly string[]>();
   readonly multiple = input(false, { transform: booleanAttribute });
+  /** With `multiple`: keeps the order of the clicks instead of that of the options. */
+  readonly inChosenOrder = input(false, { transform: booleanAttribute });
   /** The options are translation keys, not texts of the agency. */
   readonly translated = input(false, { transform: booleanAttribute });
   /** Already in the user's language. */
@@ -115,7 +117,8 @@ export class OptionChipsComponent implements FormValueControl<string | string[] 
 
   protected choose(option: string, wanted: boolean): void {
     if (!this.multiple()) return this.value.set(option);
-    // Keep the order of the options, not that of the clicks.
-    this.value.set(this.shown().filter((one) => (one === option ? wanted : this.chosen().includes(one))));
+    const others = this.chosen().filter((one) => one !== option);
+    const chosen = wanted ? [...others, option] : others;
+    this.value.set(this.inChosenOrder() ? chosen : this.shown().filter((one) => chosen.includes(one)));
   }
 }
