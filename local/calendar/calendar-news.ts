@@ -4,6 +4,7 @@ import { contactRecords } from '#local/contacts/contact-records';
 import { forgetAppointment } from '#local/notifications/notifications';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import type { Services } from '#local/services';
+import { addressLine } from '#properties/address-line';
 import { channelsTo, type Letter, writeToContact } from './calendar-notices.ts';
 import { calendarRecords, type StoredItem, type Told } from './calendar-records.ts';
 import { notifyOfNews } from './user-notices.ts';
@@ -35,7 +36,7 @@ function placeOf(
   if (kind === 'call' || kind === 'whatsapp') return '';
   const home =
     first && (homes.find(({ db_id }) => db_id === first.id) ?? propertyRecords(services).get(database, first.id));
-  return location?.address ?? [home?.address, home?.neighborhood].filter(Boolean).join(', ');
+  return location?.address ?? [home && addressLine(home), home?.neighborhood].filter(Boolean).join(', ');
 }
 
 /** Everyone who takes part in the item, with what they have to know. Nobody takes part in a canceled one. */

@@ -86,12 +86,13 @@ export class CalendarView {
       propertyRecords(this.#services).get(this.#call.database, id),
     );
     if (!property) return [];
-    const { code, address, latitude, longitude, cover_photo } = knownProperty(this.#call, property);
+    const { code, address, address_complement, latitude, longitude, cover_photo } = knownProperty(this.#call, property);
     return [
       {
         db_id: String(id),
         code,
         address,
+        ...(address_complement && { address_complement }),
         latitude,
         longitude,
         profile_image_url: cover_photo?.url ?? null,

@@ -7,6 +7,7 @@ import type { DealRotation } from '#deals/deal-rotation';
 import { fillDealSearchProfile } from '#deals/deal-search-profile';
 import type { Pipeline, PipelineGroup } from '#deals/pipelines/pipeline';
 import type { PropertyReserve } from '#deals/property-reserve';
+import { dealCode } from '#deals/inputs/deal-card';
 import { contactRecords } from '#local/contacts/contact-records';
 import { changeTransaction } from '#local/financial/cash-book';
 import { type StoredTransaction, transactionRecords } from '#local/financial/transaction-records';
@@ -498,6 +499,12 @@ it('finds deals by text, contact and code, even in other groups', async () => {
   ]);
   const found = await ana.get<FoundDeals>(`/deals/search?contact_id=${contact_id}&status=all&pipeline_type=all`);
   expect(found.body.count).toBe(found.body.deals.length);
+
+  const deal = (await ana.get<FoundDeals>('/deals/search')).body.deals.find(({ contact }) => contact?.name);
+  for (const text of [deal!.contact!.name, dealCode(deal!)]) {
+    const { deals } = (await ana.get<FoundDeals>(`/deals/search?search_text=${encodeURIComponent(text)}`)).body;
+    expect(deals.map(({ db_key }) => db_key)).toContain(deal!.db_key);
+  }
 });
 
 it('ranks the users by the deals that they have won', async () => {
@@ -548,7 +555,8 @@ it('hides streets that the user may not see', async () => {
     ];
   };
   const rules = documents.get<UserRules>('rules', `${AGENCY}:bruno-nakamura`)!;
-  expect(await told()).toEqual([home.address, home.address, 'Apto 71', home.address]);
+  const flat = `${home.address} - Apto 71`;
+  expect(await told()).toEqual([flat, home.address, 'Apto 71', flat]);
   const property = { ...rules.property, hide_property_address: true };
   documents.set('rules', `${AGENCY}:bruno-nakamura`, { ...rules, property });
   expect(await told()).toEqual(['', '', home.code, `${home.property_type} ${home.code}`]);

@@ -3,6 +3,8 @@ import type { FieldGroups } from '#core/fields/custom-field';
 import type { UserProfile } from '#core/user/user-profile';
 import type { Deal, DealDetails } from '#deals/deal';
 import type { DealsGroup, FoundDeals } from '#deals/deal-board';
+import { contactRecords } from '#local/contacts/contact-records';
+import { seesContact } from '#local/contacts/contact-rights';
 import { makesClients } from '#local/contacts/new-clients';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -17,7 +19,7 @@ import { readBoard } from './board/board.ts';
 import { registerCommissionStatements } from './commission-statement.ts';
 import { dealFor, inAgency, seesDeal } from './deal-access.ts';
 import type { SentDeal } from './deal-changes.ts';
-import { findDeal } from './deal-codes.ts';
+import { dealByCode, findDeal } from './deal-codes.ts';
 import { registerDealFilters } from './board/deal-filters.ts';
 import { dealRecords } from './deal-records.ts';
 import { onlyOwn } from './deal-rights.ts';
@@ -162,6 +164,17 @@ function handOverDeals(services: Services, { database, from, to, everything }: H
   return own.length;
 }
 
+/** The most contacts that a search considers. */
+const MANY = 300;
+
+/** Searches titles, codes such as "VND-12", and the contacts that the user may see. */
+function searchAnywhere(services: Services, call: Call, text: string): ListQuery['search'] {
+  const { rows } = contactRecords(services).page(call.database, { search: text, limit: MANY });
+  const contact = rows.filter((one) => seesContact(call, one)).map(({ db_id }) => db_id);
+  const coded = dealByCode(services, call.database, text);
+  return [text, { words: '', where: { contact } }, ...(coded ? [{ words: '', where: { db_id: coded.db_id } }] : [])];
+}
+
 /** The query of a deal search. By default it finds deals in progress, without cards. */
 function searchOf(services: Services, call: Call): ListQuery {
   const { database, query } = call;
@@ -179,7 +192,7 @@ function searchOf(services: Services, call: Call): ListQuery {
     ...(contact && {
       either: [{ contact: Number(contact) }, ...(query['with_participant'] === 'true' ? [takesPart] : [])],
     }),
-    ...(search && { search }),
+    ...(search && { search: searchAnywhere(services, call, search) }),
     ...(cursor && { cursor }),
     order: ['touched'],
     limit: PAGE,

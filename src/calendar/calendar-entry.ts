@@ -1,4 +1,5 @@
 import type { Day } from '#core/dates/day';
+import { addressLine } from '#properties/address-line';
 import {
   type CalendarActivityFilterEnum,
   type CalendarItemKind,
@@ -29,7 +30,7 @@ export function toEntry(given: CalendarItem | VacationStay | Holiday, zone: stri
     key: String((kind === 'stay' ? item.code : item.db_id) ?? ''),
     kind,
     title: given.title,
-    address: (kind === 'visit' && item.properties?.[0]?.address) || '',
+    address: kind === 'visit' ? addressLine(item.properties?.[0] ?? {}) : '',
     allDay: given.all_day,
     settled: isSettled(item),
   };

@@ -30,6 +30,7 @@ export interface CalendarProperty {
   db_id: string;
   code: string;
   address: string;
+  address_complement?: string | null;
   latitude?: number;
   longitude?: number;
   profile_image_url?: string | null;

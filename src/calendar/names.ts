@@ -19,6 +19,7 @@ export interface ItemProperty {
   id?: RecordKey;
   code?: string | null;
   address?: string | null;
+  address_complement?: string | null;
 }
 
 /** A deal, lease or contract. */

@@ -5,6 +5,7 @@ import { notify } from '#local/notifications/notifications';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { accountIn } from '#local/users/user-records';
+import { addressLine } from '#properties/address-line';
 import { takeNumber } from '../deal-codes.ts';
 import { dealRecords, newDeal, type StoredDeal } from '../deal-records.ts';
 import { notifyAssigned, tellOfDeal } from '../deal-saving.ts';
@@ -127,6 +128,7 @@ function openDeal(
       user,
       interest,
       value: property ? priceOf(property, interest) : 0,
+      properties_presented: property ? [askedFor(property, contact)] : [],
     },
     user,
   );
@@ -134,6 +136,20 @@ function openDeal(
   tellOfDeal(services, database, stored, 'deal_created', '');
   return stored;
 }
+
+/** The property that the contact has asked about, so that the user knows which one it is. */
+const askedFor = (
+  property: StoredProperty,
+  { media_source }: StoredContact,
+): StoredDeal['properties_presented'][0] => ({
+  date: new Date().toISOString(),
+  property_id: property.db_id,
+  property_code: property.code,
+  property_address: addressLine(property),
+  property_situation: property.property_situation ?? '',
+  source: media_source || 'Site',
+  seen: true,
+});
 
 function assignTo(services: Services, database: string, deal: StoredDeal, user: string): StoredDeal {
   return dealRecords(services).update(database, deal.db_id, { user, updated_at: new Date().toISOString() })!;

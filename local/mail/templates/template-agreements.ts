@@ -18,6 +18,7 @@ import { allows, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { agencyMoney, type Money } from '#local/settings/agency-money';
 import type { TextTemplateTransformLink } from '#mail/text-template';
+import { addressLine } from '#properties/address-line';
 import { propertiesFor } from '../mail-properties.ts';
 import type { Values } from './template-fields.ts';
 import { moneyOrBlank, type TemplateWords, writeDate, writeDay } from './template-words.ts';
@@ -111,7 +112,7 @@ export function agreementValues(
     : [];
   const place =
     visit?.location?.address ??
-    places.map((one) => [one.address, one.neighborhood].filter(Boolean).join(', ')).find(Boolean);
+    places.map((one) => [addressLine(one), one.neighborhood].filter(Boolean).join(', ')).find(Boolean);
   // The visitor's clock shows the time at the place.
   const when = visit && spanOf(visit, zoneOfPlace(services, database, visit));
   // The contact's oldest open invoice.

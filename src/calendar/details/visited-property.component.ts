@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { addressLine } from '#properties/address-line';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import type { CalendarProperty } from '../calendar-item';
 import { IconRowComponent } from '../icon-row.component';
@@ -10,7 +11,7 @@ import { ItemTargets } from './item-targets.service';
   selector: 'visited-property',
   imports: [IconRowComponent, ProfileImageComponent, TranslatePipe],
   template: `
-    @let address = property().address || ('property' | translate);
+    @let address = addressLine(property()) || ('property' | translate);
     <icon-row>
       <profile-image start [isProperty]="true" [profileImageUrl]="property().profile_image_url" />
       <button type="button" class="text-link" (click)="targets.openPropertyDetails(property())">{{ address }}</button>
@@ -63,6 +64,7 @@ import { ItemTargets } from './item-targets.service';
 })
 export class VisitedPropertyComponent {
   readonly property = input.required<CalendarProperty>();
+  protected readonly addressLine = addressLine;
   /** Whether the visitor's opinion can be edited, is only shown, or neither. */
   readonly opinion = input<'asked' | 'shown' | 'none'>('none');
   readonly liked = output<boolean>();

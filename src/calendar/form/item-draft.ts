@@ -111,9 +111,10 @@ export function withGuest(draft: Draft, { db_id, type = 'person', fullname, name
 
 export function withProperties(draft: Draft, added: readonly ItemProperty[]): Draft {
   const properties = new Map<string, CalendarProperty>(draft.properties.map((one) => [String(one.db_id), one]));
-  for (const { db_id, id, code, address } of added) {
+  for (const { db_id, id, code, address, address_complement } of added) {
     const key = String(db_id ?? id);
-    if (!properties.has(key)) properties.set(key, { db_id: key, code: code ?? '', address: address ?? '' });
+    const place = { address: address ?? '', ...(address_complement && { address_complement }) };
+    if (!properties.has(key)) properties.set(key, { db_id: key, code: code ?? '', ...place });
   }
   return { ...draft, properties: [...properties.values()] };
 }

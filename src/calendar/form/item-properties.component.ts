@@ -1,5 +1,6 @@
 import { Component, inject, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { addressLine } from '#properties/address-line';
 import { IconRowComponent } from '../icon-row.component';
 import { type Draft, withProperties } from './item-draft';
 import { ItemPickers } from './item-pickers.service';
@@ -21,10 +22,10 @@ import { RemoveButtonComponent } from './remove-button.component';
     @for (property of isVisit ? item().properties : item().properties.slice(0, 1); track property.db_id) {
       @let stays = property.code === propertyParentCode();
       <icon-row icon="home">
-        <span [class.cant-remove-property]="stays">{{ property.address || ('property' | translate) }}</span>
+        <span [class.cant-remove-property]="stays">{{ addressLine(property) || ('property' | translate) }}</span>
         <small>{{ 'code' | translate }} {{ property.code }}</small>
         @if (!stays) {
-          <remove-button end [name]="property.address || property.code" (removed)="removeProperty($index)" />
+          <remove-button end [name]="addressLine(property) || property.code" (removed)="removeProperty($index)" />
         }
       </icon-row>
     }
@@ -37,6 +38,7 @@ import { RemoveButtonComponent } from './remove-button.component';
 })
 export class ItemPropertiesComponent {
   readonly item = model.required<Draft>();
+  protected readonly addressLine = addressLine;
   /** The code of the property whose details opened the form. */
   readonly propertyParentCode = input<string | null>();
   protected readonly pickers = inject(ItemPickers);

@@ -57,6 +57,8 @@ export class MailSearchComponent {
   readonly known = input<readonly Recipient[]>([]);
   /** Shows the host's addresses instead of the names of known people. */
   readonly isNewContactEmails = input(false);
+  /** Shows each recipient's address beside the first name. */
+  readonly showAddresses = input(false);
   /** The results of the search. */
   readonly contacts = model<readonly Recipient[]>([]);
   readonly emailInsert = output<RecipientChange>();

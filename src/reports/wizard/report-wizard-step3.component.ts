@@ -68,6 +68,7 @@ const numbered = (names: readonly string[], first: number): Choice[] =>
       <form-section heading="report_recipients">
         <mail-search
           type="to"
+          [showAddresses]="true"
           [emails]="report().recipients"
           (emailInsert)="setRecipients($event)"
           (emailRemove)="setRecipients($event)"
