@@ -59,3 +59,21 @@ test('going back first closes what covers the list', async ({ page, product }) =
   await page.goBack();
   await expect(page.locator('home-page')).toBeVisible();
 });
+
+test('a neighborhood that was just typed counts when the filter is applied', async ({ page, product }) => {
+  await signIn(page, product);
+  await button(page, 'Menu').tap();
+  await page.locator('#menu-properties').tap();
+  await button(page, 'Filtrar').tap();
+  const neighborhood = page.getByLabel('Bairro');
+  await neighborhood.fill('pinheiros');
+  await page.getByRole('button', { name: 'Aplicar' }).tap();
+  await expect(page.locator('result-strip')).toContainText('resultado');
+  await expect(page.getByRole('row').first()).toContainText('Pinheiros');
+  await expect(page.getByRole('row').filter({ hasNotText: 'Pinheiros' })).toHaveCount(0);
+
+  await button(page, 'Filtrar').tap();
+  await neighborhood.fill('Bairro que não existe');
+  await page.getByRole('button', { name: 'Aplicar' }).tap();
+  await expect(page.locator('property-filter')).toContainText('Escolha o bairro na lista');
+});
