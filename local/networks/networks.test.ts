@@ -9,7 +9,7 @@ import type { Network, NetworkInvitationList, NetworkLists, NetworkMembershipCha
 import type { NetworkPost, NetworkPostList, PostComment, PostCommentList } from '#networks/network-post';
 import type { NetworkProposal, ProposalLists } from '#networks/network-proposal';
 import type { Property } from '#properties/property';
-import type { PropertyListResult } from '#properties/property-answers';
+import type { PropertyListResult, PropertySuggestions } from '#properties/property-answers';
 import type { SentPropertySearch } from '#properties/property-search';
 import { EVERYBODY, networkRecords } from './network-records.ts';
 import { commentRecords, postRecords } from './post-records.ts';
@@ -312,6 +312,18 @@ describe('what partners share', () => {
         })
       ).status,
     ).toBe(409);
+  });
+
+  it('suggests the neighborhoods and types that partners have', async () => {
+    const suggested = async (search_value: string): Promise<PropertySuggestions> =>
+      (
+        await ana.post<PropertySuggestions>('/property/search-suggestion', {
+          search: { search_value, database: keys['Imóveis'] },
+        })
+      ).body;
+    expect(await suggested('sion')).toMatchObject({ address: [], neighborhood: ['Sion, Belo Horizonte'] });
+    expect((await suggested('')).property_type).toContain('Apartamento');
+    expect((await suggested('pinheiros')).neighborhood).toEqual([]);
   });
 
   it('finds properties only by what partners may see', async () => {
