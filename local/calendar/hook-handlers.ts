@@ -2,7 +2,7 @@ import { levelOnItem } from '#calendar/calendar-levels';
 import type { DealVisit } from '#deals/deal';
 import { contactRecords } from '#local/contacts/contact-records';
 import { seesContact } from '#local/contacts/contact-rights';
-import { visitsOfDeal } from '#local/deals/deal-hooks';
+import { passesOnVisits, visitsOfDeal } from '#local/deals/deal-hooks';
 import { propertyRecords } from '#local/properties/property-records';
 import { knownProperty } from '#local/properties/property-rights';
 import { occupiesProperties, tellsVisitors, visitsOfProperty } from '#local/properties/property-hooks';
@@ -41,6 +41,16 @@ export function registerHookHandlers(services: Services): void {
       return [{ calendar_item_db_id: String(db_id), property: null, like: false, notLike: false, date }];
     }),
   );
+
+  passesOnVisits.set(services, (database, { db_id, user }, from) => {
+    const where = { kind: 'visit', user: from, open: true, links: { has: `Deal:${db_id}` } };
+    const given = records.all(database, where);
+    giveItems(services, database, given, user);
+    for (const id of new Set(given.map(({ series }) => series))) {
+      const series = id ? calendarSeries(services).get(database, id) : undefined;
+      if (series) calendarSeries(services).update(database, series.db_id, { content: { ...series.content, user } });
+    }
+  });
 
   visitsOfProperty.set(services, (call, id) => {
     const { database } = call;

@@ -1,8 +1,6 @@
-import { escapeHtml } from '#core/markup/escape-html';
 import { dealRefusals } from '#deals/server-refusals';
 import { contactRecords } from '#local/contacts/contact-records';
 import { requireLinkable, requireOnContact } from '#local/contacts/contact-rights';
-import { notify } from '#local/notifications/notifications';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
@@ -17,6 +15,7 @@ import { dealRecords, newDeal, type StoredDeal } from './deal-records.ts';
 import { openGroup, placeFavorite, placementOf, stageIn } from './board/deal-places.ts';
 import { splitsCommissions } from './deal-rights.ts';
 import { releaseLease } from './lease-release.ts';
+import { passOn } from './pass-on.ts';
 import { pipelineGroups, pipelineStages, type StoredGroup, usualGroup } from './pipelines/pipeline-records.ts';
 import { letReservesFollow, removeReserve, updateReserves } from './reserves/reserve-changes.ts';
 import { reserveRecords } from './reserves/reserve-records.ts';
@@ -44,7 +43,7 @@ export function createDeal(services: Services, call: Caller, sent: SentDeal): St
     const stored = dealRecords(services).insert(database, deal);
     tellOfDeal(services, database, stored, 'deal_created', user.uid);
     keepRevision(services, database, { kind: 'deal', id: stored.db_id, after: stored, by: user.uid });
-    notifyNewUser(services, call, stored, '');
+    passOn(services, database, stored, '', user.uid);
     // Users can also enter a deal that is already won or lost.
     if (sent.status && sent.status !== 'in progress')
       return changeDeal(services, call, stored, { status: sent.status, date_close: sent.date_close ?? '' });
@@ -72,7 +71,7 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
     bookCommissions(services, database, before, after, sent.generate_financial_transactions);
     tellMove(services, database, before, after, user.uid);
     if (sent.send_for_lease_online) releaseLease(services, call, after);
-    notifyNewUser(services, call, after, before.user);
+    if (after.user !== before.user) passOn(services, database, after, before.user, user.uid);
     const saved = dealRecords(services).get(database, after.db_id)!;
     keepRevision(services, database, { kind: 'deal', id: saved.db_id, before, after: saved, by: user.uid });
     return saved;
@@ -179,20 +178,4 @@ function tellMove(services: Services, database: string, before: StoredDeal, afte
       description: `${name(before.stage)} → ${name(after.stage)}`,
     });
   }
-}
-
-function notifyNewUser(services: Services, { database, user }: Caller, deal: StoredDeal, before: string): void {
-  if (!deal.user || deal.user === before || deal.user === user.uid) return;
-  notifyAssigned(services, database, deal);
-}
-
-/** Notifies users of a deal that another user or a rotation has assigned to them. */
-export function notifyAssigned(services: Services, database: string, deal: StoredDeal): void {
-  notify(services, database, deal.user, {
-    type: 'system',
-    action: 'open_deal',
-    title: 'deal_received',
-    description: escapeHtml(deal.title),
-    link: { type: 'Deal', db_id: deal.db_id, db_key: String(deal.db_id) },
-  });
 }

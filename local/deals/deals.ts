@@ -30,7 +30,7 @@ import { registerLostReasons } from './pipelines/lost-reasons.ts';
 import { registerMatches } from './matches.ts';
 import { mayOpen, pipelineGroups } from './pipelines/pipeline-records.ts';
 import { registerPipelines } from './pipelines/pipelines.ts';
-import { expireReserves } from './reserves/reserve-changes.ts';
+import { expireReserves, passOnReserves } from './reserves/reserve-changes.ts';
 import { HOLDING, reserveRecords } from './reserves/reserve-records.ts';
 import { registerReserves } from './reserves/reserves.ts';
 import { redistribute } from './rotations/rotate.ts';
@@ -149,7 +149,7 @@ function readFields(services: Services, call: Call): FieldGroups {
 function handOverDeals(services: Services, { database, from, to, everything }: HandOver): number {
   const [records, reserves] = [dealRecords(services), reserveRecords(services)];
   const own = records.all(database, { user: from, ...(!everything && { status: 'in progress' }) });
-  for (const { db_id } of own) records.update(database, db_id, { user: to });
+  for (const { db_id } of own) passOnReserves(services, database, records.update(database, db_id, { user: to })!, from);
   for (const { db_id } of reserves.all(database, { user: from, ...(!everything && { status: HOLDING }) }))
     reserves.update(database, db_id, { user: to });
   // When an administrator withdraws an invitation, nobody takes the invited user's place in rotations.

@@ -5,6 +5,7 @@ import { takeNumber } from '#local/deals/deal-codes';
 import { stageIn } from '#local/deals/board/deal-places';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
 import { DealView } from '#local/deals/deal-view';
+import { passOn } from '#local/deals/pass-on';
 import { pipelineGroups, usualGroup } from '#local/deals/pipelines/pipeline-records';
 import { reserveRecords, type StoredReserve } from '#local/deals/reserves/reserve-records';
 import { letReservesFollow } from '#local/deals/reserves/reserve-changes';
@@ -55,6 +56,7 @@ export function revisesDeals(services: Services): void {
       });
       const gone = before ? [] : putReservesBack(services, database, after, last?.parts?.reserves ?? []);
       if (before) letReservesFollow(services, database, after, before);
+      if (before && before.user !== after.user) passOn(services, database, after, before.user, user.uid);
       if (before?.status !== after.status) letReservesReturn(services, call, after, parts?.reserves);
       // Deleting a deal removes its commissions from the books, as losing it does.
       const status = before?.status ?? 'lost';

@@ -1,5 +1,5 @@
 import { escapeHtml } from '#core/markup/escape-html';
-import { finalityOf } from '#deals/property-reserve';
+import { finalityOf, isSettled } from '#deals/property-reserve';
 import { holderOf, isEndedBy } from '#local/homes/claims';
 import { claimOfReserve, claimsOn } from '#local/homes/home-claims';
 import { applyHomeState, requireFree } from '#local/homes/home-state';
@@ -135,6 +135,12 @@ export function letReservesFollow(
       reserve,
       reserveRecords(services).update(database, reserve.db_id, { contact_id })!,
     );
+}
+
+/** Gives the former user's open reserves and proposals of a deal to the deal's present user. */
+export function passOnReserves(services: Services, database: string, { db_id, user }: StoredDeal, from: string): void {
+  for (const reserve of reserveRecords(services).all(database, { deal: db_id, user: from }))
+    if (!isSettled(reserve)) reserveRecords(services).update(database, reserve.db_id, { user });
 }
 
 export function removeReserve(services: Services, database: string, reserve: StoredReserve): void {

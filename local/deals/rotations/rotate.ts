@@ -8,8 +8,9 @@ import { accountIn } from '#local/users/user-records';
 import { addressLine } from '#properties/address-line';
 import { takeNumber } from '../deal-codes.ts';
 import { dealRecords, newDeal, type StoredDeal } from '../deal-records.ts';
-import { notifyAssigned, tellOfDeal } from '../deal-saving.ts';
+import { tellOfDeal } from '../deal-saving.ts';
 import { priceOf } from '../matching.ts';
+import { passOn } from '../pass-on.ts';
 import { pipelineGroups, pipelineStages, stagesOf } from '../pipelines/pipeline-records.ts';
 import { plannedActivities } from '../planned.ts';
 import { reserveRecords } from '../reserves/reserve-records.ts';
@@ -85,7 +86,7 @@ export function enterRotation(
       status: 'in progress',
     });
     const deal = known ? assignTo(services, database, known, uid) : openDeal(services, database, rule, contact, uid);
-    if (deal) notifyAssigned(services, database, deal);
+    if (deal) passOn(services, database, deal, known?.user ?? '');
     return deal;
   });
 }
@@ -183,7 +184,7 @@ export function redistribute(services: Services, database: string, now = new Dat
       .filter((deal) => isIdle(deal) && takesDeal(rule, deal, () => propertiesOf(services, database, deal)));
     for (const deal of idle) {
       const uid = takeTurn(services, database, rule.db_id, deal.user);
-      if (uid) notifyAssigned(services, database, assignTo(services, database, deal, uid));
+      if (uid) passOn(services, database, assignTo(services, database, deal, uid), deal.user);
     }
     dealRotations(services).update(database, rule.db_id, { next_schedule: nextRun(rule.end_time, now) });
   });

@@ -177,7 +177,11 @@ export class OpenedDeal {
       ...place,
     };
     const saved = await this.#navigation.openModal('DealFormComponent', params, LARGE_FORM);
-    if (saved) this.historyChanged();
+    if (saved) {
+      this.historyChanged();
+      // They follow the deal to another user or contact.
+      void this.readReserves();
+    }
     if (!(await this.readAgain()) && saved) this.#notices.error('deal_get_error');
   }
 
