@@ -19,6 +19,7 @@ export function bookCommissions(
     const commissions = after.commissions.map((one) => (keys.includes(one.db_id) ? { ...one, has_transaction } : one));
     if (keys.length) dealRecords(services).update(database, after.db_id, { commissions });
   };
+  books.followPeople(database, before, after);
   const ends = after.status !== before.status;
   if (ends && after.status !== 'win') mark(books.takeBack(database, after), false);
   else if (ends || atOnce) {

@@ -279,6 +279,48 @@ it.each<[string, (string | number)[], number[]]>([
   expect(booked().map(({ value }) => value)).toEqual(expected);
 });
 
+it('pays a booked commission to its present payee, unless the former one has the money already', async () => {
+  const [client, other] = contactRecords(server.services).page(AGENCY, { limit: 2 }).rows;
+  const part = (payee: string): object => ({
+    ...{ contact: { db_id: payee }, function: 'Corretor', percentage: 40, value: 24, due_date: '2027-03-01' },
+    action: 'POST',
+  });
+  const money = { value: 1000, commission: 60, generate_financial_income: true, generate_gross_receipt: true };
+  const parts = [part('bruno-nakamura'), part('ana-martins')];
+  const { db_key } = await make({ ...money, contact_id: client!.db_id, commissions: parts } as never);
+  const save = async (deal: object): Promise<number> => (await ana.post(`/deal/${db_key}`, { deal })).status;
+  const booked = (): StoredTransaction[] =>
+    transactionRecords(server.services).all(AGENCY, { deal: db_key }, ['db_id']);
+  const people = (): unknown[] => booked().map(({ contact, value }) => [contact?.db_id, value]);
+  const entry = async (index: number, changes: object): Promise<object> => ({
+    commissions: [{ ...(await read(db_key)).commissions[index], ...changes }],
+    // As the form of a won deal sends it.
+    generate_financial_transactions: true,
+  });
+  await save({ status: 'win' });
+  const [income, first] = booked();
+  changeTransaction(server.services, AGENCY, first!.db_id, { pix_key: 'bruno@kavori.local', pix_key_type: 'email' });
+  const toSofia = { contact: { db_id: 'sofia-camargo' }, action: 'PUT' };
+  expect(await save(await entry(0, toSofia))).toBe(200);
+  expect(await save({ contact_id: String(other!.db_id) })).toBe(200);
+  expect(people()).toEqual([
+    [String(other!.db_id), 60],
+    ['sofia-camargo', 24],
+    ['ana-martins', 24],
+  ]);
+  expect(booked()[1]!.pix_key).toBe('');
+
+  changeTransaction(server.services, AGENCY, first!.db_id, { paid: true });
+  changeTransaction(server.services, AGENCY, income!.db_id, { paid: true });
+  expect(await save(await entry(0, { ...toSofia, contact: { db_id: 'bruno-nakamura' } }))).toBe(409);
+  expect(await save({ contact_id: String(client!.db_id) })).toBe(200);
+  expect(await save(await entry(1, { action: 'DELETE' }))).toBe(200);
+  expect(people()).toEqual([
+    [String(other!.db_id), 60],
+    ['sofia-camargo', 24],
+  ]);
+});
+
 it("follows the user's rules on other people's deals and on commissions", async () => {
   const { db_key } = await make({ value: 1000, commission: 60, commission_percent: 6 });
   const opened = await bruno.get<DealDetails>(`/deal/${db_key}`);

@@ -2,7 +2,7 @@ import { calendarRecords } from '#local/calendar/calendar-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { startTestServer, type TestServer } from '#local/test-client';
 import { revisionRecords } from '#local/timeline/revisions';
-import type { NotificationListReply } from '#notifications/notification';
+import type { Notification, NotificationListReply } from '#notifications/notification';
 import { dealRecords, type StoredDeal } from './deal-records.ts';
 import { reserveRecords } from './reserves/reserve-records.ts';
 import { enterRotation } from './rotations/rotate.ts';
@@ -59,7 +59,7 @@ const roads: [string, (deal: StoredDeal) => unknown, received: string, passedOn:
   ],
 ];
 
-it.each(roads)('gives open proposals, reserves and visits away with their deal: %s', async (_, give, ...notices) => {
+it.each(roads)('gives open proposals, reserves and visits away with their deal: %s', async (_, give, ...titles) => {
   const { services } = server;
   const [bruno, sofia, thiago] = [server.as('bruno'), server.as('sofia'), server.as('thiago')];
   const deal = dealRecords(services).all(AGENCY, { user: BRUNO, status: 'in progress', interest: 'buy' })[0]!;
@@ -84,19 +84,21 @@ it.each(roads)('gives open proposals, reserves and visits away with their deal: 
     },
     item_type: 3,
   });
-  const latest = async (client: typeof bruno): Promise<string[]> =>
-    (await client.get<NotificationListReply>('/notifications')).body.notifications.map(({ title }) => title);
-  const before = [(await latest(sofia)).length, (await latest(bruno)).length];
+  const notices = async (): Promise<Notification[][]> =>
+    Promise.all(
+      [sofia, bruno].map(async (user) => (await user.get<NotificationListReply>('/notifications')).body.notifications),
+    );
+  const known = (await notices()).flat().map(({ db_id }) => db_id);
 
   await give(deal);
   const holders = [proposal, ofColleague, ended].map((id) => reserveRecords(services).get(AGENCY, id)!.user);
   expect(holders).toEqual([SOFIA, THIAGO, BRUNO]);
   expect(calendarRecords(services).get(AGENCY, visit.body.db_id)!.user).toBe(SOFIA);
   expect((await sofia.post(`/property-reserve/${proposal}`, { reserve: { value: 90 } })).status).toBe(200);
-  const news = [await latest(sofia), await latest(bruno)].map((titles, i) =>
-    titles.slice(0, titles.length - before[i]!),
+  const news = (await notices()).map((list) =>
+    list.filter(({ db_id }) => !known.includes(db_id)).map(({ title }) => title),
   );
-  expect(news).toEqual(notices.map((title) => [title]));
+  expect(news).toEqual(titles.map((title) => [title]));
   // Release the properties for the next case.
   await change(deal, { status: 'lost' });
 });

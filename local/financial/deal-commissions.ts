@@ -4,6 +4,7 @@ import type { EntryContact } from '#financial/financial-transaction';
 import { contactRecords } from '#local/contacts/contact-records';
 import type { StoredCommission, StoredDeal } from '#local/deals/deal-records';
 import { commissionBooks } from '#local/deals/deal-hooks';
+import { refuse } from '#local/refusal';
 import { categoryFor } from '#local/invoices/category-for';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
@@ -110,14 +111,60 @@ function book(services: Services, database: string, deal: StoredDeal, commission
 }
 
 /**
- * Deletes the deal's unpaid transactions. Series that are partly paid or known to a bank stay complete. Returns the
- * keys of the deleted commissions.
+ * Updates the unpaid transactions after the deal has got another client, or its commission other payees or fewer parts.
+ * Refuses another payee for a part that is already paid.
  */
+function followPeople(services: Services, database: string, before: StoredDeal, after: StoredDeal): void {
+  const parts = new Map(after.commissions.map((part) => [part.db_id, part]));
+  const removed = before.commissions.map(({ db_id }) => db_id).filter((key) => !parts.has(key));
+  if (removed.length) removeUnpaid(services, database, after, removed);
+  const records = transactionRecords(services).all(database, { deal: String(after.db_id) });
+  const pay = (booked: readonly StoredTransaction[], id: string | number | null): void => {
+    const contact = id ? partyOf(services, database, id) : null;
+    // The former payee's account and Pix key must not receive the money.
+    const account = { payee: null, pix_key: '', pix_key_type: '', qrcode: '' };
+    for (const { db_id } of booked) changeTransaction(services, database, db_id, { contact, ...account });
+  };
+  for (const { db_id, contact_id } of before.commissions) {
+    const part = parts.get(db_id);
+    if (!part || part.contact_id === contact_id) continue;
+    const booked = records.filter(({ commission }) => commission === db_id);
+    if (!booked.every(isOpen)) refuse(409, 'commissionIsPaid');
+    pay(booked, part.contact_id);
+  }
+  if (after.contact_id !== before.contact_id)
+    pay(
+      records.filter((one) => one.commission === 0 && isOpen(one)),
+      after.contact_id,
+    );
+}
+
+/** Deletes the deal's unpaid transactions. Returns the keys of the deleted commissions. */
 function takeBack(services: Services, database: string, deal: StoredDeal): number[] {
+  const { gone, kept } = removeUnpaid(services, database, deal);
+  // Shares without a transaction of their own belong to the agency's income.
+  return deal.commissions
+    .map(({ db_id }) => db_id)
+    .filter((key) => {
+      const own = gone.has(key) || kept.has(key) ? key : 0;
+      return gone.has(own) && !kept.has(own);
+    });
+}
+
+/**
+ * Deletes the unpaid transactions of a deal's commissions, or of the named ones. Series that are partly paid or known to
+ * a bank stay complete.
+ */
+function removeUnpaid(
+  services: Services,
+  database: string,
+  { db_id }: StoredDeal,
+  keys?: readonly number[],
+): Record<'gone' | 'kept', Set<number | undefined>> {
   const parts = Map.groupBy(
     transactionRecords(services)
-      .all(database, { deal: String(deal.db_id) })
-      .filter(({ commission }) => commission !== undefined)
+      .all(database, { deal: String(db_id) })
+      .filter(({ commission }) => commission !== undefined && (keys?.includes(commission) ?? true))
       .sort((one, other) => (one.repeat_index ?? 0) - (other.repeat_index ?? 0)),
     ({ series, db_id }) => series || db_id,
   );
@@ -130,13 +177,7 @@ function takeBack(services: Services, database: string, deal: StoredDeal): numbe
     removeFollowers(services, database, first!);
     removeTransaction(services, database, first!.db_id);
   }
-  // Shares without a transaction of their own belong to the agency's income.
-  return deal.commissions
-    .map(({ db_id }) => db_id)
-    .filter((key) => {
-      const own = gone.has(key) || kept.has(key) ? key : 0;
-      return gone.has(own) && !kept.has(own);
-    });
+  return { gone, kept };
 }
 
 /** Connects deals with the cash book, which books their commissions when they are won. */
@@ -144,5 +185,6 @@ export const bookDeals = (services: Services): void =>
   commissionBooks.set(services, {
     book: (database, deal, commissions) => book(services, database, deal, commissions),
     follow: (database, before, after) => follow(services, database, before, after),
+    followPeople: (database, before, after) => followPeople(services, database, before, after),
     takeBack: (database, deal) => takeBack(services, database, deal),
   });

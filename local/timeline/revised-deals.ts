@@ -60,7 +60,7 @@ export function revisesDeals(services: Services): void {
       if (before?.status !== after.status) letReservesReturn(services, call, after, parts?.reserves);
       // Deleting a deal removes its commissions from the books, as losing it does.
       const status = before?.status ?? 'lost';
-      if (now && status !== after.status) bookCommissions(services, database, { ...now, status }, after);
+      if (now) bookCommissions(services, database, { ...now, status }, after);
       const saved = records.get(database, after.db_id)!;
       keepRevision(services, database, { kind: 'deal', id: saved.db_id, before, after: saved, by: user.uid });
       tellHistory(services, database, {

@@ -8,6 +8,7 @@ export const dealRefusals = {
   tooManyFavorites: 'Can only have 10 favorite deals per pipeline group',
   valueMissing: 'Parameter "value" must be greater than zero',
   commissionTooHigh: 'message_deal_net_commission',
+  commissionIsPaid: 'Commission is paid',
   reserveHasEnded: 'Reserve has ended',
 } as const;
 

@@ -308,6 +308,7 @@ function refusalOf({ status, message }: RequestError, { db_id }: Deal): string {
   if (messageContains(message, dealRefusals.valueMissing)) return 'deal_creating_value_error';
   if (message === dealRefusals.commissionTooHigh) return message;
   if (message === dealRefusals.contactNotFound) return 'contact_not_found';
+  if (message === dealRefusals.commissionIsPaid) return 'commission_paid_error';
   if (status === 403) return 'deal_save_not_permitted';
   return db_id ? 'deal_update_error' : 'deal_creating_error';
 }
