@@ -89,7 +89,7 @@ test("a new proposal replaces the contact's reserve and can have the same days",
   expect(reservesOf(product, HOUSE)).toMatchObject([{ db_id: reserve!.db_id, proposal: true }]);
 });
 
-test('an expired proposal is extended before the win', async ({ page, product }) => {
+test('an expired proposal is extended, and the deal won at its price', async ({ page, product }) => {
   const [reserve] = reservesOf(product, HOUSE);
   const [start, end] = [5, 3].map((days) => new Date(Date.now() - days * 86_400_000).toISOString()) as [string, string];
   const expired = { proposal: true, status: 'expired' as const, value: 530_000, start, end };
@@ -99,6 +99,14 @@ test('an expired proposal is extended before the win', async ({ page, product })
   await answer(page, 'A proposta deste negócio venceu', 'Sim');
   await button(page, 'Salvar').click();
   await expect(page.locator('deal-reserves deal-panel-row')).toHaveText([/Proposta ativa/]);
+
+  // The ranking and the commission follow the price of the proposal.
+  await button(page, 'Ganhar').click();
+  await expect(page.getByRole('alertdialog')).toContainText(
+    /proposta: R\$\s530\.000,00.*negócio: R\$\s2\.280\.000,00/s,
+  );
+  await answer(page, 'Por qual valor', 'Continuar');
+  await expect.poll(() => stored(product, HOUSE)).toMatchObject({ status: 'win', value: 530_000 });
 });
 
 test("a new proposal doesn't offer the reserve of another broker", async ({ page, product }) => {

@@ -3,18 +3,19 @@ import { firstValueFrom } from 'rxjs';
 import { hasProperties } from '#core/agency/has-properties';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { Dates } from '#core/dates/dates.service';
-import { Dialogs } from '#core/dialogs/dialogs.service';
+import { type DialogChoice, Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { LARGE_FORM, SLIM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { mayWriteAgreements } from '#core/user/agreement-rights';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { DealLoss } from '../pipelines/deal-lost-reason';
 import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
-import type { PropertyReserve } from '../property-reserve';
-import { mayChangeReserve, mayReserve, reserveParamsOf } from '../reserves/reserve-rules';
+import { chooseWinning, type PropertyReserve } from '../property-reserve';
+import { holds, mayChangeReserve, mayReserve, reserveParamsOf } from '../reserves/reserve-rules';
 import { leaseStart, reserveForLease, standingProposal, statusChange } from './deal-progress';
 import { OpenedDeal } from './opened-deal.service';
 
@@ -28,6 +29,7 @@ export class DealClosing {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
+  readonly #values = new ValueFormatPipe();
   readonly #user = inject(CurrentUserService).user;
   readonly #rules = inject(PermissionStoreService).rules;
   /** The answer about a loss that the server has refused, to offer it again. */
@@ -66,14 +68,18 @@ export class DealClosing {
       }
       const { status, interest } = this.#opened.deal();
       if (status !== 'in progress') return;
+      const value = await this.#chooseValue();
+      if (value === undefined) return;
+      const isChanged = value !== this.#opened.deal().value;
       const leases = this.erpEnabled() && interest !== 'buy' && this.#opened.pipelineType() !== 'cards';
       const withLease =
         leases &&
         (await this.#dialogs.ask({ title: 'create_lease_sugestion_title', message: 'would_like_create_lease' }));
       if (withLease === undefined) return;
-      if (leases && (await this.#hasLostProposal()))
+      if ((leases || isChanged) && (await this.#hasLostProposal()))
         return this.#notices.error('deal_proposal_ended', { duration: 6000 });
-      const saving = this.#opened.save(statusChange('win', this.#opened.details()!.pipelines));
+      const change = statusChange('win', this.#opened.details()!.pipelines);
+      const saving = this.#opened.save({ ...change, ...(isChanged && { value }) });
       if (!(await this.#dialogs.during(saving)) || !withLease) return;
       // If there were several proposals, the server has now chosen one.
       await this.#readReserves();
@@ -103,6 +109,24 @@ export class DealClosing {
       await this.#readReserves();
       if (this.#opened.reservesState() === 'read') this.#openLease(reserveForLease(this.#opened.reserves()));
     });
+  }
+
+  /**
+   * The value at which the deal is won. If its proposal has another one, the user chooses. Undefined if they cancel.
+   */
+  async #chooseValue(): Promise<number | undefined> {
+    const { value } = this.#opened.deal();
+    const won = chooseWinning(this.#opened.reserves().filter(holds));
+    if (!won?.proposal || !won.value || won.value === value) return value;
+    const choice = (key: string, amount: number): DialogChoice<number> => ({
+      value: amount,
+      name: `${this.#texts.getTranslation(key)}: ${this.#values.transform(amount, 'currency')}`,
+    });
+    return this.#dialogs.choose(
+      { title: 'deal_won_value', message: 'deal_won_value_message', yes: 'continue' },
+      [choice('value_of_proposal', won.value), choice('value_of_deal', value)],
+      won.value,
+    );
   }
 
   /** Another user may have sold or rented the property while the question was open. */
