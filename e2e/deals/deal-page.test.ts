@@ -93,13 +93,24 @@ test('the address of an unknown deal shows an error and no deal', async ({ page,
 test('the panels show entries added in the form, and keep them after their own saves', async ({ page, product }) => {
   await openDeal(page, product, HOUSE);
   const saveForm = (): Promise<void> => button(page.getByRole('dialog').last(), 'Salvar').click();
+  const addHelena = async (role: string): Promise<void> => {
+    await page.locator('search-contact input').fill('Helena Prado');
+    await page.locator('found-contact', { hasText: 'Helena Prado' }).click();
+    await page.getByRole('radio', { name: role }).check();
+    await button(page.getByRole('alertdialog'), 'Adicionar').click();
+    await saveForm();
+  };
   await button(page, 'Participantes: Adicionar').click();
-  await page.locator('search-contact input').fill('Helena Prado');
-  await page.locator('found-contact', { hasText: 'Helena Prado' }).click();
-  await page.getByRole('radio', { name: 'Cônjuge' }).check();
-  await button(page.getByRole('alertdialog'), 'Adicionar').click();
-  await saveForm();
+  await addHelena('Cônjuge');
   await expect(page.locator('deal-participants-info')).toContainText('Cônjuge');
+
+  // A removed participant can be added again, with another role.
+  await button(page, 'Participantes: Adicionar').click();
+  await page.keyboard.press('Escape');
+  await button(page.locator('deal-form'), 'Remover Helena Prado').click();
+  await button(page.locator('deal-form'), 'Participantes: Adicionar').click();
+  await addHelena('Procurador');
+  await expect(page.locator('deal-participants-info')).toContainText('Procurador');
 
   await button(page, 'Perfil de busca: Adicionar').click();
   await expect(page.getByRole('dialog')).toHaveCount(2);

@@ -73,14 +73,19 @@ export class DealParticipantsComponent {
     const [contact] = [found ?? []].flat();
     if (!contact) return;
     const [participant_id, name] = [String(contact.db_id), contactName(contact)];
-    if (this.participantsList().some((other) => String(other.participant_id) === participant_id))
-      return this.#notices.show('participant_exists');
+    const isSame = (other: DealParticipant): boolean => String(other.participant_id) === participant_id;
+    if (this.entries().some(isSame)) return this.#notices.show('participant_exists');
     // Stores the role as text in the user's language.
     const roles = ROLES.map((key) => ({ name: key, value: this.#texts.getTranslation(key) }));
     const type = await this.#dialogs.choose({ title: 'participant_role', params: { name }, yes: 'add' }, roles);
     if (!type) return;
     const about = { participant_type: contact.type, photo: contact.profile_image_url ?? '', code: contact.code ?? '' };
-    this.participantsList.update((all) => [...all, { participant_id, name, type, ...about, action: 'POST' }]);
+    this.participantsList.update((all) => {
+      // A stored participant who was removed in this form comes back, perhaps with another role.
+      const others = all.filter((other) => !isSame(other));
+      const action = others.length < all.length ? 'PUT' : 'POST';
+      return [...others, { participant_id, name, type, ...about, action }];
+    });
   }
 
   protected removeParticipant(entry: DealParticipant): void {
