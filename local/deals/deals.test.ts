@@ -549,6 +549,20 @@ it('finds deals by text, contact and code, even in other groups', async () => {
   }
 });
 
+it('finds the own deals of users in groups that are closed to them', async () => {
+  const closed = (await ana.get<PipelineGroup[]>('/pipeline-groups')).body.find((one) => one.teams.length)!;
+  const person = server.as('suporte');
+  const place = { pipeline_group_id: closed.db_id, contact_id: '1' };
+  const { db_key } = await make({ ...place, title: 'Chácara própria', user: { db_id: 'suporte-kavori' } } as never);
+  await make({ ...place, title: 'Chácara alheia' } as never);
+  const titles = async (query: string): Promise<string[]> =>
+    (await person.get<FoundDeals>(`/deals/search?${query}`)).body.deals.map(({ title }) => title);
+  expect(await titles('pipeline_type=all&search_text=ch%C3%A1cara')).toEqual(['Chácara própria']);
+  expect(await titles('pipeline_type=all&contact_id=1')).toEqual(['Chácara própria']);
+  const onBoard = await person.get<DealsGroup>(`/deals?pipeline_group_id=${sales.db_id}&search_text=ch%C3%A1cara`);
+  expect(onBoard.body['other_deals']!.deals.map((deal) => deal.db_key)).toEqual([db_key]);
+});
+
 it('ranks the users by the deals that they have won', async () => {
   const ranking = (await bruno.get<RankedUser[]>('/users/ranking?deal_interest=rent')).body;
   const won = dealRecords(server.services).all(AGENCY, { status: 'win', interest: 'rent' });

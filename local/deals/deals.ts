@@ -17,7 +17,7 @@ import { type HandOver, handsOver } from '#local/users/hand-over';
 import { restrictedToTeam } from '#local/users/teams';
 import { readBoard } from './board/board.ts';
 import { registerCommissionStatements } from './commission-statement.ts';
-import { dealFor, inAgency, seesDeal } from './deal-access.ts';
+import { dealFor, inAgency, onOpenBoards, seesDeal } from './deal-access.ts';
 import type { SentDeal } from './deal-changes.ts';
 import { dealByCode, findDeal } from './deal-codes.ts';
 import { registerDealFilters } from './board/deal-filters.ts';
@@ -28,7 +28,7 @@ import { DealView } from './deal-view.ts';
 import { writeDemoDeals } from './demo/demo-deals.ts';
 import { registerLostReasons } from './pipelines/lost-reasons.ts';
 import { registerMatches } from './matches.ts';
-import { mayOpen, pipelineGroups } from './pipelines/pipeline-records.ts';
+import { pipelineGroups } from './pipelines/pipeline-records.ts';
 import { registerPipelines } from './pipelines/pipelines.ts';
 import { expireReserves, passOnReserves } from './reserves/reserve-changes.ts';
 import { HOLDING, reserveRecords } from './reserves/reserve-records.ts';
@@ -181,17 +181,14 @@ function searchOf(services: Services, call: Call): ListQuery {
   const { contact_id: contact, status = 'in progress', pipeline_type: type, search_text: search, cursor } = query;
   const groups = pipelineGroups(services)
     .all(database)
-    .filter(
-      (group) =>
-        (type ? type === 'all' || group.pipeline_type === type : group.pipeline_type !== 'cards') &&
-        mayOpen(services, call, group),
-    );
+    .filter((group) => (type ? type === 'all' || group.pipeline_type === type : group.pipeline_type !== 'cards'));
   const takesPart = { participants: { has: contact ?? '' } };
+  const roles = contact
+    ? [{ contact: Number(contact) }, ...(query['with_participant'] === 'true' ? [takesPart] : [])]
+    : [{}];
   return {
     where: { ...onlyOwn(call), group: groups.map((group) => group.db_id), ...(status !== 'all' && { status }) },
-    ...(contact && {
-      either: [{ contact: Number(contact) }, ...(query['with_participant'] === 'true' ? [takesPart] : [])],
-    }),
+    either: onOpenBoards(services, call).flatMap((place) => roles.map((role) => ({ ...place, ...role }))),
     ...(search && { search: searchAnywhere(services, call, search) }),
     ...(cursor && { cursor }),
     order: ['touched'],

@@ -7,6 +7,7 @@ import type { Services } from '#local/services';
 import { readCursor, writeCursor } from '#local/store/collection';
 import type { Conditions } from '#local/store/conditions';
 import { criteriaOf } from './board-criteria.ts';
+import { seesDeal } from '../deal-access.ts';
 import { dealByCode } from '../deal-codes.ts';
 import { dealRecords, rankOf, type StoredDeal } from '../deal-records.ts';
 import { onlyOwn } from '../deal-rights.ts';
@@ -61,7 +62,7 @@ export function readBoard(services: Services, call: Call): DealsGroup {
   const columns = new Map<string, StoredDeal[]>(stages.map((stage) => [stage, []]));
   for (const deal of found ?? dealRecords(services).all(database, within).filter(fits!)) {
     const column = deal.group === group.db_id ? String(deal.stage) : OTHER_DEALS;
-    if (column === OTHER_DEALS && !mayOpen(services, call, view.group(deal.group)!)) continue;
+    if (column === OTHER_DEALS && !seesDeal(services, call, deal)) continue;
     if (!columns.has(column)) columns.set(column, []);
     columns.get(column)!.push(deal);
   }
