@@ -9,7 +9,7 @@ import type { Pipeline, PipelineGroup } from '#deals/pipelines/pipeline';
 import type { PropertyReserve } from '#deals/property-reserve';
 import { dealCode } from '#deals/inputs/deal-card';
 import { contactRecords } from '#local/contacts/contact-records';
-import { changeTransaction } from '#local/financial/cash-book';
+import { changeTransaction, removeTransaction } from '#local/financial/cash-book';
 import { type StoredTransaction, transactionRecords } from '#local/financial/transaction-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { proposalsOfUnits } from '#local/properties/property-hooks';
@@ -266,6 +266,7 @@ it.each<[string, (string | number)[], number[]]>([
   ['corrected downwards', ['win', 80_000], [4800]],
   ['corrected downwards after it was paid', ['win', 'pay', 80_000], [6000, -1200]],
   ['corrected upwards and back', ['win', 'pay', 120_000, 100_000], [6000]],
+  ['corrected upwards and then restored', ['win', 120_000, 'restore'], [6000]],
   ['corrected upwards and reopened', ['win', 'pay', 120_000, 'in progress', 130_000], [6000]],
 ])('books the commission of a deal that is %s', async (_, steps, expected) => {
   const { db_id } = contactRecords(server.services).page(AGENCY, { limit: 1 }).rows[0]!;
@@ -274,7 +275,10 @@ it.each<[string, (string | number)[], number[]]>([
   const booked = (): StoredTransaction[] => transactionRecords(server.services).all(AGENCY, { deal: db_key });
   for (const step of steps) {
     if (step === 'pay') changeTransaction(server.services, AGENCY, booked()[0]!.db_id, { paid: true });
-    else await ana.post(`/deal/${db_key}`, { deal: typeof step === 'number' ? { value: step } : { status: step } });
+    else if (step === 'restore') {
+      const [, won] = revisionRecords(server.services).all(AGENCY, { kind: 'deal', record: db_key }, ['at']);
+      await ana.post(`/revision/deal/${won!.db_id}`);
+    } else await ana.post(`/deal/${db_key}`, { deal: typeof step === 'number' ? { value: step } : { status: step } });
   }
   expect(booked().map(({ value }) => value)).toEqual(expected);
 });
@@ -319,6 +323,13 @@ it('pays a booked commission to its present payee, unless the former one has the
     [String(other!.db_id), 60],
     ['sofia-camargo', 24],
   ]);
+
+  // An entry that was deleted in the cash book is booked again with the next win.
+  changeTransaction(server.services, AGENCY, first!.db_id, { paid: false });
+  removeTransaction(server.services, AGENCY, first!.db_id);
+  await save({ status: 'in progress' });
+  await save({ status: 'win' });
+  expect(people()).toContainEqual(['sofia-camargo', 24]);
 });
 
 it("follows the user's rules on other people's deals and on commissions", async () => {
@@ -558,7 +569,7 @@ it('finds the own deals of users in groups that are closed to them', async () =>
   const titles = async (query: string): Promise<string[]> =>
     (await person.get<FoundDeals>(`/deals/search?${query}`)).body.deals.map(({ title }) => title);
   expect(await titles('pipeline_type=all&search_text=ch%C3%A1cara')).toEqual(['Chácara própria']);
-  expect(await titles('pipeline_type=all&contact_id=1')).toEqual(['Chácara própria']);
+  expect(await titles('pipeline_type=all&contact_id=1&search_text=ch%C3%A1cara')).toEqual(['Chácara própria']);
   const onBoard = await person.get<DealsGroup>(`/deals?pipeline_group_id=${sales.db_id}&search_text=ch%C3%A1cara`);
   expect(onBoard.body['other_deals']!.deals.map((deal) => deal.db_key)).toEqual([db_key]);
 });

@@ -141,26 +141,23 @@ function followPeople(services: Services, database: string, before: StoredDeal, 
 
 /** Deletes the deal's unpaid transactions. Returns the keys of the deleted commissions. */
 function takeBack(services: Services, database: string, deal: StoredDeal): number[] {
-  const { gone, kept } = removeUnpaid(services, database, deal);
-  // Shares without a transaction of their own belong to the agency's income.
-  return deal.commissions
-    .map(({ db_id }) => db_id)
-    .filter((key) => {
-      const own = gone.has(key) || kept.has(key) ? key : 0;
-      return gone.has(own) && !kept.has(own);
-    });
+  const { generate_financial_income, generate_gross_receipt } = deal;
+  const kept = removeUnpaid(services, database, deal);
+  // Shares of a net income have no transaction of their own: they are booked as long as it is.
+  const isKept = generate_financial_income && !generate_gross_receipt && kept.has(0);
+  return deal.commissions.map(({ db_id }) => db_id).filter((key) => !isKept && !kept.has(key));
 }
 
 /**
  * Deletes the unpaid transactions of a deal's commissions, or of the named ones. Series that are partly paid or known to
- * a bank stay complete.
+ * a bank stay complete. Returns the commissions whose transactions stay.
  */
 function removeUnpaid(
   services: Services,
   database: string,
   { db_id }: StoredDeal,
   keys?: readonly number[],
-): Record<'gone' | 'kept', Set<number | undefined>> {
+): Set<number | undefined> {
   const parts = Map.groupBy(
     transactionRecords(services)
       .all(database, { deal: String(db_id) })
@@ -169,15 +166,14 @@ function removeUnpaid(
     ({ series, db_id }) => series || db_id,
   );
   const kept = new Set<number | undefined>();
-  const gone = new Set<number | undefined>();
   for (const part of parts.values()) {
     const [first] = part;
-    (part.every(isOpen) ? gone : kept).add(first!.commission);
-    if (!part.every(isOpen)) continue;
-    removeFollowers(services, database, first!);
-    removeTransaction(services, database, first!.db_id);
+    if (part.every(isOpen)) {
+      removeFollowers(services, database, first!);
+      removeTransaction(services, database, first!.db_id);
+    } else kept.add(first!.commission);
   }
-  return { gone, kept };
+  return kept;
 }
 
 /** Connects deals with the cash book, which books their commissions when they are won. */
