@@ -1,4 +1,4 @@
-import { differ } from './differ';
+import { differ } from '#core/utils/differ';
 
 type Members = Record<string, unknown>;
 
