@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { allFields, findField } from '#core/fields/custom-field';
-import { changedKeys, changedValues, mergedFields, sentPart } from '#core/offline/changed-parts';
+import { changedKeys, changedValues, mergedFields, sentPart, valuesBefore } from '#core/offline/changed-parts';
 import type { DeviceDatabase } from '#core/offline/device-database';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
 import { isPending, type OfflineDocument } from '#core/offline/offline-document';
@@ -139,6 +139,7 @@ function withChanges(stored: LocalContactDoc, given: Partial<LocalContactDoc>, t
     sent,
     changed,
     told: _told,
+    before: _before,
     refusal,
     managers_shared: shares,
     ...fields
@@ -160,6 +161,7 @@ function withChanges(stored: LocalContactDoc, given: Partial<LocalContactDoc>, t
     ...changes,
     type,
     changed: keys,
+    ...valuesBefore(stored, { ...stored, ...changes, changed: keys }),
     ...(told.length && { told: Object.fromEntries(told) }),
     action,
     last_updated_at: Date.now(),

@@ -93,6 +93,7 @@ it('merges a partial record into the stored one, and remembers the changed field
     field_values: [{ field_id: 'phone', value: '2' }],
     changed: ['favorite', 'field_values'],
     fields: fields('2'),
+    before: { favorite: false, fields: { changed: [[field('phone', '1')]] } },
   });
 });
 

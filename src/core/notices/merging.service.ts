@@ -47,7 +47,7 @@ export class Merging {
   over<T extends object>(edited: T, before: object, now: object): T {
     const clashes: string[] = [];
     const merged = editedOver(edited, before, now, clashes);
-    this.#tell(clashes);
+    this.tell(clashes);
     return merged;
   }
 
@@ -65,7 +65,7 @@ export class Merging {
     const clashes: string[] = [];
     try {
       const result = await write(now, clashes);
-      this.#tell(clashes);
+      this.tell(clashes);
       return result;
     } catch (error) {
       const { status } = RequestError.from(error);
@@ -74,9 +74,10 @@ export class Merging {
     }
   }
 
-  #tell(clashes: readonly string[]): void {
+  /** `record` names the record if the user may not be looking at it. */
+  tell(clashes: readonly string[], record = ''): void {
     if (!clashes.length) return;
-    const lines = [...new Set(clashes)].join(', ');
+    const lines = `${record && `${record}: `}${[...new Set(clashes)].join(', ')}`;
     this.#notices.show('lines_changed_meanwhile', { params: { lines }, duration: 10_000 });
   }
 }

@@ -6,6 +6,7 @@ import {
   findField,
   withFieldValue,
 } from '#core/fields/custom-field';
+import { type Edits, mergedEdits } from '#core/fields/merged-edits';
 import type { OfflineDocument } from './offline-document';
 
 interface WithFields {
@@ -73,6 +74,61 @@ export function changedKeys<T extends OfflineDocument>(stored: T, changes: Parti
   const differing = Object.entries(changes).filter(([key, value]) => !isSame(value, stored[key as keyof T]));
   const keys = differing.map(([key]) => key).filter((key) => key !== 'fields' || !changes.field_values);
   return [...new Set([...(stored.changed ?? []), ...keys])];
+}
+
+/**
+ * The changed values as they were before their first change. `edited` is the record with its new `changed` and
+ * `field_values`.
+ */
+export function valuesBefore<T extends OfflineDocument & WithFields>(stored: T, edited: T): Pick<T, 'before'> {
+  if (stored.db_id === '0') return {};
+  const waiting = changedNames(stored);
+  const { fields, ...values } = valuesOf(
+    stored,
+    changedNames(edited).filter((name) => !waiting.includes(name)),
+  );
+  return { before: { ...stored.before, ...values, ...inOneGroup(stored.before?.fields, fields) } };
+}
+
+/** What an upload has sent of the values that `edited` has changed. */
+export const sentValues = (sent: OfflineDocument & WithFields, edited: OfflineDocument & WithFields): Edits =>
+  valuesOf(sent, changedNames(edited));
+
+/** The changed values that can be merged, because the device knows what they were before. */
+export function mergeableEdits(document: OfflineDocument & WithFields): Edits {
+  const { fields, ...values } = document.before ?? {};
+  return valuesOf(document, [...Object.keys(values), ...allFields(fields).map(nameOf)]);
+}
+
+/**
+ * The record with its changed lists merged into those of the latest one on the server. `clashes` gets the names of lines
+ * that others have changed too.
+ */
+export function mergedOver<T extends OfflineDocument & WithFields>(document: T, latest: Edits, clashes: string[]): T {
+  const { fields, ...lists } = mergedEdits(mergeableEdits(document), document.before ?? {}, latest, clashes);
+  const merged = new Map(allFields(fields).map(({ field_id, value }) => [field_id, value]));
+  const values = document.field_values?.map((one) => ({ ...one, value: merged.get(one.field_id) ?? one.value }));
+  return { ...document, ...lists, ...(values && { field_values: values }) };
+}
+
+const nameOf = ({ field_id }: { field_id: string }): string => `field:${field_id}`;
+
+/** Names of the changed properties, and of the changed fields by `nameOf`. */
+const changedNames = ({ changed = [], field_values = [] }: OfflineDocument & WithFields): string[] => [
+  ...changed.filter((name) => name !== 'fields' && name !== 'field_values'),
+  ...(changed.includes('field_values') ? field_values.map(nameOf) : []),
+];
+
+function valuesOf(record: OfflineDocument & WithFields, names: readonly string[]): Edits {
+  const members = names.filter((name) => !name.startsWith(nameOf({ field_id: '' })));
+  const fields = allFields(record.fields).filter((field) => names.includes(nameOf(field)));
+  const values = members.map((name) => [name, (record as unknown as Record<string, unknown>)[name]]);
+  return { ...Object.fromEntries(values), ...inOneGroup({ changed: [fields] }) } as Edits;
+}
+
+function inOneGroup(...groups: (FieldGroups | null | undefined)[]): Pick<Edits, 'fields'> {
+  const fields = groups.flatMap(allFields);
+  return fields.length ? { fields: { changed: [fields] } } : {};
 }
 
 /** The part of a record to upload. For a record that the server has, only changed properties. */

@@ -1,3 +1,5 @@
+import type { Edits } from '#core/fields/merged-edits';
+
 /** The upload that the record waits for; "OK" or "ERROR" when it is done. */
 export type OfflineAction = 'POST' | 'PUT' | 'DELETE' | 'OK' | 'ERROR';
 
@@ -19,6 +21,11 @@ export interface OfflineDocument {
    * Names of the properties that were changed since the server's copy. Only these are uploaded. Not all stores use it.
    */
   changed?: string[];
+  /**
+   * The changed properties and fields as the server had them. The upload needs them to merge lists line by line. Records
+   * without it replace the server's lists.
+   */
+  before?: Edits;
   /** Sent instead of whole lists, such as a single changed photo: other users may have changed the rest of the list. */
   told?: object;
   /** Why the server refused the record. Removed once the user has been notified. */

@@ -1,3 +1,4 @@
+import { sentValues } from './changed-parts';
 import type { OfflineDocument } from './offline-document';
 
 export interface UploadReply {
@@ -32,9 +33,9 @@ export function settleUpload<T extends OfflineDocument>(
   const verdict = verdictOf(reply, sent.action);
   const edited = stored._rev !== sent._rev;
   if (verdict === 'later' || (verdict === 'refused' && edited)) return stored;
-  const { sent: firstSent, changed, told, refusal: _, ...record } = stored;
+  const { sent: firstSent, changed, told, before, refusal: _, ...record } = stored;
   const known = { db_id: String(reply.db_id ?? stored.db_id), code: String(reply.code ?? stored.code) };
-  const unsent = { ...(changed && { changed }), ...(told && { told }) };
+  const unsent = { ...(changed && { changed }), ...(told && { told }), ...(before && { before }) };
   if (verdict === 'refused') {
     // The server refused to delete it, so it has the record. Only unsent edits are still an error.
     const action = sent.action === 'DELETE' && !changed?.length && !told ? 'OK' : 'ERROR';
@@ -47,5 +48,12 @@ export function settleUpload<T extends OfflineDocument>(
   // An earlier attempt may have created the record with its first content. Then send the current content as an update.
   const isOlder = sent.action === 'POST' && firstSent !== undefined && firstSent !== sent._rev;
   if (!edited && !isOlder) return { ...record, ...known, action: 'OK', last_updated_at: now } as T;
-  return { ...record, ...known, ...unsent, action: stored.action === 'DELETE' ? 'DELETE' : 'PUT' } as T;
+  return {
+    ...record,
+    ...known,
+    ...unsent,
+    // Edits made during the upload started from what was sent.
+    before: isOlder ? undefined : sentValues(sent, stored),
+    action: stored.action === 'DELETE' ? 'DELETE' : 'PUT',
+  } as T;
 }

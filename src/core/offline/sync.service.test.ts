@@ -2,6 +2,7 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting, type TestRequest } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { PlatformService } from '#core/environment/platform.service';
+import { NoticeService } from '#core/notices/notice.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { DeviceDatabases, type StoreOwner } from './device-databases.service';
 import { memoryDatabase } from './memory-database';
@@ -112,6 +113,56 @@ it('sends only the changed properties of a record that the server has', async ()
   expect(JSON.parse(edited.request.body as string)).toEqual({ timeline: { content: 'new' } });
   edited.flush('');
   await pause();
+});
+
+it('merges edited lists into the server’s, and names lines that both have changed', async () => {
+  const phones = (...numbers: string[]): object => ({
+    fields: { a: [[{ field_id: 'phone', value: numbers.map((number) => ({ number, type: number[0] })) }]] },
+  });
+  const note = (text: string): object => ({ links: [{ id: '1', name: 'Site', text }] });
+  const edited = {
+    ...known,
+    ...phones('1', '2'),
+    ...note('mine'),
+    changed: ['tags', 'links', 'field_values'],
+    tags: ['vip'],
+    field_values: [
+      {
+        field_id: 'phone',
+        value: [
+          { number: '1', type: '1' },
+          { number: '2', type: '2' },
+        ],
+      },
+    ],
+    before: { tags: ['old'], ...note('old'), ...phones('1') },
+  };
+  start({ 'contacts:here': [edited as Kept] });
+  expect(await answer(200, '<h1>Em manutenção</h1>')).toBe('GET person/42 here');
+  await pause();
+  expect(left('contacts:here')).toEqual(['PUT 42']);
+  TestBed.inject(SyncService).dataSync();
+  await answer(200, { db_id: 42, tags: ['old', 'sale'], ...note('theirs'), ...phones('1', '3') });
+  const sent = await next();
+  expect(JSON.parse(sent.request.body as string)).toMatchObject({
+    person: {
+      tags: ['sale', 'vip'],
+      ...note('mine'),
+      field_values: [{ value: [{ number: '1' }, { number: '3' }, { number: '2' }] }],
+    },
+  });
+  expect(TestBed.inject(NoticeService).notices()).toEqual([]);
+  // The next edits start from what was sent.
+  await stores['contacts:here']!.change('b', (record) => ({ ...record, tags: [] }) as never);
+  sent.flush('');
+  expect(TestBed.inject(NoticeService).notices()).toEqual([]);
+  await answer(200, { db_id: 42, tags: ['sale', 'vip'], ...note('mine'), ...phones('1', '3', '2') });
+  expect(TestBed.inject(NoticeService).notices()).toMatchObject([{ params: { lines: 'Bia: Site' } }]);
+  const last = await next();
+  expect(JSON.parse(last.request.body as string)).toMatchObject({ person: { tags: ['sale'], ...note('mine') } });
+  last.flush('');
+  await pause();
+  expect(stores['contacts:here']!.records.get('b')).not.toHaveProperty('before');
 });
 
 it('doesn’t mark records as refused while offline, and uploads them when online', async () => {

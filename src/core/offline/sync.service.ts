@@ -4,12 +4,14 @@ import { toObservable } from '@angular/core/rxjs-interop';
 import { filter, firstValueFrom, type Observable, ReplaySubject, Subject, timeout } from 'rxjs';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { PlatformService } from '#core/environment/platform.service';
+import { type Edits, hasLists } from '#core/fields/merged-edits';
+import { Merging } from '#core/notices/merging.service';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { parseReply } from '#core/requests/parse-reply';
 import { RequestError } from '#core/requests/request-error';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { withoutFileHost } from '#platform/files/file-addresses';
-import { sentPart } from './changed-parts';
+import { mergeableEdits, mergedOver, sentPart } from './changed-parts';
 import { DeviceDatabases, type StoreOwner } from './device-databases.service';
 import { keepReserve } from './device-room';
 import { RetryTimer } from './retry-timer';
@@ -17,7 +19,9 @@ import { isWaiting, type OfflineDocument } from './offline-document';
 import { settleUpload, type UploadReply, type UploadVerdict, verdictOf } from './settle-upload';
 import { type SyncKind, syncKinds } from './sync-kinds';
 
-type Stored = OfflineDocument & { type?: string; details?: unknown };
+type Stored = OfflineDocument & { details?: unknown } & Partial<
+    Record<'type' | 'fullname' | 'name' | 'address', string>
+  >;
 
 /** An uploaded record with the keys that the server gave it. */
 export interface UploadedRecord {
@@ -45,6 +49,7 @@ export class SyncService {
   readonly #platform = inject(PlatformService);
   readonly #stores = inject(DeviceDatabases);
   readonly #users = inject(CurrentUserService);
+  readonly #merging = inject(Merging);
   readonly #uploaded = new ReplaySubject<UploadedRecord>(50, 60_000);
   /** The uploaded records of the current agency. Late subscribers also get those of the last minute. */
   readonly uploaded: Observable<UploadedRecord> = this.#uploaded.pipe(
@@ -124,16 +129,28 @@ export class SyncService {
       true,
     );
     if (!document || !isWaiting(document)) return { status: 200, verdict: 'taken' };
-    const reply = await this.#send(document, kind, owner);
+    const clashes: string[] = [];
+    const reply = await this.#merge(document, kind, owner, clashes);
     const settled = await store.change(id, (stored) => settleUpload(stored, document, reply, Date.now()), true);
     const verdict = verdictOf(reply, document.action);
     const { db_id, code } = settled ?? document;
     if (verdict === 'taken')
       this.#uploaded.next({ kind: kind.kind, owner, _id: id, db_id, code, reply, ...(!settled && { deleted: true }) });
+    if (verdict === 'taken') this.#merging.tell(clashes, nameOf(document));
     if (verdict === 'refused') this.refused.next();
     // The record was edited during the upload: start again after this run.
     if (verdict !== 'later' && settled && isWaiting(settled)) this.#again = true;
     return { status: reply.status, verdict };
+  }
+
+  /** Merges the lists that were edited on the device into those of the server, which others may have changed since. */
+  async #merge(document: Stored, kind: SyncKind, owner: StoreOwner, clashes: string[]): Promise<UploadReply> {
+    if (document.action !== 'PUT' || !hasLists(mergeableEdits(document))) return this.#send(document, kind, owner);
+    const path = `${kind.change}/${encodeURIComponent(document.db_id)}`;
+    const latest = await this.#request('GET', path, owner, undefined, 'db_id');
+    const verdict = verdictOf(latest, document.action);
+    if (verdict === 'later') return latest;
+    return this.#send(verdict === 'taken' ? mergedOver(document, latest as Edits, clashes) : document, kind, owner);
   }
 
   /** The body contains the device's key, by which the server recognises a record that it already has. */
@@ -157,7 +174,7 @@ export class SyncService {
   }
 
   async #request(
-    method: 'POST' | 'DELETE',
+    method: 'GET' | 'POST' | 'DELETE',
     path: string,
     owner: StoreOwner,
     body?: string,
@@ -197,6 +214,11 @@ export class SyncService {
 /** Persons and organizations share a store. */
 function isOfKind({ type }: Stored, { kind, store }: SyncKind): boolean {
   return store !== 'contacts' || (type ?? 'person') === kind;
+}
+
+/** What the notice about a merge calls the record. */
+function nameOf({ fullname, name, address, code }: Stored): string {
+  return fullname || name || address || code;
 }
 
 /** Undefined for a page of a proxy. */

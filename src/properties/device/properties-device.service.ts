@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { foldAccents } from '#core/texts/fold-accents';
-import { changedKeys, changedValues, mergedFields } from '#core/offline/changed-parts';
+import { changedKeys, changedValues, mergedFields, valuesBefore } from '#core/offline/changed-parts';
 import type { DeviceDatabase } from '#core/offline/device-database';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
 import type { OfflineDocument } from '#core/offline/offline-document';
@@ -120,6 +120,7 @@ function writtenPart(given: Partial<LocalPropertyDoc>): Partial<Property> {
     sent,
     changed,
     told,
+    before,
     refusal,
     field_values,
     ...written
@@ -136,12 +137,14 @@ function withChanges(
   const changes = { ...written, fields, ...changedValues(stored, written) };
   const { refusal: _, ...record } = stored;
   const told = mediaChanges && toldMedia(stored, mediaChanges);
-  const keys = changedKeys(stored, changes);
+  const all = changedKeys(stored, changes);
+  const keys = told ? withoutToldMedia(stored, all) : all;
   const now = Date.now();
   return {
     ...record,
     ...changes,
-    changed: told ? withoutToldMedia(stored, keys) : keys,
+    changed: keys,
+    ...valuesBefore(stored, { ...stored, ...changes, changed: keys }),
     ...(told && { told }),
     action: isValidDbId(stored.db_id) ? 'PUT' : 'POST',
     updated_at: now,
