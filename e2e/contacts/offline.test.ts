@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import type { UserProfile } from '#core/user/user-profile';
+import type { PhoneEntry, UserProfile } from '#core/user/user-profile';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { changeAccount } from '#local/users/user-records';
 import { actAsInstalledApp, appIsKept } from '#e2e/installed-app';
@@ -181,6 +181,28 @@ test('changes made without a connection are uploaded once', async ({ page, conte
   await expect(page.getByText('Há um imóvel ligado a este contato')).toBeVisible();
   await page.getByText('Não foi possível enviar a pessoa Helena Prado').click();
   await expect(opened(page, 'Helena Prado')).toBeVisible();
+});
+
+test('phones that were added on the device and by others are both kept', async ({ page, context, product }) => {
+  const { db_id, values } = called(product, 'Adriana Gonçalves')[0]!;
+  const phones = (): string[] =>
+    (called(product, 'Adriana Gonçalves')[0]!.values['phone'] as PhoneEntry[]).map(({ number }) => number);
+  const known = phones();
+  await signIn(page, product);
+  await openContacts(page);
+  await row(page, 'Adriana').click();
+  await expect(page.locator('contact-pane note-editor')).toBeVisible();
+  await appIsKept(page);
+  await context.setOffline(true);
+  await button(page, 'Editar').click();
+  await button(page, 'Adicionar telefone').click();
+  await field(page, 'Telefone').last().fill('11970001234');
+  await save(page);
+  const phone = [...(values['phone'] as PhoneEntry[]), { number: '1133334444', type: 'work' }];
+  contactRecords(product.services).update('serra-azul', db_id, { values: { ...values, phone } });
+  await context.setOffline(false);
+  await expect.poll(phones).toHaveLength(known.length + 2);
+  expect(phones()).toEqual(expect.arrayContaining([...known, '1133334444']));
 });
 
 test('waiting records are uploaded to their own agency, after switches and sign-outs', async ({
