@@ -133,14 +133,18 @@ test('a price that a colleague corrects in a contract stays', async ({ page, els
   expect(contracts.get(AGENCY, contract.db_id)).toMatchObject({ monthly_value: 1234, duration: 24, value: 29_616 });
 });
 
-test('two people add phones to a contact', async ({ page, elsewhere, product }) => {
+test('two people add phones to a contact, and the second is told that both have changed its name', async ({
+  page,
+  elsewhere,
+  product,
+}) => {
   const contacts = contactRecords(product.services);
   const helena = contacts.page(AGENCY, { search: 'Helena Prado' }).rows[0]!;
   const phone = await elsewhere(PHONE);
   await signIn(phone, product);
-  for (const [on, number] of [
-    [page, '11970001111'],
-    [phone, '11970002222'],
+  for (const [on, number, lastname] of [
+    [page, '11970001111', 'Prado Lima'],
+    [phone, '11970002222', 'Prado Luz'],
   ] as const) {
     await expect(on.locator('home-page')).toBeVisible();
     await on.goto(`${product.address}/#/contacts/person-${helena.code}`);
@@ -148,11 +152,14 @@ test('two people add phones to a contact', async ({ page, elsewhere, product }) 
     await on.getByRole('menuitem', { name: 'Editar' }).click();
     await button(on, 'Adicionar telefone').last().click();
     await field(on, 'Telefone').last().fill(number);
+    await field(on, 'Sobrenome *').fill(lastname);
   }
   for (const on of [page, phone]) {
     await button(on, 'Salvar').click();
     await expect(on.locator('contact-fields')).toHaveCount(0);
   }
+  await expect(notice(phone)).toContainText('Outra pessoa também alterou “Sobrenome”');
+  await expect(notice(page)).not.toContainText('Outra pessoa');
   const numbers = (contacts.get(AGENCY, helena.db_id)!.values['phone'] as { number: string }[]).map((one) =>
     one.number.replace(/\D/g, ''),
   );

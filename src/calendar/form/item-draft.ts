@@ -39,7 +39,8 @@ export function startDraft(params: ItemFormParams, around: Surroundings): Draft 
   );
 }
 
-function copyOf(given: CalendarItem, { links, notificationBy }: ItemFormParams, zone: string): Draft {
+/** A stored item as the form shows it. */
+export function copyOf(given: CalendarItem, { links, notificationBy }: ItemFormParams, zone: string): Draft {
   const item = fillCalendarItem(given);
   return {
     ...item,

@@ -2,15 +2,16 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, map } from 'rxjs';
 import type { ContactKind } from '#contacts/contact-enums';
 import { ContactsService } from '#contacts/contacts.service';
+import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Merging } from '#core/notices/merging.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { CalendarItemTypeEnum } from '../calendar-enums';
-import { type CalendarItem, fillCalendarItem } from '../calendar-item';
+import type { CalendarItem } from '../calendar-item';
 import { CalendarService } from '../calendar.service';
 import { askScope } from '../series/ask-scope';
-import { changesOf, plannedAgain, resendReason, type ResendReason } from './item-draft';
+import { changesOf, copyOf, plannedAgain, resendReason, type ResendReason } from './item-draft';
 
 /** The key of a contact that hasn't been uploaded yet. */
 export const UNSENT = '0';
@@ -20,6 +21,7 @@ export const UNSENT = '0';
 export class ItemRequests {
   readonly #calendar = inject(CalendarService);
   readonly #contacts = inject(ContactsService);
+  readonly #dates = inject(Dates);
   readonly #dialogs = inject(Dialogs);
   readonly #merging = inject(Merging);
   readonly #notices = inject(NoticeService);
@@ -46,10 +48,11 @@ export class ItemRequests {
     const scope = asksScope ? await askScope(this.#dialogs, 'edit') : undefined;
     if (asksScope && !scope) return false;
     const type = CalendarItemTypeEnum[item.type];
+    const zone = this.#dates.style().timeZone;
     await this.#merging.saveEdits(
       changesOf(item, before),
       before,
-      () => this.#calendar.getCalendarEvent(String(item.db_id)).pipe(map(fillCalendarItem)),
+      () => this.#calendar.getCalendarEvent(String(item.db_id)).pipe(map((latest) => copyOf(latest, {}, zone))),
       (changes) =>
         this.#calendar.updateCalendarItem(
           item.db_id!,

@@ -73,7 +73,7 @@ export abstract class ContactFormBase {
   /** Keeps the phones, tags and other lines that colleagues have added to lists since the form was opened. */
   #update(contact: Contact, changes: Partial<Contact>): Promise<unknown> {
     const { _id = '', code, db_id } = contact;
-    const [kind, before] = [this.kind(), this.fields().opened()];
+    const [kind, before] = [this.kind(), asStored(this.fields().opened())];
     // Without a connection the device saves the changes.
     const read = (): Observable<Contact> =>
       this.#contacts.getContact(_id, code, db_id, kind).pipe(

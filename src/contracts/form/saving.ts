@@ -2,6 +2,7 @@ import type { Day } from '#core/dates/day';
 import { findRefusal } from '#core/requests/find-refusal';
 import { differ } from '#core/utils/differ';
 import { editedOver } from '#core/utils/edited-over';
+import type { Clash } from '#core/utils/merged-lines';
 import { pick } from '#core/utils/pick';
 import { isKept } from '#leases/inputs/items/item-rules';
 import { withPayerOf } from '#leases/inputs/parties/parties';
@@ -52,20 +53,25 @@ const TERMS = [
 /**
  * Merges the user's edits into the latest stored contract `now`, which a colleague may have changed since the form was
  * opened. If both have changed the terms, the user's `steps` are repeated on the colleague's terms. `clashes` gets the
- * names of lines that both have changed.
+ * lines and values that both have changed.
  */
 export function onTopOf(
   now: Contract,
   edited: Contract,
   opened: Contract,
   { steps, today }: { steps: readonly Partial<Contract>[]; today: Day },
-  clashes?: string[],
+  clashes: Clash[] = [],
 ): Contract {
   const changesTerms = (contract: Contract): boolean => TERMS.some((name) => differ(contract[name], opened[name]));
   const repeated = (): Contract =>
     steps.reduce<Contract>((contract, changes) => edit(contract, changes, today, billedPart(now)), now);
   const terms = !changesTerms(edited) ? now : changesTerms(now) ? repeated() : edited;
-  const merged = editedOver(edited, opened, now, clashes);
+  const found: Clash[] = [];
+  const merged = editedOver(edited, opened, now, found);
+  // Most terms follow from others.
+  const isEdited = (member: string): boolean =>
+    !(TERMS as readonly string[]).includes(member) || steps.some((changes) => member in changes);
+  clashes.push(...found.filter((clash) => typeof clash === 'string' || !('member' in clash) || isEdited(clash.member)));
   return {
     ...merged,
     ...pick(terms, TERMS),

@@ -1,4 +1,5 @@
-import { editedGroups, editedOver } from '#core/utils/edited-over';
+import { editedGroups, mergedValue } from '#core/utils/edited-over';
+import { type Clash, valuesClash } from '#core/utils/merged-lines';
 import { allFields, type CustomField, type FieldGroups, findField } from './custom-field';
 
 /** The edited part of a record, which may have configurable fields. */
@@ -18,26 +19,39 @@ export const hasLists = (edits: Edits): boolean => listsOf(edits).length > 0 || 
 
 /**
  * Merges the edited lists into those of the latest record `now`, line by line. Other edits stay as they are. `clashes`
- * gets the names of lines that others have changed too.
+ * gets the lines and values that others have changed too.
  */
-export function mergedEdits<T extends Edits>(edits: T, before: Edits, now: Edits, clashes?: string[]): T {
+export function mergedEdits<T extends Edits>(edits: T, before: Edits, now: Edits, clashes?: Clash[]): T {
+  clashes?.push(...clashingValues(edits, before, now));
   const lists = listsOf(edits).map(([name, own]) => {
     const [old, latest] = [(before as Members)[name], (now as Members)[name]];
     if (isGroupOfLists(own) && isGroupOfLists(latest))
       return [name, { ...latest, ...editedGroups(own, old ?? {}, latest, clashes) }];
-    return [name, Array.isArray(latest) ? editedOver({ own }, { own: old }, { own: latest }, clashes).own : own];
+    return [name, Array.isArray(latest) ? mergedValue(own, old, latest, { member: name }, clashes) : own];
   });
   const merged = { ...edits, ...Object.fromEntries(lists) };
   return edits.fields ? { ...merged, fields: mergedFields(edits.fields, before, now, clashes) } : merged;
 }
 
+/** The single values that the user and others have changed. */
+export function clashingValues({ fields: _, ...edits }: Edits, before: Edits, now: Edits): Clash[] {
+  return Object.entries(edits).flatMap(([member, own]: [string, unknown]) => {
+    const [old, latest] = [(before as Members)[member], (now as Members)[member]];
+    const isSingle = !Array.isArray(own) && !isGroupOfLists(own) && latest !== undefined;
+    return isSingle && valuesClash(own, old, latest) ? [{ member }] : [];
+  });
+}
+
 /** Merges values with several entries, such as phones. */
-function mergedFields(fields: FieldGroups, before: Edits, now: Edits, clashes?: string[]): FieldGroups {
+function mergedFields(fields: FieldGroups, before: Edits, now: Edits, clashes?: Clash[]): FieldGroups {
   const merge = (field: CustomField): CustomField => {
     const [old, latest] = [before, now].map((record) => findField(record.fields, field.field_id));
-    if (!Array.isArray(field.value) || !latest) return field;
-    const { value } = editedOver({ value: field.value }, { value: old?.value }, { value: latest.value ?? [] }, clashes);
-    return { ...field, value };
+    if (!latest) return field;
+    const name = { field: field.name };
+    if (Array.isArray(field.value))
+      return { ...field, value: mergedValue(field.value, old?.value, latest.value ?? [], name, clashes) };
+    if (valuesClash(field.value, old?.value, latest.value)) clashes?.push(name);
+    return field;
   };
   return Object.fromEntries(Object.entries(fields).map(([group, rows]) => [group, rows.map((row) => row.map(merge))]));
 }

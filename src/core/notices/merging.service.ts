@@ -1,17 +1,28 @@
-import { inject, Injectable } from '@angular/core';
-import { firstValueFrom, type Observable } from 'rxjs';
+import { inject, Injectable, Injector } from '@angular/core';
+import { catchError, firstValueFrom, type Observable, of } from 'rxjs';
 import { type Edits, hasLists, mergedEdits } from '#core/fields/merged-edits';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { RequestError } from '#core/requests/request-error';
 import { editedOver } from '#core/utils/edited-over';
+import type { Clash } from '#core/utils/merged-lines';
 import { NoticeService } from './notice.service';
+
+/** Set by the server, or with a text of the same name that is no label. */
+const WITHOUT_LABEL = new Set([
+  'created_at',
+  'updated_at',
+  'next_invoice_generate_in',
+  'next_invoice_generate_days_before',
+]);
 
 /**
  * Saves a user's edits into the latest version of a record, which others may have changed since the form was opened.
- * Says which lines of its lists somebody else has changed too.
+ * Says which values and lines somebody else has changed too.
  */
 @Injectable({ providedIn: 'root' })
 export class Merging {
   readonly #notices = inject(NoticeService);
+  readonly #injector = inject(Injector);
   /** The last save without a reply. */
   #lost?: { draft: string; now: unknown };
 
@@ -27,42 +38,40 @@ export class Merging {
     );
   }
 
-  /**
-   * For forms that send only what was edited: the record needs to be read only if that includes lists. `read` must
-   * return it in the same form as `before`.
-   */
-  async saveEdits<T extends Edits, Result>(
+  /** For forms that send only what was edited. `read` must return the record in the same form as `before`. */
+  saveEdits<T extends Edits, Result>(
     edits: T,
     before: Edits,
     read: () => Observable<Edits>,
     write: (merged: T) => Observable<Result>,
   ): Promise<Result> {
-    if (!hasLists(edits)) return firstValueFrom(write(edits));
-    return this.saveOver(edits, read, (now, clashes) =>
+    // Without lists there is nothing to merge: the latest record only shows what others have changed.
+    const latest = hasLists(edits) ? read : () => read().pipe(catchError(() => of(before)));
+    return this.saveOver(edits, latest, (now, clashes) =>
       firstValueFrom(write(mergedEdits(edits, before, now, clashes))),
     );
   }
 
   /** For forms that read the latest record themselves. */
   over<T extends object>(edited: T, before: object, now: object): T {
-    const clashes: string[] = [];
+    const clashes: Clash[] = [];
     const merged = editedOver(edited, before, now, clashes);
     this.tell(clashes);
     return merged;
   }
 
-  /** For forms that merge in their own way. `write` adds the names of lines that others have changed to `clashes`. */
+  /** For forms that merge in their own way. `write` adds to `clashes` what others have changed too. */
   async saveOver<Now, Result>(
     edited: object,
     read: () => Observable<Now>,
-    write: (now: Now, clashes: string[]) => Promise<Result>,
+    write: (now: Now, clashes: Clash[]) => Promise<Result>,
   ): Promise<Result> {
     const draft = JSON.stringify(edited);
     // If only the reply was lost, the latest record has these edits already. The server recognizes a retry by its
     // content, so merge into the same record again.
     const now = this.#lost?.draft === draft ? (this.#lost.now as Now) : await firstValueFrom(read());
     this.#lost = undefined;
-    const clashes: string[] = [];
+    const clashes: Clash[] = [];
     try {
       const result = await write(now, clashes);
       this.tell(clashes);
@@ -75,9 +84,19 @@ export class Merging {
   }
 
   /** `record` names the record if the user may not be looking at it. */
-  tell(clashes: readonly string[], record = ''): void {
-    if (!clashes.length) return;
-    const lines = `${record && `${record}: `}${[...new Set(clashes)].join(', ')}`;
+  tell(clashes: readonly Clash[], record = ''): void {
+    const names = new Set(clashes.map((clash) => this.#nameOf(clash)).filter(Boolean));
+    if (!names.size) return;
+    const lines = `${record && `${record}: `}${[...names].join(', ')}`;
     this.#notices.show('lines_changed_meanwhile', { params: { lines }, duration: 10_000 });
+  }
+
+  /** The texts of most labels are called like the property. Empty for the others, which mostly follow from these. */
+  #nameOf(clash: Clash): string {
+    if (typeof clash === 'string') return clash;
+    const texts = this.#injector.get(TranslateUtils);
+    if ('field' in clash) return texts.translateKnown(clash.field);
+    const label = WITHOUT_LABEL.has(clash.member) ? clash.member : texts.translateKnown(clash.member);
+    return label === clash.member ? '' : label;
   }
 }

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { type Observable, of, throwError } from 'rxjs';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { RequestError } from '#core/requests/request-error';
 import { Merging } from './merging.service';
 import { NoticeService } from './notice.service';
@@ -27,4 +28,25 @@ it('names the lines that both have changed, once they are saved', async () => {
   expect(notices.notices()).toEqual([]);
   await save(() => of(true));
   expect(notices.notices()).toMatchObject([{ params: { lines: 'Água' } }]);
+});
+
+it('names single values that both have changed, by their labels', async () => {
+  const labels: Record<string, string> = { title: 'Título', status: 'Situação', updated_at: 'Alterado em', cpf: 'CPF' };
+  const translateKnown = (key: string): string => labels[key] ?? key;
+  TestBed.configureTestingModule({ providers: [{ provide: TranslateUtils, useValue: { translateKnown } }] });
+  const [merging, notices] = [TestBed.inject(Merging), TestBed.inject(NoticeService)];
+  const cpf = (value: string) => ({
+    fields: { a: [[{ field_id: 'c', name: 'cpf', value, configuration: {} }]] } as never,
+  });
+  const before = { title: 'a', status: 'a', total: 1, updated_at: 1, active: true, place: '', ...cpf('1') };
+  const now = { title: 'b', status: 'b', total: 2, updated_at: 2, active: false, place: 'b', ...cpf('2') };
+  const told = async (edits: object, latest: () => Observable<object> = () => of(now)): Promise<unknown> => {
+    expect(await merging.saveEdits(edits, before, latest, (sent) => of(sent))).toEqual(edits);
+    const [notice] = notices.notices();
+    if (notice) notices.dismiss(notice.id);
+    return (notice?.params as { lines: string } | undefined)?.lines;
+  };
+  expect(await told({ title: 'c', total: 3, updated_at: 3, active: false, ...cpf('3') })).toBe('Título, CPF');
+  expect(await told({ title: 'b', status: 'a', ...cpf('2') })).toBeUndefined();
+  expect(await told({ title: 'c' }, () => throwError(() => new RequestError(0, '')))).toBeUndefined();
 });

@@ -7,6 +7,7 @@ import {
   withFieldValue,
 } from '#core/fields/custom-field';
 import { type Edits, mergedEdits } from '#core/fields/merged-edits';
+import type { Clash } from '#core/utils/merged-lines';
 import type { OfflineDocument } from './offline-document';
 
 interface WithFields {
@@ -101,10 +102,10 @@ export function mergeableEdits(document: OfflineDocument & WithFields): Edits {
 }
 
 /**
- * The record with its changed lists merged into those of the latest one on the server. `clashes` gets the names of lines
- * that others have changed too.
+ * The record with its changed lists merged into those of the latest one on the server. `clashes` gets the lines
+ * and values that others have changed too.
  */
-export function mergedOver<T extends OfflineDocument & WithFields>(document: T, latest: Edits, clashes: string[]): T {
+export function mergedOver<T extends OfflineDocument & WithFields>(document: T, latest: Edits, clashes: Clash[]): T {
   const { fields, ...lists } = mergedEdits(mergeableEdits(document), document.before ?? {}, latest, clashes);
   const merged = new Map(allFields(fields).map(({ field_id, value }) => [field_id, value]));
   const values = document.field_values?.map((one) => ({ ...one, value: merged.get(one.field_id) ?? one.value }));

@@ -4,12 +4,13 @@ import { toObservable } from '@angular/core/rxjs-interop';
 import { filter, firstValueFrom, type Observable, ReplaySubject, Subject, timeout } from 'rxjs';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { PlatformService } from '#core/environment/platform.service';
-import { type Edits, hasLists } from '#core/fields/merged-edits';
+import type { Edits } from '#core/fields/merged-edits';
 import { Merging } from '#core/notices/merging.service';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { parseReply } from '#core/requests/parse-reply';
 import { RequestError } from '#core/requests/request-error';
 import { CurrentUserService } from '#core/user/current-user.service';
+import type { Clash } from '#core/utils/merged-lines';
 import { withoutFileHost } from '#platform/files/file-addresses';
 import { mergeableEdits, mergedOver, sentPart } from './changed-parts';
 import { DeviceDatabases, type StoreOwner } from './device-databases.service';
@@ -129,7 +130,7 @@ export class SyncService {
       true,
     );
     if (!document || !isWaiting(document)) return { status: 200, verdict: 'taken' };
-    const clashes: string[] = [];
+    const clashes: Clash[] = [];
     const reply = await this.#merge(document, kind, owner, clashes);
     const settled = await store.change(id, (stored) => settleUpload(stored, document, reply, Date.now()), true);
     const verdict = verdictOf(reply, document.action);
@@ -143,9 +144,10 @@ export class SyncService {
     return { status: reply.status, verdict };
   }
 
-  /** Merges the lists that were edited on the device into those of the server, which others may have changed since. */
-  async #merge(document: Stored, kind: SyncKind, owner: StoreOwner, clashes: string[]): Promise<UploadReply> {
-    if (document.action !== 'PUT' || !hasLists(mergeableEdits(document))) return this.#send(document, kind, owner);
+  /** Sends a change after merging its lists into those of the server, which others may have changed since. */
+  async #merge(document: Stored, kind: SyncKind, owner: StoreOwner, clashes: Clash[]): Promise<UploadReply> {
+    if (document.action !== 'PUT' || !Object.keys(mergeableEdits(document)).length)
+      return this.#send(document, kind, owner);
     const path = `${kind.change}/${encodeURIComponent(document.db_id)}`;
     const latest = await this.#request('GET', path, owner, undefined, 'db_id');
     const verdict = verdictOf(latest, document.action);

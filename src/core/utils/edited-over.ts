@@ -1,5 +1,5 @@
 import { differ } from '#core/utils/differ';
-import { hasNamedLines, mergedLines } from '#core/utils/merged-lines';
+import { type Clash, hasNamedLines, mergedLines, valuesClash } from '#core/utils/merged-lines';
 
 type Members = Record<string, unknown>;
 
@@ -18,27 +18,33 @@ export function editsOf<T extends object>(edited: T, before: object): Partial<T>
 
 /**
  * The current record `now` with the user's changes: `edited` compared to `before`. Lists are merged line by line. If
- * both have changed the same line, the user's edit counts, and `clashes` gets the line's name.
+ * both have changed the same line or value, the user's edit counts, and `clashes` names it.
  */
-export function editedOver<T extends object>(edited: T, before: object, now: object, clashes?: string[]): T {
-  const merged = Object.entries(now).flatMap(([member, latest]: [string, unknown]) => {
+export function editedOver<T extends object>(edited: T, before: object, now: object, clashes?: Clash[]): T {
+  const merged = Object.entries(now).map(([member, latest]: [string, unknown]) => {
     const [own, old] = [(edited as Members)[member], (before as Members)[member]];
-    if (!differ(own, old)) return [[member, latest]];
-    const known = old ?? [];
-    return Array.isArray(own) && hasNamedLines(known) && hasNamedLines(latest)
-      ? [[member, mergedLines(own as unknown[], known, latest, clashes)]]
-      : [];
+    return [member, mergedValue(own, old, latest, { member }, clashes)];
   });
   return { ...edited, ...Object.fromEntries(merged) };
 }
 
+/** The same for a single value or list. `clashes` gets `name` if others have changed the whole value. */
+export function mergedValue(own: unknown, old: unknown, latest: unknown, name: Clash, clashes?: Clash[]): unknown {
+  if (!differ(own, old)) return latest;
+  const known = old ?? [];
+  if (Array.isArray(own) && hasNamedLines(known) && hasNamedLines(latest))
+    return mergedLines(own as unknown[], known, latest, clashes);
+  if (valuesClash(own, old, latest)) clashes?.push(name);
+  return own;
+}
+
 /** The same for a record whose properties are groups. Only the groups in `groups` are returned. */
-export function editedGroups<T extends object>(groups: T, before: object, now: object, clashes?: string[]): T {
+export function editedGroups<T extends object>(groups: T, before: object, now: object, clashes?: Clash[]): T {
   const merged = Object.entries(groups).map(([name, group]: [string, unknown]) => {
     const [old, latest] = [(before as Members)[name], (now as Members)[name]];
     if (isGroup(group) && isGroup(old) && isGroup(latest)) return [name, editedOver(group, old, latest, clashes)];
     if (latest === undefined) return [name, group];
-    return [name, editedOver({ group }, { group: old }, { group: latest }, clashes).group];
+    return [name, mergedValue(group, old, latest, { member: name }, clashes)];
   });
   return Object.fromEntries(merged) as T;
 }

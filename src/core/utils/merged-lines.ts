@@ -21,6 +21,9 @@ const PEOPLE = ['contact', 'user', 'signer'];
 /** These say what the server should do with a line, or follow from its place in the list. */
 const MARKS = ['action', 'position', 'created_at'];
 
+/** What both users have changed: the name of a list's line, or a property or configurable field of the record. */
+export type Clash = string | { member: string } | { field: string };
+
 interface Line {
   readonly key: string;
   readonly name: string;
@@ -36,7 +39,7 @@ const isEmpty = (value: unknown): boolean =>
 
 /** Writes equal values alike: ignores the order of properties, and treats empty ones as missing. */
 const write = (value: unknown): string =>
-  JSON.stringify(value, (_, part: unknown) =>
+  JSON.stringify(isEmpty(value) ? null : value, (_, part: unknown) =>
     part && typeof part === 'object' && !Array.isArray(part)
       ? Object.fromEntries(
           Object.entries(part)
@@ -104,6 +107,13 @@ function placesIn(list: readonly Line[], other: readonly Line[], rules: readonly
   return places;
 }
 
+/** Whether others have changed a single value, and the user has changed it to something else. */
+export function valuesClash(edited: unknown, before: unknown, now: unknown): boolean {
+  const [own, old, latest] = [edited, before, now].map(write);
+  // If both have changed a boolean, they agree.
+  return typeof edited !== 'boolean' && own !== old && latest !== old && own !== latest;
+}
+
 const inverted = (places: ReadonlyMap<number, number>): Map<number, number> =>
   new Map([...places].map(([from, to]) => [to, from]));
 
@@ -120,7 +130,7 @@ export function mergedLines<T>(
   edited: readonly T[],
   before: readonly T[],
   now: readonly T[],
-  clashes: string[] = [],
+  clashes: Clash[] = [],
 ): T[] {
   if (!differ(now, before)) return [...edited];
   const [mine, old, theirs] = [edited.map(read), before.map(read), now.map(read)] as const;

@@ -12,11 +12,11 @@ import { MEDIUM, SLIM } from '#core/navigation/modal-sizes';
 import type { RecordKey } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
+import { Merging } from '#core/notices/merging.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { RequestError } from '#core/requests/request-error';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { CurrentUserService } from '#core/user/current-user.service';
-import { editedOver } from '#core/utils/edited-over';
 import { HomeHolders } from '#properties/inputs/home-holders.service';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
 import { PropertyChanges } from '#properties/list/property-changes.service';
@@ -111,6 +111,7 @@ export class PropertyReserveFormComponent {
   readonly screen = inject<Screen<PropertyReserve>>(Screen);
 
   readonly #reserves = inject(PropertyReserveService);
+  readonly #merging = inject(Merging);
   readonly #properties = inject(PropertyPicker);
   readonly #holders = inject(HomeHolders);
   readonly #propertyChanges = inject(PropertyChanges);
@@ -277,7 +278,7 @@ export class PropertyReserveFormComponent {
     const before = [read, this.#opened()].find((one) => one?.db_id && one.db_id === reserve.db_id);
     if (!before) return reserve;
     const latest = await firstValueFrom(this.#reserves.getReserve(reserve.db_id!));
-    return editedOver(reserve, before, fillPropertyReserve(latest));
+    return this.#merging.over(reserve, before, fillPropertyReserve(latest));
   }
 
   /** Closed reserves and those of other users open read-only. */

@@ -7,10 +7,10 @@ import { readClock } from '#core/dates/instant';
 import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
+import { Merging } from '#core/notices/merging.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { differ } from '#core/utils/differ';
-import { editedOver } from '#core/utils/edited-over';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
@@ -70,6 +70,7 @@ export class AccountFormPage {
   readonly screen = inject<Screen<{ db_id: string }>>(Screen);
 
   readonly #service = inject(FinancialAccountsService);
+  readonly #merging = inject(Merging);
   readonly #banks = inject(BanksService);
   readonly #navigation = inject(Navigation);
   readonly #life = inject(DestroyRef);
@@ -136,7 +137,7 @@ export class AccountFormPage {
             .getAccount(db_id)
             .pipe(
               switchMap((latest) =>
-                this.#service.updateAccount({ ...editedOver(account, this.#stored(), latest), db_id }),
+                this.#service.updateAccount({ ...this.#merging.over(account, this.#stored(), latest), db_id }),
               ),
             )
         : this.#service.createAccount(account);

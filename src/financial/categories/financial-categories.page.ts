@@ -5,8 +5,8 @@ import { firstValueFrom, type Observable, switchMap } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
+import { Merging } from '#core/notices/merging.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { editedOver } from '#core/utils/edited-over';
 import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
@@ -32,6 +32,7 @@ export class FinancialCategoriesPage {
   readonly accountType = input<string>();
 
   readonly #service = inject(FinancialCategoriesService);
+  readonly #merging = inject(Merging);
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
@@ -87,7 +88,9 @@ export class FinancialCategoriesPage {
     if (!line) return;
     // Merge the edit into the latest stored line: a colleague may have renamed its category meanwhile.
     const request = line.db_id
-      ? this.#service.get(line.db_id).pipe(switchMap((now) => this.#service.update(editedOver(line, before, now))))
+      ? this.#service
+          .get(line.db_id)
+          .pipe(switchMap((now) => this.#service.update(this.#merging.over(line, before, now))))
       : this.#service.create(line);
     if (!(await this.#write(request, 'financial_subcategory_not_saved'))) await this.#edit(line, element, before);
   }

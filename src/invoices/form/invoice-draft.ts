@@ -2,6 +2,7 @@ import type { Contract } from '#contracts/contract';
 import { periodValue } from '#contracts/next-invoice';
 import { addDays, type Day } from '#core/dates/day';
 import { editedOver } from '#core/utils/edited-over';
+import type { Clash } from '#core/utils/merged-lines';
 import type { Charges } from '#leases/inputs/charge-controls.component';
 import { type Fault, faultsOf } from '#leases/inputs/faults';
 import { itemFaults, newItem } from '#leases/inputs/items/item-rules';
@@ -51,11 +52,12 @@ export function toInvoice({ fine_charge, interest_charge, items, due_date, ...in
 
 /**
  * Merges the user's edits since `before` into the latest stored invoice, whose sums follow from the merged items.
- * `clashes` gets the names of items that both have changed.
+ * `clashes` gets the items and values that both have changed.
  */
-export function overLatest(edited: InvoiceDraft, before: InvoiceDraft, latest: Invoice, clashes: string[]): Invoice {
+export function overLatest(edited: InvoiceDraft, before: InvoiceDraft, latest: Invoice, clashes: Clash[]): Invoice {
   const now = { ...latest, items: toInvoice(toDraft(latest)).items };
-  const merged = editedOver(toInvoice(edited), toInvoice(before), now, clashes);
+  const own = { ...toInvoice(edited), ...sumsOfItems(before.items) };
+  const merged = editedOver(own, toInvoice(before), now, clashes);
   return { ...merged, ...sumsOfItems(merged.items) };
 }
 

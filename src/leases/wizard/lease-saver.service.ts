@@ -1,5 +1,5 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { firstValueFrom, type Observable, Subject } from 'rxjs';
+import { catchError, firstValueFrom, type Observable, of, Subject, throwError } from 'rxjs';
 import { Merging } from '#core/notices/merging.service';
 import { Dates } from '#core/dates/dates.service';
 import { type DialogText, Dialogs } from '#core/dialogs/dialogs.service';
@@ -163,8 +163,11 @@ export class LeaseSaver {
    * up, the wizard shows them, and this resolves with undefined.
    */
   async #update(own: EditWithOwners): Promise<SavedLease | undefined> {
-    if (!changesLists(own)) return firstValueFrom(this.#leases.updateContract(own.edit));
-    const read = (): Observable<Lease> => this.#leases.getContract(own.edit.db_id!);
+    // Without lists there is nothing to merge: the latest lease only shows what others have changed.
+    const read = (): Observable<Lease> =>
+      this.#leases
+        .getContract(own.edit.db_id!)
+        .pipe(catchError((error) => (changesLists(own) ? throwError(() => error) : of(this.#draft.known()))));
     return this.#merging.saveOver(own, read, async (stored, clashes) => {
       const latest = toEdit(stored);
       const merged = overLatest(own, this.#draft.known(), latest, clashes);

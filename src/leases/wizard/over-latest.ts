@@ -1,6 +1,7 @@
+import { clashingValues } from '#core/fields/merged-edits';
 import { editedOver } from '#core/utils/edited-over';
 import { differ } from '#core/utils/differ';
-import { mergedLines } from '#core/utils/merged-lines';
+import { type Clash, mergedLines } from '#core/utils/merged-lines';
 import { pick } from '#core/utils/pick';
 import { ownersPercentageIsValid } from '#properties/owner-shares';
 import { withPayerOf } from '../inputs/parties/parties';
@@ -21,24 +22,28 @@ export const changesLists = ({ edit, owners }: EditWithOwners): boolean => !!own
 
 /**
  * Merges the lists that the user has changed since `known` into those of the latest stored lease. `clashes` gets the
- * names of lines that a colleague has changed too.
+ * lines and values that a colleague has changed too.
  */
 export function overLatest(
   { edit, owners }: EditWithOwners,
   known: Lease,
   latest: Lease,
-  clashes: string[],
+  clashes: Clash[],
 ): EditWithOwners {
-  const names = LISTS.filter((name) => edit[name]);
+  const names = LISTS.filter((name) => name !== 'guarantee' && edit[name]);
   // The server calculates withheld taxes for each invoice, so they aren't anybody's changes.
   const plain = (lease: Partial<Lease>): Partial<Lease> => ({
     ...pick(lease, names),
     ...(edit.items && { items: lease.items!.filter((item) => !isWithholding(item)) }),
   });
+  // The end follows from the duration.
+  const { end_at: _, guarantee, ...values } = edit;
   const merged = { ...edit, ...editedOver(plain(edit), plain(known), plain(latest), clashes) };
   const sameKind = [edit, known, latest].every(
     ({ guarantee }) => guarantee?.guarantee_type === known.guarantee.guarantee_type,
   );
+  const changed: object = sameKind ? values : { ...values, guarantee };
+  clashes.push(...clashingValues(changed, known, latest));
   const sameHome = known.property?.db_id === latest.property?.db_id && !edit.property;
   return {
     edit: {

@@ -21,10 +21,10 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { toCents } from '#core/money/money';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
+import { Merging } from '#core/notices/merging.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
 import { foldAccents } from '#core/texts/fold-accents';
-import { editedOver } from '#core/utils/edited-over';
 import { ItemDescriptions } from '#leases/inputs/items/item-descriptions.service';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
@@ -98,6 +98,7 @@ export class LandlordTransactionFormComponent implements OnInit {
   readonly screen = inject<Screen<LandlordTransaction>>(Screen);
 
   readonly #service = inject(LandlordTransactionsService);
+  readonly #merging = inject(Merging);
   readonly #accounts = inject(LandlordAccountsService);
   readonly #parameters = inject(ParametersService);
   readonly #actions = inject(TransactionActions);
@@ -306,7 +307,7 @@ export class LandlordTransactionFormComponent implements OnInit {
     }
     // Merge the edits into the latest stored entry, as a colleague may have changed it meanwhile.
     const latest = await firstValueFrom(this.#service.get(account, id));
-    const record = { ...editedOver(entry, this.draft.stored(), latest), attachments };
+    const record = { ...this.#merging.over(entry, this.draft.stored(), latest), attachments };
     await firstValueFrom(this.#service.update(account, record, 'update_all' in options ? options : undefined));
     return record;
   }
