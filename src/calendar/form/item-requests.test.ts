@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
 import { ContactsService } from '#contacts/contacts.service';
+import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { type CalendarItem, fillCalendarItem } from '../calendar-item';
@@ -33,6 +34,7 @@ it.each<[change: string, changes: Partial<CalendarItem>, questions: string[]]>([
       { provide: Dialogs, useValue: { confirm: answer('resend', true), choose: answer('scope', 'all') } },
       { provide: CalendarService, useValue: { getCalendarEvent: () => of(before), updateCalendarItem: update } },
       { provide: ContactsService, useValue: {} },
+      { provide: Dates, useValue: { style: () => ({ timeZone: 'America/Sao_Paulo' }) } },
       { provide: TranslateUtils, useValue: { getTranslation: String } },
     ],
   });
