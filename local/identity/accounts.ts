@@ -79,6 +79,17 @@ export class Accounts {
     return address;
   }
 
+  /** Frees the account's address for another one, and so ends its sign-in until it gets an address again. */
+  releaseAddress(uid: string): void {
+    this.#db.run('UPDATE accounts SET email = NULL WHERE uid = ?', uid);
+    this.#db.run('DELETE FROM sessions WHERE uid = ?', uid);
+  }
+
+  /** Gives a released address back. Invitations that were sent to it stay valid. */
+  restoreAddress(uid: string, email: string): void {
+    this.#db.run('UPDATE accounts SET email = ? WHERE uid = ?', normalise(email), uid);
+  }
+
   #proven(email: string, password: string, status: number): Account {
     const row = this.#db.one<Account & { salt: Uint8Array; hash: Uint8Array }>(
       'SELECT * FROM accounts WHERE email = ?',
@@ -127,16 +138,17 @@ export class Accounts {
     return { account, code };
   }
 
-  /** Returns the account whose password the code can set. */
+  /** Returns the account that the code was made for. Its address is empty if it was released. */
   resetOwner(code: string): Account {
     const sql =
-      'SELECT a.uid, a.email FROM password_resets r JOIN accounts a USING (uid) WHERE code_hash = ? AND expires > ?';
+      "SELECT a.uid, ifnull(a.email, '') AS email FROM password_resets r JOIN accounts a USING (uid) WHERE code_hash = ? AND expires > ?";
     return this.#db.one<Account>(sql, digest(code), Date.now() / 1000) ?? refuse(410, 'resetExpired');
   }
 
   resetPassword(code: string, password: string): Account {
     if (password.length < 6) refuse(400, 'weakPassword');
     const account = this.resetOwner(code);
+    if (!account.email) refuse(410, 'resetExpired');
     const salt = randomBytes(16);
     return this.#db.transaction(() => {
       this.#db.run('UPDATE accounts SET salt = ?, hash = ? WHERE uid = ?', salt, hashOf(password, salt), account.uid);

@@ -5,6 +5,7 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { agencyLanguage } from '#local/settings/parameters';
+import { freeAddress, restoreAddress } from './addresses.ts';
 import { handOver } from './hand-over.ts';
 import { rulePresets } from './rule-presets.ts';
 import { accountIn, createUser, memberOf, requireNotOwner, usualNickname } from './user-records.ts';
@@ -57,13 +58,13 @@ export function registerInvitations(services: Services): void {
     const { profile: own, password = '', rules, permissions, deals_rotations_ids = [], ...flat } = call.body.user ?? {};
     const given = { ...flat, ...own };
     const email = given.email?.trim().toLowerCase() ?? '';
-    const known = accounts.byEmail(email);
-    const there = known && documents.get<UserProfile>('usersProfile', known.uid);
-    if (there && accountIn(there, call.database)) refuse(409, 'userIsColleague');
-    if (there) refuse(409, 'userIsElsewhere');
+    // Former colleagues are activated again instead, which keeps their records.
+    if (documents.find<UserProfile>('usersProfile', { email }).some(({ data }) => accountIn(data, call.database)))
+      refuse(409, 'userIsColleague');
     if (!/^[^\s@]+@[^\s@]+$/.test(email) || (password && password.length < 6)) refuse(400, 'Invalid user');
     const { name, account_type } = call.agency;
-    const account = known ?? accounts.create(email, password || randomBytes(24).toString('base64url'));
+    freeAddress(services, email, 'userIsElsewhere');
+    const account = accounts.create(email, password || randomBytes(24).toString('base64url'));
     const fullname =
       given.fullname || [given.firstname, given.lastname].filter(Boolean).join(' ') || email.split('@')[0]!;
     const chosen = rules ?? permissions ?? rulePresets['broker']!;
@@ -96,7 +97,10 @@ export function registerInvitations(services: Services): void {
     return { uid: account.uid };
   });
   api.post('/user/:uid/invite', { admin: true }, (call) => {
-    invite(pending(call).email, call);
+    const profile = pending(call);
+    // Another agency may have invited the same person.
+    restoreAddress(services, profile, 'userIsElsewhere');
+    invite(profile.email, call);
     return {};
   });
   // Only invited users can be deleted. Users who have worked here stay in the records and are deactivated instead.

@@ -4,6 +4,7 @@ import type { Call } from '#local/rest/api';
 import { refuseField } from '#local/rest/shapes';
 import type { Services } from '#local/services';
 import type { PasswordChange } from '#users/password-change';
+import { freeAddress } from './addresses.ts';
 import { accountIn, nicknameTaken, requireNotOwner } from './user-records.ts';
 
 /** Fields of a profile that clients may change. Agencies and rules have routes of their own. */
@@ -51,6 +52,7 @@ export function changeProfile(
     if (profile.databases_config.length > 1) refuse(403, 'userIsElsewhere');
   }
   db.transaction(() => {
+    if (moves) freeAddress(services, email, 'accountExists', profile.uid);
     if (passwords) accounts.changePassword(profile.email, passwords.password ?? '', passwords.newPassword ?? '');
     documents.update('usersProfile', profile.uid, {
       ...Object.fromEntries(Object.entries(sent).filter(([field]) => PROFILE_FIELDS.includes(field))),

@@ -8,6 +8,7 @@ import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { writeStartingLists } from '#local/settings/catalogues';
 import { sayIn } from '#local/settings/starting-words';
+import { freeAddress, isAddressTaken, restoreAddress } from './addresses.ts';
 import { rulePresets } from './rule-presets.ts';
 import { createUser, nicknameTaken, usualNickname } from './user-records.ts';
 
@@ -49,10 +50,16 @@ export function registerSignup(services: Services): void {
   );
 }
 
+/** Refuses if the person has begun in another agency since the invitation. */
+function invitedUser(services: Services, token: string): UserProfile {
+  const { uid } = services.accounts.resetOwner(token);
+  const profile = services.documents.get<UserProfile>('usersProfile', uid) ?? refuse(404, 'user_not_found');
+  return isAddressTaken(services, profile.email, uid) ? refuse(410, 'resetExpired') : profile;
+}
+
 function showInvitation(services: Services, token: string): { email: string; profile: Partial<UserProfile> } {
-  const { uid, email } = services.accounts.resetOwner(token);
-  const known = services.documents.get<Partial<UserProfile>>('usersProfile', uid) ?? {};
-  const { firstname, lastname, phones } = known;
+  const known = invitedUser(services, token);
+  const { uid, email, firstname, lastname, phones } = known;
   // The nickname that came with the invitation was generated, so suggest a better one.
   const name = foldAccents([firstname, lastname].filter(Boolean).join('.')) || email.split('@')[0]!;
   const nickname =
@@ -66,8 +73,11 @@ function acceptInvitation(
   { token = '', password = '', profile: own = {} }: NonNullable<Signup['signup']>,
 ): OpenedAccount {
   const { accounts, documents } = services;
-  const { uid } = accounts.resetPassword(token, password);
-  const { database } = documents.get<UserProfile>('usersProfile', uid) ?? refuse(404, 'user_not_found');
+  const invited = invitedUser(services, token);
+  const { uid, database } = invited;
+  // Another agency may have invited the same person since.
+  restoreAddress(services, invited, 'resetExpired');
+  accounts.resetPassword(token, password);
   if (nicknameTaken(services, own.nickname, uid)) refuse(409, 'nicknameTaken');
   const given = Object.fromEntries(OWN_FIELDS.flatMap((field) => (own[field] ? [[field, own[field]]] : [])));
   documents.update('usersProfile', uid, {
@@ -124,9 +134,10 @@ function openAgency(services: Services, { signup = {}, initial_config = {} }: Si
   return { uid, database };
 }
 
-function createAccount({ accounts }: Services, email: string, password: string): Account {
+function createAccount(services: Services, email: string, password: string): Account {
   if (password.length < 6) refuse(400, 'weakPassword');
-  return accounts.create(email, password);
+  freeAddress(services, email, 'accountExists');
+  return services.accounts.create(email, password);
 }
 
 function addAgency({ documents }: Services, known: UserProfile, agency: AgencyAccount): void {

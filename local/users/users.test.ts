@@ -51,10 +51,6 @@ it('invites a person by mail, again on request, and forgets who never came', asy
   const user = { profile: { email: 'nina@correio.exemplo' }, deals_rotations_ids: [3] };
   const { uid } = (await ana.post<{ uid: string }>('/users', { user })).body;
   expect(await message(ana.post('/users', { user }))).toEqual([409, 'user_linked_in_database']);
-  expect(await message(server.as('diego', 'vale-grande').post('/users', { user }))).toEqual([
-    409,
-    'user_linked_another_database',
-  ]);
   expect((await ana.get<UserEntry>(`/user/${uid}`)).body).toMatchObject({
     fullname: 'nina',
     status: 'pending',
@@ -73,6 +69,78 @@ it('invites a person by mail, again on request, and forgets who never came', asy
   expect(contactRecords(server.services).get('serra-azul', given)).toMatchObject({ manager: 'ana-martins' });
   expect(server.services.accounts.byEmail('nina@correio.exemplo')).toBeUndefined();
   expect((await ana.post('/users', { user })).status).toBe(200);
+});
+
+describe('an address whose user works in no agency', () => {
+  const LIA = 'lia@correio.exemplo';
+  const user = { profile: { email: LIA, fullname: 'Lia' } };
+  const ELSEWHERE = [409, 'user_linked_another_database'];
+  let diego: TestClient;
+  let uid: string;
+  const invitation = (): string => {
+    const { data } = server.services.db.one<{ data: string }>('SELECT data FROM mails ORDER BY id DESC LIMIT 1')!;
+    expect(data).toContain(LIA);
+    return /invitation\/([\w-]+)/.exec(data)![1]!;
+  };
+  const accept = (token: string): ReturnType<typeof message> =>
+    message(ana.post('/signup', { signup: { token, password: 'segredo', profile: {} } }));
+  const signUp = (password: string): ReturnType<typeof message> => {
+    const signup = { email: LIA, password, profile: { firstname: 'Lia', lastname: 'Reis' } };
+    return message(ana.post('/signup', { signup, initial_config: { account_type: 'estate_agent' } }));
+  };
+  const activate = (active: boolean): ReturnType<typeof message> =>
+    message(ana.post(`/user/${uid}?set-admin-or-active=true`, { user: { active } }));
+  const exists = async (): Promise<unknown> => (await ana.get(`/user/emailvalid/exists?email=${LIA}`)).body;
+
+  beforeEach(async () => {
+    await server.close();
+    server = await startTestServer();
+    [ana, bruno, diego] = [server.as('ana'), server.as('bruno'), server.as('diego', 'vale-grande')];
+    uid = (await ana.post<{ uid: string }>('/users', { user })).body.uid;
+  });
+
+  it('can be invited by several agencies, until one invitation is accepted', async () => {
+    const first = invitation();
+    const theirs = (await diego.post<{ uid: string }>('/users', { user })).body.uid;
+    const second = invitation();
+    expect(theirs).not.toBe(uid);
+    expect(await exists()).toEqual({ exists: false });
+    expect((await ana.get(`/signup/invitation?token=${first}`)).body).toMatchObject({ email: LIA });
+    expect((await accept(first))[0]).toBe(200);
+    expect((await server.as(LIA, 'serra-azul', 'segredo').get('/user-profile')).body).toMatchObject({ uid });
+    expect(await exists()).toEqual({ exists: true });
+    expect(await accept(second)).toEqual([410, 'reset-expired']);
+    expect(await message(diego.post(`/user/${theirs}/invite`))).toEqual(ELSEWHERE);
+    expect((await diego.delete(`/user/${theirs}`)).status).toBe(200);
+    expect(await message(diego.post('/users', { user }))).toEqual(ELSEWHERE);
+    expect((await signUp('outrasenha'))[0]).toBe(409);
+  });
+
+  it('can open an agency, without access to the earlier account', async () => {
+    await accept(invitation());
+    const before = server.as(LIA, 'serra-azul', 'segredo');
+    expect((await before.get('/user-profile')).status).toBe(200);
+    await activate(false);
+    expect(await exists()).toEqual({ exists: false });
+    expect((await signUp('outrasenha'))[0]).toBe(200);
+    const lia = server.as(LIA, 'lia-reis', 'outrasenha');
+    expect((await lia.get<UserEntry>('/user-profile')).body.uid).not.toBe(uid);
+    expect((await server.as(LIA, 'serra-azul', 'outrasenha').get('/user-profile')).status).toBe(403);
+    // Neither agency can take her sign-in away.
+    expect(await activate(true)).toEqual(ELSEWHERE);
+    expect(await message(ana.post('/users', { user }))).toEqual([409, 'user_linked_in_database']);
+    expect((await lia.get('/user-profile')).status).toBe(200);
+  });
+
+  it('returns to the first agency with the earlier account', async () => {
+    await accept(invitation());
+    await activate(false);
+    await diego.post('/users', { user });
+    const theirs = invitation();
+    expect((await activate(true))[0]).toBe(200);
+    expect((await server.as(LIA, 'serra-azul', 'segredo').get('/user-profile')).body).toMatchObject({ uid });
+    expect(await accept(theirs)).toEqual([410, 'reset-expired']);
+  });
 });
 
 it('keeps the members of a team that were not taken out', async () => {

@@ -6,6 +6,7 @@ import { refuse } from '#local/refusal';
 import type { LocalArea } from '#local/services';
 import { logUser, type StoredLog } from '#local/timeline/user-logs';
 import type { PasswordChange } from '#users/password-change';
+import { isAddressTaken, restoreAddress } from './addresses.ts';
 import { writeDemoUsers } from './demo/demo-users.ts';
 import { registerHandOver } from './hand-over.ts';
 import { registerInvitations } from './invitations.ts';
@@ -19,7 +20,7 @@ type Entry = UserProfile & { db_id: string; active: boolean; admin: boolean };
 
 export const users: LocalArea = {
   register(services) {
-    const { api, documents, accounts } = services;
+    const { api, documents } = services;
     registerUserRules(services);
     registerTeams(services);
     registerInvitations(services);
@@ -53,6 +54,7 @@ export const users: LocalArea = {
         if (!call.agency.admin) refuse(403, 'notPermitted');
         requireNotOwner(services, call.database, profile.uid);
         const { active, admin } = user;
+        if (active === true) restoreAddress(services, profile, 'userIsElsewhere');
         changeAccount(services, profile, call.database, {
           ...(typeof active === 'boolean' && { active }),
           ...(typeof admin === 'boolean' && { admin }),
@@ -71,7 +73,9 @@ export const users: LocalArea = {
 
     const email = (query: Record<string, string>): string => (query['email'] ?? '').trim();
     api.public('GET', '/user/emailvalid', ({ query }) => ({ valid: /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email(query)) }));
-    api.public('GET', '/user/emailvalid/exists', ({ query }) => ({ exists: !!accounts.byEmail(email(query)) }));
+    api.public('GET', '/user/emailvalid/exists', ({ query }) => ({
+      exists: isAddressTaken(services, email(query)),
+    }));
     // Nothing to do: the identity service has already signed the user in.
     api.post('/login', {}, ({ user }) => ({ uid: user.uid }));
   },

@@ -6,6 +6,7 @@ import type { Services } from '#local/services';
 import { logUser } from '#local/timeline/user-logs';
 import { type MailConfig, MailStatus } from '#mail/mail-config';
 import {
+  disconnectMailbox,
   isAddress,
   keepMailConfig,
   type MailAccount,
@@ -59,9 +60,9 @@ export function registerMailAccounts(services: Services): void {
   );
 
   api.delete('/user/mail-config', {}, ({ user: { uid }, database, query }) => {
-    const { email, ...config } = mailConfigOf(services, uid);
+    const { email } = mailConfigOf(services, uid);
     if (plain(query['email'] ?? '') !== email) refuse(404, 'mailAccountNotFound');
-    keepMailConfig(services, uid, { ...config, email: '', host: '', status: MailStatus.None });
+    disconnectMailbox(services, uid);
     countAll(uid);
     logUser(services, database, uid, { log_type: 'mail_config', action: 'delete', details: { title: email } });
     return {};

@@ -45,6 +45,12 @@ export function mailConfigOf(services: Pick<Services, 'documents'>, uid: string)
   return fillMailConfig({ email, name, host, status, signature, display_signature });
 }
 
+/** Removes the access to the mailbox, and keeps the signature. */
+export function disconnectMailbox(services: Pick<Services, 'documents'>, uid: string): void {
+  if (mailAccount(services, uid))
+    keepMailConfig(services, uid, { ...mailConfigOf(services, uid), email: '', host: '', status: MailStatus.None });
+}
+
 /** Stores the configuration with a copy in the profile, where clients read the signature. */
 export function keepMailConfig(
   services: Pick<Services, 'documents'>,
