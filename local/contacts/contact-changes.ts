@@ -8,10 +8,12 @@ import { locate } from '#local/places/places';
 import type { Call } from '#local/rest/api';
 import { shapeOf } from '#local/rest/shapes';
 import type { Services } from '#local/services';
+import type { Stored } from '#local/store/collection';
 import { tellAssociation } from '#local/timeline/contact-events';
 import { NO_MEDIA_SOURCE } from '#settings/media-source';
-import { contactLinks, contactRecords, plainFields, type StoredContact } from './contact-records.ts';
+import { contactLinks, contactRecords, plainFields, type StoredContact, type StoredLink } from './contact-records.ts';
 import { requireLinkable } from './contact-rights.ts';
+import { isSameRelationship } from './same-relationship.ts';
 
 export type SentContact = Partial<Omit<Contact, 'db_id'>> & { db_id?: string | number };
 
@@ -123,6 +125,13 @@ export function saveLinks(
 ): void {
   const { database, user } = call;
   const links = contactLinks(services);
+  /** The same relationship may already be stored from the other contact's page. */
+  const isKnown = ({ from, to, associate_type }: Omit<StoredLink, keyof Stored>): boolean => {
+    const ends = [from, to].flatMap((end) => contactRecords(services).get(database, end) ?? []);
+    return links
+      .all(database, { from: to, to: from })
+      .some((known) => isSameRelationship(known.associate_type, associate_type, ends));
+  };
   const entries: ContactLink[] = [
     ...(sent.persons_associated ?? []),
     ...(sent.persons ?? []),
@@ -133,11 +142,14 @@ export function saveLinks(
     const link = id ? links.get(database, id) : undefined;
     if (link && link.from !== contact.db_id && link.to !== contact.db_id) refuse(403, 'notPermitted');
     if (id && action === 'DELETE') links.remove(database, id);
+    else if (link && link.associate_type !== associate_type && isKnown({ ...link, associate_type }))
+      links.remove(database, link.db_id);
     else if (id) links.update(database, id, { associate_type });
     else if (to && action !== 'DELETE') {
       // The other contact may have been deleted while the form was open. Save the rest.
       if (!contactRecords(services).get(database, to)) continue;
       requireLinkable(services, call, [to]);
+      if (isKnown({ from: contact.db_id, to, associate_type })) continue;
       // A device may send a new link twice, because it doesn't know the link's key yet.
       if (links.all(database, { from: contact.db_id, to }).some((known) => known.associate_type === associate_type))
         continue;

@@ -95,6 +95,31 @@ it('saves a contact without its link to one that was deleted meanwhile', async (
   expect((await ana.get<Contact>(`/person/${own}`)).body).toMatchObject({ firstname: 'Raul', persons_associated: [] });
 });
 
+it.each([
+  ['Cônjuge', 'Cônjuge', 1],
+  ['Mãe', 'Filho(a)', 1],
+  ['Filho(a)', 'Pai', 1],
+  ['representative', 'representative', 2],
+  ['Amigo(a)', 'Sócio', 2],
+])('stores "%s" and, from the other page, "%s" as %i', async (first, second, count) => {
+  const helena = await person(ana, {});
+  const marcos = await person(ana, { persons_associated: [{ person_id: helena, associate_type: first }] });
+  const shown = async (): Promise<number> => {
+    const { persons_associated, associated_with } = (await ana.get<Contact>(`/person/${helena}`)).body;
+    return persons_associated.length + associated_with.length;
+  };
+  const save = async (link: object): Promise<void> => {
+    expect((await ana.post(`/person/${helena}`, { person: { persons_associated: [link] } })).status).toBe(200);
+  };
+  await save({ person_id: marcos, associate_type: second });
+  expect(await shown()).toBe(count);
+  await save({ person_id: marcos, associate_type: 'attorney' });
+  expect(await shown()).toBe(count + 1);
+  const added = (await linksOf(ana, helena)).find((link) => link.associate_type === 'attorney')!;
+  await save({ id: added.id, associate_type: second });
+  expect(await shown()).toBe(count === 1 ? 1 : 3);
+});
+
 it("hides and keeps another user's link to a private contact", async () => {
   const own = await person(ana, { ...his, persons_associated: [{ person_id: secret }, { person_id: open }] });
   const { body: seen } = await bruno.get<Contact>(`/person/${own}`);
