@@ -145,8 +145,9 @@ export function peopleOf(
   return [...people.values()];
 }
 
-export function worksIn({ databases_config }: Pick<UserProfile, 'databases_config'>, database: string): boolean {
-  return databases_config.some((agency) => agency.database === database && agency.active);
+/** Not true for users who haven't accepted their invitation to the agency. */
+export function worksIn({ databases_config, status }: UserProfile, database: string): boolean {
+  return status !== 'pending' && databases_config.some((agency) => agency.database === database && agency.active);
 }
 
 /** The live value that counts a user's unseen posts in a network. */

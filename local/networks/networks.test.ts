@@ -156,6 +156,9 @@ describe('memberships', () => {
     });
     const sofia = server.as('sofia');
     expect(await partIn(sofia, 'Sítios')).toBe('active');
+    // Marcos hasn't accepted his invitation to the agency.
+    const members = (await ana.get<Network>(path('Sítios'))).body.members.map((one) => one.user_id);
+    expect([members.includes('sofia-camargo'), members.includes('marcos-vidal')]).toEqual([true, false]);
     // When a user leaves, their colleagues stay.
     expect((await sofia.delete(`${path('Sítios')}/member/bruno-nakamura`)).status).toBe(403);
     await sofia.delete(`${path('Sítios')}/member/sofia-camargo`);

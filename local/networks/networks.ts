@@ -125,10 +125,11 @@ function administratorOf({ documents }: Services, { database }: Call): object {
 /** The user with this e-mail address, once for each of their agencies. */
 function findUser(services: Services, email = ''): NetworkMemberRow[] {
   const address = email.trim().toLowerCase();
-  const user = email ? allProfiles(services).find((profile) => profile.email.toLowerCase() === address) : undefined;
-  return user
-    ? user.databases.filter((database) => worksIn(user, database)).map((database) => rowOf(user, database))
-    : [];
+  return allProfiles(services)
+    .filter((profile) => address && profile.email.toLowerCase() === address)
+    .flatMap((user) =>
+      user.databases.filter((database) => worksIn(user, database)).map((database) => rowOf(user, database)),
+    );
 }
 
 function log(services: Services, { database, user }: Call, action: string, title: string): void {

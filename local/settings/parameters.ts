@@ -6,7 +6,6 @@ import type { UserProfile } from '#core/user/user-profile';
 import { writeTaxNumber } from '#core/validation/tax-number';
 import { storedPicture } from '#local/files/pictures';
 import { partnerAgencies } from '#local/networks/acquaintance';
-import { worksIn } from '#local/networks/network-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { keepRevision } from '#local/timeline/revisions';
@@ -139,7 +138,7 @@ export function registerParameters(services: Services): void {
   api.get('/real-estate', {}, ({ database }) => realEstate(database));
   api.get('/real-estate/:database', {}, ({ user, database, params }) => {
     const asked = params['database']!;
-    if (worksIn(user, asked)) return realEstate(asked);
+    if (accountIn(user, asked)?.active) return realEstate(asked);
     if (!partnerAgencies(services, database).includes(asked)) refuse(403, 'notPermitted');
     const { legal_information: _papers, ...shown } = realEstate(asked);
     return shown;
