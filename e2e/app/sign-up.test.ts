@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import type { UserProfile } from '#core/user/user-profile';
-import { expect, type Product, test } from '#e2e/product';
+import { expect, PASSWORD, type Product, test } from '#e2e/product';
 
 const field = (page: Page, name: string | RegExp) => page.getByRole('textbox', { name });
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
@@ -69,12 +69,21 @@ test('a new agency signs up and gets an empty account', async ({ page, product }
   await expect(page.getByRole('heading', { name: /, Vera/ })).toBeVisible();
 });
 
-test('an address that has an account leads to the sign-in', async ({ page, product }) => {
-  await begin(page, product, 'ana@kavori.local');
+test('a broker who has an account signs in and opens an agency', async ({ page, product }) => {
+  await begin(page, product, 'bruno@kavori.local');
   await expect(page.getByText('Alguém já se cadastrou com este endereço')).toBeVisible();
   await button(page, /Clique aqui/).click();
-  await expect(field(page, 'Senha')).toBeVisible();
-  await expect(field(page, 'E-mail')).toHaveValue('ana@kavori.local');
+  await expect(field(page, 'E-mail')).toHaveValue('bruno@kavori.local');
+  await field(page, 'Senha').fill(PASSWORD);
+  await button(page, 'Entrar').click();
+  await expect(field(page, 'Sobrenome')).toHaveValue('Nakamura');
+  await field(page, 'Senha').fill(PASSWORD);
+  await button(page, 'Continuar').click();
+  await field(page, /descreve você/).click();
+  await page.getByRole('option', { name: 'Corretor autônomo' }).click();
+  await button(page, 'Abrir minha imobiliária').click();
+  await expect(page.locator('home-page')).toContainText('Bruno Nakamura');
+  expect(product.services.documents.get<UserProfile>('usersProfile', 'bruno-nakamura')?.databases).toHaveLength(2);
 });
 
 test('a refused sign-up shows the reason and keeps all answers', async ({ page, product }) => {

@@ -37,6 +37,8 @@ export class Entrance {
   #wanted = '';
   /** The last user's address. It fills the sign-in form if the session ends by itself. */
   #email = '';
+  /** The address of a user who signs in to open another agency. */
+  #founder = '';
   /** The page that was open before the change of agency. */
   #reopen: ScreenName | undefined;
 
@@ -60,6 +62,12 @@ export class Entrance {
         else if (state === 'ready' && place) this.#arrived();
       });
     });
+  }
+
+  /** Lets a user who has an account sign in, and then continues with their new agency. */
+  async signInToOpenAgency(email: string): Promise<void> {
+    this.#founder = email.trim().toLowerCase();
+    await this.#navigation.setRoot(LOGIN, { email });
   }
 
   #gate({ name, public: isPublic, administrators }: KnownScreen): ScreenName | undefined {
@@ -127,8 +135,14 @@ export class Entrance {
 
   async #openWanted(): Promise<void> {
     const wanted = this.#wanted;
-    this.#wanted = '';
+    const founder = this.#founder;
+    this.#wanted = this.#founder = '';
     this.#navigation.forget();
+    const userProfile = this.#session.user()?.profile;
+    if (userProfile && userProfile.email === founder) {
+      await this.#navigation.setRoot(HOME);
+      return void (await this.#navigation.push('signup', { userProfile }));
+    }
     if (!(await this.#navigation.openAddress(wanted))) await this.#navigation.setRoot(HOME);
   }
 

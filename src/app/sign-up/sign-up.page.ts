@@ -14,6 +14,7 @@ import { form, FormField, required, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { EntranceFrameComponent } from '#app/introduction/entrance-frame.component';
+import { Entrance } from '#app/root/entrance.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
@@ -57,6 +58,7 @@ export class SignUpPage {
   protected readonly navigation = inject(Navigation);
   readonly #users = inject(UsersService);
   readonly #texts = inject(TranslateUtils);
+  readonly #entrance = inject(Entrance);
   protected readonly checking = signal(false);
   protected readonly failure = signal('');
   protected readonly showsBack = computed(() => this.navigation.pages().at(-2)?.entry.name === 'introduction-page');
@@ -121,7 +123,7 @@ export class SignUpPage {
   }
 
   protected loginToCreateNewAccount(): void {
-    void this.navigation.setRoot('login', { email: this.address().email });
+    void this.#entrance.signInToOpenAgency(this.address().email);
   }
 
   protected pageBack(): void {
