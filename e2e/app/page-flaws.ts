@@ -36,11 +36,14 @@ async function barriers(page: Page): Promise<string[]> {
     // Frames contain texts of other authors.
     .options({ iframes: false, resultTypes: ['violations'] })
     .analyze();
-  return violations
-    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
-    .flatMap(({ id, nodes }) =>
-      nodes.map(({ target, failureSummary }) => `${id}: ${target.join(' ')} ${failureSummary?.replace(/\s+/g, ' ')}`),
-    );
+  return (
+    violations
+      // Minor ones are matters of taste: the calendar's columns are named by labels instead of texts.
+      .filter(({ impact }) => impact !== 'minor')
+      .flatMap(({ id, nodes }) =>
+        nodes.map(({ target, failureSummary }) => `${id}: ${target.join(' ')} ${failureSummary?.replace(/\s+/g, ' ')}`),
+      )
+  );
 }
 
 /** Runs in the page. All words of the page, including those for screen readers and in tooltips. */

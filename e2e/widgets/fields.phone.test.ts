@@ -8,7 +8,7 @@ test('suggestions are chosen by touch, and the page stays as wide as the phone',
   await page.getByRole('option', { name: 'Rua Harmonia, 6', exact: true }).tap();
   await expect(street).toHaveValue('Rua Harmonia, 6');
   await expect(page.getByRole('listbox')).toBeHidden();
-  expect(await page.locator('showcase-page main').evaluate((main) => main.scrollWidth - main.clientWidth)).toBe(0);
+  expect(await page.locator('showcase-page .shown').evaluate((main) => main.scrollWidth - main.clientWidth)).toBe(0);
 });
 
 test('a phone row leaves room for its number', async ({ page }) => {

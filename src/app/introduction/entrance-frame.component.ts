@@ -13,7 +13,7 @@ import { KavoriLogoComponent } from '#widgets/logo/kavori-logo.component';
   selector: 'entrance-frame',
   imports: [KavoriLogoComponent],
   template: `
-    <main>
+    <div class="column">
       <ng-content select="[bar]" />
       @if (worded()) {
         <div class="content">
@@ -21,7 +21,7 @@ import { KavoriLogoComponent } from '#widgets/logo/kavori-logo.component';
           <ng-content />
         </div>
       }
-    </main>
+    </div>
     @if (showsCover()) {
       <img class="cover" src="assets/images/cover.svg" alt="" />
     }
@@ -32,7 +32,7 @@ import { KavoriLogoComponent } from '#widgets/logo/kavori-logo.component';
       block-size: 100%;
       background: var(--card);
     }
-    main {
+    .column {
       display: flex;
       flex-direction: column;
       flex: 1;

@@ -20,8 +20,8 @@ import { userLanguage, userLocal } from '#core/choices/shared-choices';
       {{ 'my_profile' | translate }}
     </button>
     <hr />
-    <div role="group" [attr.aria-label]="'language' | translate">
-      <p class="group">{{ 'language' | translate }}</p>
+    <div role="menu" [attr.aria-label]="'language' | translate">
+      <p class="group" aria-hidden="true">{{ 'language' | translate }}</p>
       @for (language of languages; track language.reference) {
         <button
           type="button"

@@ -58,7 +58,7 @@ const LONGEST_PAUSE = 15_000;
         ></button>
       }
     }
-    <div class="content" id="content" tabindex="-1" #content [inert]="menu.drawerOpen()">
+    <main class="content" id="content" tabindex="-1" #content [inert]="menu.drawerOpen()">
       @if (showsMenu() && session.accountSelected()?.temp_access) {
         <p class="strip" role="status">
           <i class="icon" aria-hidden="true">error</i>{{ 'temp-access-warning' | translate }}
@@ -70,7 +70,7 @@ const LONGEST_PAUSE = 15_000;
         </p>
       }
       <page-stack />
-    </div>
+    </main>
     <app-notices />
     @if (dialogs.busy().at(-1); as text) {
       <div class="busy" role="status"><span class="spinner"></span>{{ text | translate }}…</div>

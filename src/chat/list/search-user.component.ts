@@ -31,7 +31,7 @@ const PAUSE = 300;
       <button type="button" class="icon-button" [attr.aria-label]="'chat_back' | translate" (click)="onClose.emit()">
         <i class="icon" aria-hidden="true">arrow_back</i>
       </button>
-      <h2>{{ title() | translate }}</h2>
+      <h1>{{ title() | translate }}</h1>
     </header>
     <search-box
       permanent

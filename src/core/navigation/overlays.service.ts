@@ -91,6 +91,7 @@ export class Overlays {
       .withGrowAfterOpen(true);
     const closed = this.#show('popover', component, name, params, true, {
       panelClass: ['popover', ...classes(options.style)],
+      ariaLabel: element ? captionOf(element) : null,
       hasBackdrop: !options.withoutBackdrop,
       backdropClass: 'backdrop-clear',
       positionStrategy: position,
@@ -174,6 +175,14 @@ export class Overlays {
 
 function classes(style: string | undefined): string[] {
   return style?.split(/\s+/).filter(Boolean) ?? [];
+}
+
+/** Screen readers announce a popover without a heading by the button or field that opened it. */
+function captionOf(opener: Element): string | null {
+  const named = opener.closest('button') ?? opener.querySelector('label, [aria-label]');
+  const words = named?.cloneNode(true) as Element | undefined;
+  for (const hidden of words?.querySelectorAll('[aria-hidden=true]') ?? []) hidden.remove();
+  return named?.getAttribute('aria-label') || words?.textContent.replace(/\s+/g, ' ').trim() || null;
 }
 
 /** Screen readers announce a dialog by its heading. The heading may appear or change after the record has loaded. */

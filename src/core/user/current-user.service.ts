@@ -187,10 +187,12 @@ export class CurrentUserService {
     return known?.uid === uid ? live.pipe(startWith(known)) : live;
   }
 
+  /** Former and invited users may have the same address as the account that uses it now. */
   #find(where: Record<string, string>): Observable<UserProfile> {
-    return this.#documents
-      .query<UserProfile>('usersProfile', where)
-      .pipe(switchMap((profiles) => found(profiles[0]?.data)));
+    return this.#documents.query<UserProfile>('usersProfile', where).pipe(
+      map((profiles) => profiles.map(({ data }) => data)),
+      switchMap((profiles) => found(profiles.find(isWorking) ?? profiles[0])),
+    );
   }
 
   #updateProfile(changes: object): Promise<void> {
@@ -205,6 +207,10 @@ export class CurrentUserService {
     writeChoice(userLocal, settings.local);
     writeChoice(userTimezone, settings.timezone ?? '');
   }
+}
+
+function isWorking({ status, databases_config }: UserProfile): boolean {
+  return status !== 'pending' && databases_config.some((agency) => agency.active);
 }
 
 function found(profile: UserProfile | null | undefined): Observable<UserProfile> {

@@ -9,7 +9,7 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
   template: `
     <i class="icon" aria-hidden="true">priority_high</i>
     <div>
-      <h3>{{ 'property_document_short_title' | translate }}</h3>
+      <h2>{{ 'property_document_short_title' | translate }}</h2>
       <p>
         {{ 'property_document_short_description' | translate }} {{ diffMinutes() }}
         {{ 'property_document_short_min' | translate }}

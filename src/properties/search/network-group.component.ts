@@ -18,7 +18,7 @@ const PREVIEW = 3;
     @let name = group().name || ('partner_network' | translate);
     <header>
       <i class="icon" aria-hidden="true">hub</i>
-      <h3>{{ name }} ({{ group().list.count() ?? group().list.rows().length }})</h3>
+      <h2>{{ name }} ({{ group().list.count() ?? group().list.rows().length }})</h2>
       @if (withLinks()) {
         <button
           type="button"
@@ -63,7 +63,7 @@ const PREVIEW = 3;
       background: var(--chip);
       color: var(--brand);
     }
-    h3 {
+    h2 {
       flex: 1;
       margin: 8px 0;
       font-size: 14px;

@@ -34,7 +34,7 @@ const TEXTS: Record<string, CardTexts> = {
     @if (texts(); as texts) {
       <i class="icon" aria-hidden="true">priority_high</i>
       <div>
-        <h3>{{ texts.title | translate }}</h3>
+        <h2>{{ texts.title | translate }}</h2>
         <p>{{ texts.description | translate }}</p>
       </div>
       <button type="button" class="button" (click)="buttonClick.emit()">{{ texts.button | translate }}</button>

@@ -8,7 +8,7 @@ import { focusNewField } from './focus-new-field';
   imports: [TranslatePipe],
   template: `
     @if (heading()) {
-      <header>
+      <div class="heading">
         <h2>{{ heading() | translate }}</h2>
         @if (action()) {
           <button type="button" [disabled]="actionDisabled()" (click)="start($event)">
@@ -17,7 +17,7 @@ import { focusNewField } from './focus-new-field';
             >{{ action() | translate }}
           </button>
         }
-      </header>
+      </div>
     }
     <ng-content />
   `,
@@ -27,7 +27,7 @@ import { focusNewField } from './focus-new-field';
       gap: 12px;
       padding: 16px;
     }
-    header {
+    .heading {
       display: flex;
       align-items: center;
       justify-content: space-between;

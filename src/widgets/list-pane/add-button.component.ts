@@ -17,9 +17,10 @@ export interface AddChoice {
   imports: [TranslatePipe],
   template: `
     @if (options().length) {
-      <button type="button" class="button main" [attr.aria-label]="'add' | translate" (click)="choose($event)">
+      <button type="button" class="button main" (click)="choose($event)">
         <i class="icon" aria-hidden="true">add</i>
-        <span>{{ 'new' | translate }}</span>
+        <span class="visually-hidden">{{ 'add' | translate }}</span>
+        <span class="word">{{ 'new' | translate }}</span>
       </button>
     }
   `,
@@ -43,7 +44,7 @@ export interface AddChoice {
       .icon {
         font-size: 26px;
       }
-      span {
+      .word {
         display: none;
       }
     }

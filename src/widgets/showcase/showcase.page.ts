@@ -21,11 +21,11 @@ import { sections } from './sections';
         </button>
       }
     </nav>
-    <main>
+    <div class="shown">
       @if (component.hasValue()) {
         <ng-container *ngComponentOutlet="component.value()" />
       }
-    </main>
+    </div>
   `,
   styles: `
     :host {
@@ -51,7 +51,7 @@ import { sections } from './sections';
       background: var(--chip);
       font-weight: 550;
     }
-    main {
+    .shown {
       overflow: auto;
       padding: 24px;
     }
@@ -70,7 +70,7 @@ import { sections } from './sections';
       button {
         inline-size: auto;
       }
-      main {
+      .shown {
         padding: 16px;
       }
     }
