@@ -54,7 +54,7 @@ test('keyboard focus returns after errors, after notices and when a button is di
   await expect(text).toBeFocused();
 
   await page.locator('#menu-contacts').click();
-  await page.getByRole('button', { name: 'Adicionar Novo' }).click();
+  await page.getByRole('button', { name: 'Adicionar', exact: true }).click();
   await page.getByRole('menuitem', { name: 'Pessoa' }).click();
   await page.getByRole('button', { name: /^Tags/ }).click();
   await page.getByRole('option', { name: 'Nova tag' }).click();

@@ -178,7 +178,7 @@ test.describe('with push messages', () => {
 
     await page.keyboard.press('Escape');
     await page.locator('#menu-contacts').click();
-    await page.getByRole('button', { name: 'Adicionar Novo' }).click();
+    await page.getByRole('button', { name: 'Adicionar', exact: true }).click();
     await page.getByRole('menuitem', { name: 'Pessoa' }).click();
     const firstName = page.getByRole('textbox', { name: 'Nome *', exact: true });
     await firstName.fill('Olívia');

@@ -17,10 +17,9 @@ export interface AddChoice {
   imports: [TranslatePipe],
   template: `
     @if (options().length) {
-      <button type="button" class="button main" (click)="choose($event)">
+      <button type="button" class="button main" [attr.aria-label]="'add' | translate" (click)="choose($event)">
         <i class="icon" aria-hidden="true">add</i>
-        <span class="visually-hidden">{{ 'add' | translate }}</span>
-        <span class="word">{{ 'new' | translate }}</span>
+        <span>{{ 'new' | translate }}</span>
       </button>
     }
   `,
@@ -44,7 +43,7 @@ export interface AddChoice {
       .icon {
         font-size: 26px;
       }
-      .word {
+      span {
         display: none;
       }
     }
