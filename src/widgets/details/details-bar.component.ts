@@ -37,6 +37,14 @@ import { Component, input } from '@angular/core';
       text-overflow: ellipsis;
       white-space: nowrap;
     }
+    /* An address may need two lines on phones. */
+    :host ::ng-deep > :is(h1, h2) {
+      display: -webkit-box;
+      -webkit-box-orient: vertical;
+      -webkit-line-clamp: 2;
+      line-height: 20px;
+      white-space: normal;
+    }
     .title {
       flex: 1;
       transition: opacity 120ms;
