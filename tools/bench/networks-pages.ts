@@ -10,7 +10,7 @@ import { A_MOMENT, block, pageSize, size, time } from './kit/rows.ts';
 const LARGE = 'rede:imoveis-sem-fronteiras';
 const ADD = 'network-list .add';
 const CARD = 'add-network network-card';
-const ABOUT = 'networks-page main > header .button';
+const ABOUT = 'networks-page .posts > header .button';
 const MEMBER = 'network-about .members li';
 
 const openNetworks = (page: Page): Promise<void> => openAt(page, 'networks', 'post-content');
