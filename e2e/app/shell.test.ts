@@ -145,8 +145,9 @@ test('sign-in and menu work with the keyboard alone', async ({ page, product }) 
   await page.keyboard.type(PASSWORD);
   await page.keyboard.press('Enter');
   await expect(page.getByRole('heading', { name: /, Bruno/ })).toBeVisible();
+  await expect(page.locator('page-stack .page:not(.below)')).toBeFocused();
 
-  // The new page has the focus. The menu comes before it, and the arrow keys go from its last entry to the first.
+  // The menu comes before the page, and the arrow keys go from its last entry to the first.
   await page.keyboard.press('Shift+Tab');
   await expect(page.locator('side-menu :focus')).toBeVisible();
   await page.keyboard.press('ArrowDown');

@@ -196,6 +196,7 @@ test('phones that were added on the device and by others are both kept', async (
   await context.setOffline(true);
   await button(page, 'Editar').click();
   await button(page, 'Adicionar telefone').click();
+  await expect(field(page, 'Telefone')).toHaveCount(known.length + 1);
   await field(page, 'Telefone').last().fill('11970001234');
   await save(page);
   const phone = [...(values['phone'] as PhoneEntry[]), { number: '1133334444', type: 'work' }];
