@@ -75,7 +75,7 @@ test('several are shared, inactivated within a search, and activated again', asy
   await expect(message).toHaveValue(/para você:\n🏠 https:\S+\n\n🏠 https:\S+\n$/);
   await page.keyboard.press('Escape');
 
-  await selectTwo();
+  // Both are still selected.
   await act(page, 'Inativar');
   await button(page.getByRole('alertdialog'), 'Inativar').click();
   await expect(page.getByText('Inativados: 2')).toBeVisible();
@@ -164,7 +164,8 @@ test('a form picks its property, while the filter searches as it changes', async
   await picker.getByRole('searchbox').fill('sumaré');
   await button(picker, 'Filtrar').click();
   await picker.getByRole('radiogroup', { name: 'Quartos' }).getByText('3+').click();
-  const wanted = { neighborhood: 'sumare', active: true, status: 'available', for_sale: true, bedroom: { from: 3 } };
+  // A typed text also finds properties that aren't available.
+  const wanted = { neighborhood: 'sumare', active: true, for_sale: true, bedroom: { from: 3 } };
   const fitting = propertyRecords(product.services).all(AGENCY, wanted, ['touched']);
   await expect(rows(picker)).toHaveCount(fitting.length);
   await rows(picker).filter({ hasText: fitting[0]!.address }).click();
