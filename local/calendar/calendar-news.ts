@@ -15,7 +15,7 @@ type Known = Pick<Told, 'start' | 'end' | 'all_day' | 'place'>;
  * What somebody has to learn of an appointment: the difference between what they know and what is true now. `now` is
  * undefined if they needn't come.
  */
-export function newsFor(
+function newsFor(
   was: Known | undefined,
   now: Known | undefined,
   time = Date.now(),
