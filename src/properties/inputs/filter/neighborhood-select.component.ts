@@ -50,8 +50,9 @@ export class NeighborhoodSelectComponent {
     this.neighborhoods().map(({ name, city }) => [name, city.trim()].filter(Boolean).join(' - ')),
   );
 
+  /** Asks the user to choose one of the neighborhoods that fit the typed text. */
   show(): void {
-    this.field().focus();
+    this.field().suggest();
   }
 
   clear(): void {

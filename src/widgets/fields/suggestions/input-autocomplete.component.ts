@@ -166,6 +166,15 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
     this.onTyped(value);
   }
 
+  /** Moves the focus to the field and shows the suggestions for its text. */
+  suggest(): void {
+    this.focus();
+    this.#typed.set(this.text());
+    this.#untold.set(!!this.text());
+    this.#wanted.set(true);
+    this.search();
+  }
+
   protected search(): void {
     const source = this.dataSource();
     if (typeof source !== 'function') return;
