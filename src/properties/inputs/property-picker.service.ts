@@ -27,8 +27,10 @@ export interface PropertyPickerParams {
   owner?: PropertySearch['owner'];
   interest?: PropertySearch['interest'];
   fields?: PropertySearchFields;
-  /** "available" by default; null finds any status. */
+  /** "available" by default; null finds any status. Typed texts find all, unless `statusOnly` is set. */
   status?: PropertySearchFields['status'];
+  /** Never offers properties in other states, such as for adverts. */
+  statusOnly?: boolean;
   /** Offers to create a property when none is found. */
   creates?: boolean;
 }

@@ -24,14 +24,12 @@ export function propertySearchBuildDefaultObj(params: PropertyPickerParams): Pro
  * The search for a typed text. It finds properties in any state and for any purpose, so that nobody creates them again.
  * From the filter it leaves out the state that the opener has set; the one that the user has chosen counts.
  */
-export function typedSearch(
-  text: string,
-  { status = 'available' }: PropertyPickerParams,
-  filter: PropertySearch = {},
-): PropertySearch {
+export function typedSearch(text: string, params: PropertyPickerParams, filter: PropertySearch = {}): PropertySearch {
+  const { status = 'available', statusOnly, propertySearchType = PropertySearchType.OnlyProperty } = params;
   const fields = { ...filter.fields };
-  if (String(fields.status) === String(status)) delete fields.status;
-  return { order: 'min_value', ...filter, fields, search_value: text };
+  if (statusOnly) fields.status ??= status;
+  else if (String(fields.status) === String(status)) delete fields.status;
+  return { search_type: propertySearchType, order: 'min_value', ...filter, fields, search_value: text };
 }
 
 /** Puts the property with the typed code first, and those in other states than the opener's last. */

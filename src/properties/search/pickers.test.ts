@@ -84,8 +84,12 @@ describe('the picker', () => {
     [{ interest: 'rent', status: ['available', 'reserved'] }, undefined, {}],
     [{}, { interest: 'buy', fields: { status: 'available', bedroom: 2 } }, { interest: 'buy', fields: { bedroom: 2 } }],
     [{}, { fields: { status: 'rented' } }, { fields: { status: 'rented' } }],
+    [{ statusOnly: true }, undefined, { fields: { status: 'available' } }],
+    // Buildings too.
+    [{ propertySearchType: 'all' }, undefined, { search_type: 'all' }],
   ] as const)('opened with %j and filtered by %j searches a typed text with %j', (params, filter, search) => {
     expect(typedSearch('12', params, filter)).toEqual({
+      search_type: 'properties',
       order: 'min_value',
       fields: {},
       search_value: '12',

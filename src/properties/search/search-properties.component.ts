@@ -21,7 +21,6 @@ import { PropertyFilterComponent } from '../inputs/filter/property-filter.compon
 import { propertyName } from '../inputs/property-card';
 import type { PropertyPickerParams as Params } from '../inputs/property-picker.service';
 import { isValidDbId, type Property } from '../property';
-import { PropertySearchType } from '../property-enums';
 import { newPropertySearch, type PropertySearch } from '../property-search';
 import { PropertiesService } from '../properties.service';
 import { FoundCountComponent } from './found-count.component';
@@ -66,6 +65,7 @@ export class SearchPropertiesComponent {
   readonly interest = input<Params['interest']>();
   readonly fields = input<Params['fields']>();
   readonly status = input<Params['status']>();
+  readonly statusOnly = input<boolean>();
   readonly creates = input<boolean>();
   readonly screen = inject<Screen<Property | Property[]>>(Screen);
 
@@ -94,7 +94,6 @@ export class SearchPropertiesComponent {
   readonly #searchParams = computed((): PropertySearch => {
     const [text, params, filter] = [this.#text(), this.#params(), this.filterParams()];
     return {
-      search_type: PropertySearchType.OnlyProperty,
       ...(text ? typedSearch(text, params, filter) : (filter ?? propertySearchBuildDefaultObj(params))),
       ...limitsOf(params),
     };

@@ -91,6 +91,7 @@ export class HighlightsSiteComponent {
       sectionId: String(sectionId),
       chooseOnClick: true,
       notAllowMultiple: true,
+      statusOnly: true,
     });
     if (property)
       await this.#write(inSection(sectionId, placed(property, index)), () =>

@@ -83,9 +83,10 @@ export class AdvertCardItemComponent {
   }
 
   protected async addProperties({ name, quantity, properties }: AdvertPlan): Promise<void> {
-    const chosen = await this.#picker.pickMany(
-      this.shown().unlimited_plan ? {} : { maxSelection: quantity - properties.length },
-    );
+    const chosen = await this.#picker.pickMany({
+      statusOnly: true,
+      ...(!this.shown().unlimited_plan && { maxSelection: quantity - properties.length }),
+    });
     const added = chosen.map(
       ({ code, address, address_complement, active, status, cover_photo }): AdvertedProperty => ({
         code,
