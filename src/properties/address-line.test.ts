@@ -17,7 +17,7 @@ it.each([
 it.each([
   ['', 'Apto. 82'],
   ['Apto. 81', 'Apto. 82'],
-  ['Casa 81', 'Casa 82'],
+  ['Conj. 81', 'Conj. 82'],
   ['Fundos', undefined],
   ['Apto. 81, cobertura', undefined],
 ])('the complement %o of unit 81 becomes %o for unit 82', (complement, after) =>

@@ -17,6 +17,7 @@ import type { AutocompleteOption, OptionSearch } from '#widgets/fields/suggestio
 import { RegionSuggestions } from '#widgets/fields/suggestions/region-suggestions.service';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { PropertiesService } from '../../properties.service';
+import type { Property } from '../../property';
 import { change, type PropertyForm } from '../property-form-rules';
 import { followUnit } from '../../address-line';
 import { countryRules, isRegistered } from './address-rules';
@@ -59,8 +60,9 @@ export class PropertyAddressFormComponent implements OnInit {
   /** The neighborhood and city that the agency hasn't registered. */
   readonly #unknown = signal('');
   protected readonly isNewNeighborhood = computed(() => this.#unknown() === districtOf(this.record()));
-  /** The block and unit that the complement may repeat. */
-  #unit = { property_block: '', property_unity: '' };
+  /** The record when the user last wrote its complement, and after the last change of block or unit. */
+  #written!: Property;
+  #before!: Property;
   #zipcode = '';
   /** The building's own name, which the check for duplicates skips. */
   #ownName = '';
@@ -82,7 +84,7 @@ export class PropertyAddressFormComponent implements OnInit {
 
   ngOnInit(): void {
     this.#zipcode = digitsOf(this.record().zipcode);
-    this.#unit = this.record();
+    this.#written = this.#before = this.record();
     this.#ownName = this.record().building ? this.record().building_name : '';
     if (this.record().status === 'pending') this.checkIsNewNeighborhood();
   }
@@ -145,9 +147,13 @@ export class PropertyAddressFormComponent implements OnInit {
   }
 
   protected updateAddressComplement(): void {
-    const address_complement = followUnit(this.record().address_complement, this.#unit, this.record());
-    this.#unit = this.record();
-    if (address_complement !== undefined) change(this.property(), { address_complement });
+    const now = this.record();
+    const { address_complement: typed } = now;
+    if (typed !== this.#before.address_complement) this.#written = { ...this.#before, address_complement: typed };
+    const address_complement = followUnit(this.#written.address_complement, this.#written, now);
+    if (address_complement === undefined) this.#written = now;
+    else change(this.property(), { address_complement });
+    this.#before = this.record();
   }
 
   protected async checkBuildingExists(): Promise<void> {
