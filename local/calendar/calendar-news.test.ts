@@ -180,12 +180,19 @@ it('tells everyone once of a series, also if it is given away from an item that 
 
 it('tells those who are expected at a property that its address was corrected', async () => {
   setClock(at(1));
-  const correct = (address: string) => () => post(`/property/${homes[2]!.db_id}`, { property: { address } });
+  const save = (changes: object) => () => post(`/property/${homes[2]!.db_id}`, { property: changes });
   await plan({ properties: [property(2)] });
-  expect(await newsOf(correct('Rua Nova, 7'))).toEqual([...all('place').slice(0, 2), 'sofia: moved']);
-  expect(await newsOf(correct('rua nova 7'))).toEqual([]);
+  const elsewhere = [...all('place').slice(0, 2), 'sofia: moved'];
+  expect(await newsOf(save({ address: 'Rua Nova, 7' }))).toEqual(elsewhere);
+  expect(await newsOf(save({ address: 'rua nova 7' }))).toEqual([]);
+  expect(await newsOf(save({ address_complement: 'Apto. 18' }))).toEqual(elsewhere);
+  // The address of a unit is corrected with that of its building.
+  const building = { building: true, building_name: 'Edifício Novo', address: 'rua nova 7' };
+  const { db_id } = (await post<{ db_id: number }>('/properties', { property: building })).body;
+  propertyRecords(services).update(AGENCY, homes[2]!.db_id, { building_id: db_id, building_name: 'Edifício Novo' });
+  expect(await newsOf(() => post(`/property/${db_id}`, { property: { address: 'Rua Nova, 70' } }))).toEqual(elsewhere);
   // The customer wasn't to be told of this move.
   const id = await plan({ properties: [property(2)] });
   await change(later)(id);
-  expect(await newsOf(() => post(`/property/${homes[2]!.db_id}`, { property: { rental_value: 1234 } }))).toEqual([]);
+  expect(await newsOf(save({ rental_value: 1234 }))).toEqual([]);
 });

@@ -12,6 +12,7 @@ import type { Services } from '#local/services';
 import { forgetAppointment } from '#local/notifications/notifications';
 import { registerDeletionGuard } from '#local/store/deletion-guards';
 import { handsOver } from '#local/users/hand-over';
+import { addressLine } from '#properties/address-line';
 import type { PropertyVisitContact } from '#properties/property-answers';
 import { announce, knownOf } from './calendar-news.ts';
 import { knownTexts } from './calendar-rights.ts';
@@ -97,9 +98,9 @@ export function registerHookHandlers(services: Services): void {
   );
 
   tellsVisitors.set(services, (database, before, by) => {
-    const { db_id, address, neighborhood } = before;
+    const { db_id } = before;
     const now = propertyRecords(services).get(database, db_id);
-    if (now?.address === address && now.neighborhood === neighborhood) return;
+    if (now && addressLine(now) === addressLine(before) && now.neighborhood === before.neighborhood) return;
     const items = records
       .all(database, { open: true, properties: { has: String(db_id) } })
       .filter(({ location, properties: [first] }) => !location?.address && first?.id === db_id)

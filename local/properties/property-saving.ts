@@ -60,7 +60,7 @@ export function createProperty(services: Services, call: Caller, sent: AnyProper
     const { db_id, code } = records.insert(database, { ...property, ...codeOf(services, database, sent) });
     // The address on the site ends in the code, which the form didn't know.
     const stored = records.update(database, db_id, { site_url: withCode(property.site_url, code) })!;
-    letUnitsFollow(services, database, stored);
+    letUnitsFollow(services, database, stored, user.uid);
     tellCreated(services, database, db_id, user.uid);
     countPending(services, database, stored);
     keepRevision(services, database, { kind: 'property', id: stored.db_id, after: stored, by: user.uid });
@@ -96,7 +96,7 @@ export function changeProperty(
     if (status && status !== before.status) markHome(services, call, before, status);
     else applyHomeState(services, database, before.db_id);
     const stored = records.get(database, before.db_id)!;
-    letUnitsFollow(services, database, stored, before);
+    letUnitsFollow(services, database, stored, user.uid, before);
     letOthersFollowOwners(services, database, stored, before.owners, user.uid);
     tellsVisitors.get(services)?.(database, before, user.uid);
     tellChanges(services, database, before, stored, user.uid);
@@ -110,12 +110,13 @@ const PLACE = ['address', 'neighborhood', 'city', 'state', 'country', 'zipcode',
 
 /**
  * Gives a building's name and corrected address to its units, and links units that named the building before it was
- * created or restored. Units with an entrance in another street keep their address.
+ * created or restored. Units with an entrance in another street keep their address. `by` is the user who acts.
  */
 export function letUnitsFollow(
   services: Services,
   database: string,
   building: StoredProperty,
+  by: string,
   before: StoredProperty = building,
 ): void {
   const { db_id, building_name } = building;
@@ -126,7 +127,9 @@ export function letUnitsFollow(
     const isThere = plainAddress(unit.address) === plainAddress(before.address);
     const place = corrected.filter((field) => isThere && (field === 'address' || unit[field] === before[field]));
     const changes = { building_name, ...Object.fromEntries(place.map((field) => [field, building[field]])) };
-    if (differ({ ...unit, ...changes }, unit)) records.update(database, unit.db_id, changes);
+    if (!differ({ ...unit, ...changes }, unit)) continue;
+    records.update(database, unit.db_id, changes);
+    tellsVisitors.get(services)?.(database, unit, by);
   }
   if (!building_name) return;
   for (const unit of records.all(database, { building: false, building_name: foldAccents(building_name.trim()) }))

@@ -51,7 +51,7 @@ export function revisesProperties(services: Services): void {
         building_name: building?.building_name ?? state.building_name,
         updated_at: new Date().toISOString(),
       });
-      letUnitsFollow(services, database, kept);
+      letUnitsFollow(services, database, kept, user.uid, before);
       if (before) {
         letOthersFollowOwners(services, database, kept, before.owners, user.uid);
         tellsVisitors.get(services)?.(database, before, user.uid);
