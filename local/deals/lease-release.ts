@@ -7,6 +7,7 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { agencyLanguage, agencyParameters } from '#local/settings/parameters';
+import { addressLine } from '#properties/address-line';
 import { visitsOfDeal } from './deal-hooks.ts';
 import type { StoredDeal } from './deal-records.ts';
 import { reserveRecords } from './reserves/reserve-records.ts';
@@ -24,7 +25,7 @@ function homeOf(services: Services, call: Caller, { db_id }: StoredDeal): Stored
 
 /** The text names the home: the deal's title is written for colleagues. */
 function wordsFor(name: string, home: StoredProperty | undefined, inEnglish: boolean): string[] {
-  const place = [home?.address, home?.neighborhood].filter(Boolean).join(', ');
+  const place = [home && addressLine(home), home?.neighborhood].filter(Boolean).join(', ');
   return inEnglish
     ? [
         `Hello, ${name}!`,

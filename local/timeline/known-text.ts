@@ -5,6 +5,7 @@ import { knownProperty } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { sayFor } from '#local/settings/parameters';
+import { addressLine } from '#properties/address-line';
 
 type Key = string | number | null;
 
@@ -31,8 +32,9 @@ export function hiddenWords(
     const property = id ? propertyRecords(services).get(database, id) : undefined;
     if (!property?.address || knownProperty(call, property).address) return [];
     const { address, address_complement } = property;
-    // The longest first: "Rua Harmonia, 77, Apto. 12", "Rua Harmonia, 77", "Rua Harmonia".
-    return [[address, address_complement].filter(Boolean).join(', '), address, address.split(',')[0]!];
+    const whole = [address, address_complement].filter(Boolean).join(', ');
+    // The longest first: "Rua Harmonia, 77 - Apto. 12", "Rua Harmonia, 77", "Rua Harmonia".
+    return [whole, addressLine(property), address, address.split(',')[0]!];
   });
   return [...names, ...streets].filter(Boolean);
 }

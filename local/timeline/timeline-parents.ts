@@ -10,6 +10,7 @@ import type { Call } from '#local/rest/api';
 import { allows, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { Hook } from '#local/store/hook';
+import { addressLine } from '#properties/address-line';
 import type { HistoryParent } from './history.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
@@ -52,7 +53,7 @@ export function parentOf(services: Services, call: Caller, type: string, id: str
         kind,
         db_id: id,
         code: property.code,
-        title: knownProperty(call, property).address || property.code,
+        title: addressLine(knownProperty(call, property)) || property.code,
         level: levelOnProperty(call, property),
       }
     );

@@ -12,6 +12,7 @@ import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
+import { addressLine } from '#properties/address-line';
 import type { PropertyMatch, SeenProperty, SiteAnalytics, TrainingAccess } from '#reports/dashboard-answers';
 import { cardNames } from '#reports/home/dashboard-items';
 import { billingsOf } from './billing.ts';
@@ -30,7 +31,7 @@ function toSeen(reader: Reader, property: StoredProperty): SeenProperty {
   return {
     db_id: String(db_id),
     code,
-    address: knownProperty(reader, property).address,
+    address: addressLine(knownProperty(reader, property)),
     sale_value,
     rental_value,
     cover_photo,

@@ -10,6 +10,7 @@ import { dealRecords } from '#local/deals/deal-records';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { knownProperty } from '#local/properties/property-rights';
 import { allows } from '#local/rest/rights';
+import { addressLine } from '#properties/address-line';
 import { namesOfUsers } from './report-people.ts';
 import { fields, groupedBy, onDate, onValue, onWord, type ReportSource } from './report-source.ts';
 
@@ -77,7 +78,7 @@ export const calendarSource: ReportSource = {
           pipeline_group: String(deal?.group ?? ''),
           pipeline: String(deal?.stage ?? ''),
           property_code: property?.code ?? '',
-          property_address: property?.address ?? '',
+          property_address: addressLine(property ?? {}),
           property_neighborhood: property?.neighborhood ?? '',
           property_city: property?.city ?? '',
           location: item.location?.address ?? '',

@@ -15,6 +15,7 @@ import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { inEnglish, inPortuguese } from '#local/settings/starting-words';
 import { isOverdue } from '#invoices/invoice-amounts';
+import { addressLine } from '#properties/address-line';
 import { billedTotals } from '#reports/view/tables/finance-lines';
 import { type FinanceRow, type FinanceReportSource, reportedInvoices } from './finance-source.ts';
 import { fields, groupedBy, onValue } from './report-source.ts';
@@ -48,7 +49,7 @@ const personOf = (
 ): FinanceRow['contact'] =>
   id ? { id: String(id), code: () => contactRecords(services).get(database, id)?.code ?? String(id) } : undefined;
 const addresses = (services: Services, database: string): ReturnType<typeof names> =>
-  names((id) => propertyRecords(services).get(database, id)?.address);
+  names((id) => addressLine(propertyRecords(services).get(database, id) ?? {}));
 
 /** Creates the entries of endless repetitions up to the end of the asked period. */
 export function writeAhead(services: Services, database: string, until: Day): void {
