@@ -1,4 +1,4 @@
-import { Component, computed, inject, model, signal } from '@angular/core';
+import { Component, computed, inject, model, signal, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map, type Observable } from 'rxjs';
 import { CitiesService } from '#core/agency/cities.service';
@@ -42,6 +42,7 @@ import type { DealSearchProfile } from '../deal-search-profile';
 })
 export class DealProfileNearbyComponent {
   readonly profile = model.required<DealSearchProfile>();
+  readonly place = viewChild.required(NeighborhoodSelectComponent);
 
   readonly #cities = inject(CitiesService);
   protected readonly city = signal<string | null>('');

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input, linkedSignal, untracked } from '@angular/core';
+import { Component, computed, effect, inject, input, linkedSignal, untracked, viewChild } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { form, FormField, required } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -52,6 +52,7 @@ export class ProfileFormComponent {
   readonly typed = input<DealSearchProfile>();
   readonly screen = inject<Screen<DealSearchProfile>>(Screen);
 
+  private readonly nearby = viewChild.required(DealProfileNearbyComponent);
   readonly #types = inject(PropertyTypeService);
   readonly #properties = inject(PropertiesService);
   readonly #language = inject(TextsService).locale;
@@ -96,7 +97,7 @@ export class ProfileFormComponent {
   }
 
   protected saveProfile(): void {
-    if (this.attempts.check())
+    if (this.attempts.check() && this.nearby().place().check())
       this.screen.close({ ...this.draft(), minimum_area: Number(this.draft().minimum_area) || 0 });
   }
 }

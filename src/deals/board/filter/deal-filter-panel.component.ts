@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, model, output, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, model, output, signal, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -65,6 +65,7 @@ export class DealFilterPanelComponent {
   /** Emits after a saved filter was changed. */
   readonly filterField = output<true>();
 
+  private readonly profileFields = viewChild(DealProfileFilterComponent);
   readonly #navigation = inject(Navigation);
   readonly #picker = inject(PropertyPicker);
 
@@ -162,9 +163,11 @@ export class DealFilterPanelComponent {
   protected clear(): void {
     this.#put(NO_FILTER);
     this.profileFilter.set(newDealProfileFilter());
+    this.profileFields()?.place().clear();
   }
 
   protected filterDeals(): void {
+    if (this.profileFields()?.place().check() === false) return;
     const values = this.currentFilterParams();
     const byProfile = this.segmentSearchType() === DealSearchType.Profile;
     this.#edited.set(undefined);

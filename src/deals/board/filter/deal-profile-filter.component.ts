@@ -1,4 +1,4 @@
-import { Component, computed, inject, model } from '@angular/core';
+import { Component, computed, inject, model, viewChild } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { finalities, interests, stages } from '#properties/inputs/filter/filter-options';
@@ -108,6 +108,7 @@ import { FilterChoiceComponent } from './filter-choice.component';
 })
 export class DealProfileFilterComponent {
   readonly profileFilter = model.required<DealProfileFilter>();
+  readonly place = viewChild.required(NeighborhoodSelectComponent);
 
   protected readonly regions = inject(RegionSuggestions);
   readonly #typeService = inject(PropertyTypeService);

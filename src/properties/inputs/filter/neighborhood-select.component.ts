@@ -44,15 +44,17 @@ export class NeighborhoodSelectComponent {
   private readonly field = viewChild.required(InputAutocompleteComponent);
   protected readonly neighborhood = signal<string | null>('');
   /** Whether the typed name fits no neighborhood, or several. */
-  readonly unclear = signal(false);
+  protected readonly unclear = signal(false);
   #offered: readonly Option[] = [];
   protected readonly names = computed(() =>
     this.neighborhoods().map(({ name, city }) => [name, city.trim()].filter(Boolean).join(' - ')),
   );
 
-  /** Asks the user to choose one of the neighborhoods that fit the typed text. */
-  show(): void {
+  /** Returns false if the typed text is unclear, and asks the user to choose one of the neighborhoods that fit it. */
+  check(): boolean {
+    if (!this.unclear()) return true;
     this.field().suggest();
+    return false;
   }
 
   clear(): void {

@@ -178,8 +178,7 @@ export class PropertyFilterComponent implements OnInit {
   }
 
   protected applyFilter(): void {
-    // The field says that the user has to choose one.
-    if (this.place().unclear()) return this.place().show();
+    if (!this.place().check()) return;
     this.onAfterFilter.emit(prepareSearchQuery(this.search()));
     this.onCloseFilter.emit();
   }
