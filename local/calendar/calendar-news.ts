@@ -36,7 +36,7 @@ function placeOf(
   if (kind === 'call' || kind === 'whatsapp') return '';
   const home =
     first && (homes.find(({ db_id }) => db_id === first.id) ?? propertyRecords(services).get(database, first.id));
-  return location?.address ?? [home && addressLine(home), home?.neighborhood].filter(Boolean).join(', ');
+  return location?.address ?? [addressLine(home), home?.neighborhood].filter(Boolean).join(', ');
 }
 
 /** Everyone who takes part in the item, with what they have to know. Nobody takes part in a canceled one. */

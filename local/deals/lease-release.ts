@@ -25,7 +25,7 @@ function homeOf(services: Services, call: Caller, { db_id }: StoredDeal): Stored
 
 /** The text names the home: the deal's title is written for colleagues. */
 function wordsFor(name: string, home: StoredProperty | undefined, inEnglish: boolean): string[] {
-  const place = [home && addressLine(home), home?.neighborhood].filter(Boolean).join(', ');
+  const place = [addressLine(home), home?.neighborhood].filter(Boolean).join(', ');
   return inEnglish
     ? [
         `Hello, ${name}!`,

@@ -30,7 +30,7 @@ export function toEntry(given: CalendarItem | VacationStay | Holiday, zone: stri
     key: String((kind === 'stay' ? item.code : item.db_id) ?? ''),
     kind,
     title: given.title,
-    address: kind === 'visit' ? addressLine(item.properties?.[0] ?? {}) : '',
+    address: kind === 'visit' ? addressLine(item.properties?.[0]) : '',
     allDay: given.all_day,
     settled: isSettled(item),
   };

@@ -78,7 +78,7 @@ export const calendarSource: ReportSource = {
           pipeline_group: String(deal?.group ?? ''),
           pipeline: String(deal?.stage ?? ''),
           property_code: property?.code ?? '',
-          property_address: addressLine(property ?? {}),
+          property_address: addressLine(property),
           property_neighborhood: property?.neighborhood ?? '',
           property_city: property?.city ?? '',
           location: item.location?.address ?? '',

@@ -49,7 +49,7 @@ const personOf = (
 ): FinanceRow['contact'] =>
   id ? { id: String(id), code: () => contactRecords(services).get(database, id)?.code ?? String(id) } : undefined;
 const addresses = (services: Services, database: string): ReturnType<typeof names> =>
-  names((id) => addressLine(propertyRecords(services).get(database, id) ?? {}));
+  names((id) => addressLine(propertyRecords(services).get(database, id)));
 
 /** Creates the entries of endless repetitions up to the end of the asked period. */
 export function writeAhead(services: Services, database: string, until: Day): void {

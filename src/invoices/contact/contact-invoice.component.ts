@@ -1,6 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { Dates } from '#core/dates/dates.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { addressLine } from '#properties/address-line';
 import { DatedRowComponent } from '../inputs/dated-row.component';
 import { InvoiceStatusComponent } from '../inputs/invoice-status.component';
 import type { Invoice } from '../invoice';
@@ -14,7 +15,7 @@ import { amountOf } from '../invoice-amounts';
     <dated-row
       [day]="invoice.due_date"
       [main]="'' + (amountOf(invoice, today) | valueFormat: 'currency')"
-      [more]="invoice.property?.address"
+      [more]="addressLine(invoice.property)"
     >
       <invoice-status [status]="invoice.status" [due]="invoice.due_date" />
     </dated-row>
@@ -23,6 +24,7 @@ import { amountOf } from '../invoice-amounts';
 })
 export class ContactInvoiceComponent {
   readonly invoiceItem = input.required<Invoice>();
+  protected readonly addressLine = addressLine;
   protected readonly amountOf = amountOf;
   protected readonly today = inject(Dates).today();
 }

@@ -5,6 +5,7 @@ import { TextsService } from '#core/language/texts.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { type Destination, destination } from '#core/navigation/destination';
 import { Navigation } from '#core/navigation/navigation.service';
+import { addressLine } from '#properties/address-line';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import type { Invoice } from '../invoice';
 import { openNotaFiscal } from '../notas/open-nota-fiscal';
@@ -75,7 +76,7 @@ export class InvoiceFactsComponent {
       },
       {
         label: 'property',
-        text: [property?.address, property?.address_complement].filter(Boolean).join(' - '),
+        text: addressLine(property),
         open: to(property && destination('properties-page', { code: property.code })),
       },
       {

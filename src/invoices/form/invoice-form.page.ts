@@ -22,6 +22,7 @@ import { AgencyIntegrations } from '#integrations/agency-integrations.service';
 import { ChargeControlsComponent, type Charges } from '#leases/inputs/charge-controls.component';
 import type { Lease } from '#leases/lease';
 import { LeaseService } from '#leases/lease.service';
+import { addressLine } from '#properties/address-line';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
@@ -101,6 +102,7 @@ export class InvoiceFormPage {
   readonly #today = inject(Dates).today();
   protected readonly issuesNotas = inject(AgencyIntegrations).isActive('eNotas');
   protected readonly toPayer = toPayer;
+  protected readonly addressLine = addressLine;
 
   protected readonly start = linkedSignal(() => untracked(() => toDraft(this.#first())));
   protected readonly draft = linkedSignal(this.start);

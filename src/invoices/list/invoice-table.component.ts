@@ -2,6 +2,7 @@ import { booleanAttribute, Component, computed, inject, input } from '@angular/c
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
 import { MoneyAmountComponent } from '#financial/inputs/money-amount.component';
+import { addressLine } from '#properties/address-line';
 import { hasRoom } from '#widgets/details/has-room';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { fetchAhead } from '#widgets/lists/fetch-ahead';
@@ -72,6 +73,7 @@ export class InvoiceTableComponent {
   protected readonly actions = inject(InvoiceActions);
   protected readonly isOwed = isOwed;
   protected readonly isOverdue = isOverdue;
+  protected readonly addressLine = addressLine;
   protected readonly amountOf = amountOf;
   protected readonly today = inject(Dates).today();
   readonly #wide = hasRoom(1000);
