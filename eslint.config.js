@@ -11,6 +11,7 @@ export default tseslint.config(
     rules: {
       'house/imports': 'error',
       'house/circles': 'error',
+      'house/neighbors': 'error',
       '@typescript-eslint/consistent-type-definitions': ['error', 'interface'],
       '@typescript-eslint/consistent-type-imports': ['error', { fixStyle: 'inline-type-imports' }],
       '@typescript-eslint/explicit-module-boundary-types': 'error',

@@ -1,4 +1,4 @@
-import { existsSync, readFileSync } from 'node:fs';
+import { existsSync, globSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { ESLint, Rule } from 'eslint';
 
@@ -95,5 +95,36 @@ const circles: Rule.RuleModule = {
   }),
 };
 
-/** ESLint rules for the direction of imports and for circular imports. */
-export const house: ESLint.Plugin = { rules: { imports, circles } };
+const runByNode = new Set<string>();
+
+/** Finds the files that Node runs without a build: the services, the tools, and what they import from the client. */
+function findRunByNode(root: string): void {
+  const add = (file: string): void => {
+    if (runByNode.has(file)) return;
+    runByNode.add(file);
+    for (const next of needs(file, root)) add(next);
+  };
+  for (const file of globSync('{local,tools}/**/*.ts', { cwd: root }))
+    if (!file.endsWith('.test.ts')) add(path.join(root, file));
+}
+
+/** Only a build resolves these. Node removes imports of types. */
+const WITHOUT_EXTENSION =
+  ':matches([importKind="value"], [exportKind="value"])[source.value=/^[.](?!.*[.](ts|json)$)/]';
+
+const neighbors: Rule.RuleModule = {
+  create: ({ cwd, filename, report }) => {
+    if (!runByNode.size) findRunByNode(cwd);
+    if (!runByNode.has(filename)) return {};
+    return {
+      [WITHOUT_EXTENSION]: (node: Rule.Node & { source: { value: string } }): void => {
+        const file = path.join(path.dirname(filename), node.source.value);
+        const name = path.relative(cwd, file).replace(/^src./, '');
+        report({ node, message: `Import "#${name}": the services use this file, and Node runs it without a build.` });
+      },
+    } as Rule.RuleListener;
+  },
+};
+
+/** ESLint rules for the direction and form of imports, and for circular imports. */
+export const house: ESLint.Plugin = { rules: { imports, circles, neighbors } };
