@@ -1,7 +1,8 @@
 import * as ngc from '@angular/compiler-cli';
 import path from 'node:path';
 import ts from 'typescript';
-import { looksLikeKey, readTexts } from '#tools/texts';
+import { PluralizeWordUtils } from '#core/language/pluralize-word-utils';
+import { looksLikeKey, mergeTexts, readTexts } from '#tools/texts';
 
 /** Functions that take keys, with the indexes of these arguments. */
 const CALLS: [callee: RegExp, places: number[]][] = [
@@ -11,40 +12,58 @@ const CALLS: [callee: RegExp, places: number[]][] = [
 ];
 /** Properties that contain a key if their value looks like one. */
 const PROPERTIES = /^(title|message|yes|no|label|placeholder|description)$/;
-const PIPES = /^(Translate|Pluralize)Pipe$/;
+const PIPES = ['TranslatePipe', 'PluralizePipe'];
 
-type Values = string[] | undefined;
+/** Stands for a part whose type doesn't list its values. */
+const ANY = '…';
+const COMPOSED_KEY = /^(?=.*…)[\w…]*\w[\w…]*$/;
 
-const either = (one: Values, other: Values): Values => one && other && [...one, ...other];
-const joined = (starts: Values, ends: Values): Values =>
-  starts && ends && starts.flatMap((start) => ends.map((end) => start + end));
+const joined = (starts: string[], ends: string[]): string[] =>
+  starts.flatMap((start) => ends.map((end) => start + end));
+const plural = (text: string): string =>
+  text.includes(ANY) ? ANY : PluralizeWordUtils.getCompoundWordPluralized(text);
 
-/** Returns a function that lists all texts that an expression can be, or undefined if its type allows any text. */
-export function textsBy(types: ts.TypeChecker): (node: ts.Expression) => Values {
-  const ofType = (type: ts.Type): Values => {
-    if (type.isUnion()) return type.types.map(ofType).reduce(either, []);
+/** The class of the pipe that a call in a template applies. */
+function pipeOf({ expression: callee }: ts.CallExpression, types: ts.TypeChecker): string {
+  if (!ts.isPropertyAccessExpression(callee) || callee.name.text !== 'transform') return '';
+  return types.typeToString(types.getTypeAtLocation(callee.expression));
+}
+
+/** What a constant was set to, such as an `@let` of a template. */
+const constantValue = (node?: ts.Node): ts.Expression | undefined =>
+  node && ts.isVariableDeclaration(node) && node.parent.flags & ts.NodeFlags.Const ? node.initializer : undefined;
+
+/** Returns a function that lists all texts that an expression can be, with "…" for unknown parts. */
+export function textsBy(types: ts.TypeChecker): (node: ts.Expression) => string[] {
+  const ofType = (type: ts.Type): string[] => {
+    if (type.isUnion()) return type.types.flatMap(ofType);
     if (type.isStringLiteral() || type.isNumberLiteral()) return [String(type.value)];
-    return type.flags & (ts.TypeFlags.Undefined | ts.TypeFlags.Null) ? [] : undefined;
+    // `string & {}` stands for words that services may send. Unknown ones are shown without a text.
+    if (type.isIntersection()) return [];
+    return type.flags & (ts.TypeFlags.Undefined | ts.TypeFlags.Null) ? [] : [ANY];
   };
-  return function textsOf(node): Values {
+  return function textsOf(node): string[] {
     if (ts.isParenthesizedExpression(node) || ts.isNonNullExpression(node)) return textsOf(node.expression);
-    if (ts.isConditionalExpression(node)) return either(textsOf(node.whenTrue), textsOf(node.whenFalse));
+    if (ts.isConditionalExpression(node)) return [...textsOf(node.whenTrue), ...textsOf(node.whenFalse)];
     if (ts.isTemplateExpression(node))
-      return node.templateSpans.reduce<Values>(
+      return node.templateSpans.reduce(
         (start, { expression, literal }) => joined(joined(start, textsOf(expression)), [literal.text]),
         [node.head.text],
       );
     if (ts.isBinaryExpression(node)) {
       const { left, operatorToken, right } = node;
       if (operatorToken.kind === ts.SyntaxKind.PlusToken) return joined(textsOf(left), textsOf(right));
-      if (operatorToken.kind === ts.SyntaxKind.QuestionQuestionToken) return either(textsOf(left), textsOf(right));
+      if (operatorToken.kind === ts.SyntaxKind.QuestionQuestionToken) return [...textsOf(left), ...textsOf(right)];
       if (operatorToken.kind === ts.SyntaxKind.BarBarToken)
-        return either(
-          textsOf(left)?.filter((text) => text),
-          textsOf(right),
-        );
+        return [...textsOf(left).filter((text) => text), ...textsOf(right)];
     }
-    return ofType(types.getTypeAtLocation(node));
+    if (ts.isCallExpression(node) && pipeOf(node, types) === 'PluralizePipe') {
+      const keys = textsOf(node.arguments[0]!);
+      return [...keys, ...keys.map(plural)];
+    }
+    const texts = ofType(types.getTypeAtLocation(node));
+    const value = texts.includes(ANY) && constantValue(types.getSymbolAtLocation(node)?.valueDeclaration);
+    return value ? textsOf(value) : texts;
   };
 }
 
@@ -54,14 +73,14 @@ function eachNode(node: ts.Node, look: (node: ts.Node) => void): void {
 }
 
 /**
- * Finds keys without a text. Keys that are put together, such as `'lease_status_' + status`, are checked if the types of
- * their parts list the values. Templates are read in the form into which the compiler translates them to check types.
+ * Finds keys without a text. The types of composed keys, such as `'lease_status_' + status`, must list the values of
+ * their parts. Templates are read in the form into which the compiler translates them to check types.
  */
 class KeyCheck {
   readonly faults = new Set<string>();
   readonly #known = new Set(readTexts().flatMap(Object.keys));
   readonly #types: ts.TypeChecker;
-  readonly #textsOf: (node: ts.Expression) => Values;
+  readonly #textsOf: (node: ts.Expression) => string[];
   /** Signals whose values are translated where they are shown. */
   readonly #translated = new Set<ts.Node>();
 
@@ -79,15 +98,14 @@ class KeyCheck {
     if (ts.isPropertyAssignment(node) && PROPERTIES.test(node.name.getText()))
       this.#check(node.initializer, (text) => looksLikeKey(text) && text.includes('_'));
     if (!ts.isCallExpression(node) || !ts.isPropertyAccessExpression(node.expression)) return;
-    const { expression: owner, name } = node.expression;
     if (inTemplate) {
-      if (name.text === 'transform' && PIPES.test(this.#types.typeToString(this.#types.getTypeAtLocation(owner))))
-        this.#checkKey(node.arguments[0]!);
+      if (PIPES.includes(pipeOf(node, this.#types))) this.#checkKey(node.arguments[0]!);
       return;
     }
     const callee = node.expression.getText().replace(/\s/g, '');
     for (const place of CALLS.find(([pattern]) => pattern.test(callee))?.[1] ?? [])
       if (node.arguments[place]) this.#checkKey(node.arguments[place]);
+    if (/\.getTranslationPluralized$/.test(callee)) this.#check(node.arguments[1]!, looksLikeKey, plural);
   }
 
   /** Checks the first value of a translated signal, and those that it gets later. */
@@ -126,11 +144,12 @@ class KeyCheck {
   }
 
   /** Returns false if the expression's values aren't known. */
-  #check(node: ts.Expression, isKey: (text: string) => boolean): boolean {
-    const texts = this.#textsOf(node);
-    for (const text of texts ?? [])
-      if (isKey(text) && !this.#known.has(text)) this.#tell(node, `"${text}" has no text`);
-    return !!texts;
+  #check(node: ts.Expression, isKey: (text: string) => boolean, form = (text: string): string => text): boolean {
+    const texts = this.#textsOf(node).map(form);
+    for (const text of texts)
+      if (COMPOSED_KEY.test(text)) this.#tell(node, `give "…" in "${text}" a type that lists its values`);
+      else if (!text.includes(ANY) && isKey(text) && !this.#known.has(text)) this.#tell(node, `"${text}" has no text`);
+    return !texts.includes(ANY);
   }
 
   #tell(node: ts.Node, fault: string): void {
@@ -142,10 +161,14 @@ class KeyCheck {
 const isTemplate = ({ fileName }: ts.SourceFile): boolean => fileName.includes('.ngtypecheck.');
 
 if (import.meta.main) {
-  const { rootNames, options } = ngc.readConfiguration('tsconfig.app.json', { noEmit: true });
+  // Types such as `KeyPart` read the merged texts.
+  mergeTexts();
+  const { rootNames, options } = ngc.readConfiguration('tsconfig.app.json', {
+    noEmit: true,
+    _enableTemplateTypeChecker: true,
+  });
   const program = new ngc.NgtscProgram(rootNames, options, ngc.createCompilerHost({ options }));
-  // This writes the templates' translation.
-  program.getNgSemanticDiagnostics();
+  program.compiler.getTemplateTypeChecker().generateAllTypeCheckBlocks();
   const { faults } = new KeyCheck(program.compiler.getCurrentProgram());
   for (const line of [...faults].sort()) console.error(line);
   process.exitCode = faults.size ? 1 : 0;

@@ -1,4 +1,4 @@
-import { globSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, globSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 
 const LANGUAGES = ['en', 'pt'] as const;
 const OUTPUT = '.generated/i18n';
@@ -51,7 +51,9 @@ export function mergeTexts(): void {
   mkdirSync(OUTPUT, { recursive: true });
   for (const language of LANGUAGES) {
     const texts = Object.assign({}, ...files[language]!.map((file) => file.texts)) as Record<string, string>;
-    writeFileSync(`${OUTPUT}/${language}.json`, JSON.stringify(texts));
+    const [name, content] = [`${OUTPUT}/${language}.json`, JSON.stringify(texts)];
+    // Leave an unchanged file alone, because another step of the gate may be reading it.
+    if (!existsSync(name) || readFileSync(name, 'utf8') !== content) writeFileSync(name, content);
   }
 }
 

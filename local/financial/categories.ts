@@ -65,7 +65,7 @@ type Chosen = Record<string, Names>;
 
 /** The categories of a lease's entries after a line was renamed, or removed if `after` is missing. */
 function withCategory(chosen: Chosen, line: Names & Pick<StoredCategory, 'category_type'>, after?: Names): Chosen {
-  const sameSide = leaseBookings.filter(({ side }) => side === line.category_type).map(({ kind }) => kind);
+  const sameSide = leaseBookings.filter(({ side }) => side === line.category_type).map(({ kind }): string => kind);
   const isMeant = ([kind, { name, subcategory }]: [string, Names]): boolean =>
     sameSide.includes(kind) && name === line.name && subcategory === line.subcategory;
   const names = after && { name: after.name, subcategory: after.subcategory };

@@ -1,9 +1,18 @@
+import type { KeyPart } from '#core/language/key-part';
+
 /** Each type is also the translation key of its name. Agencies with the account type "saas" can't have sales. */
 export const contractTypes = ['monthly_signature', 'daily_signature', 'sale'] as const;
 export type ContractType = (typeof contractTypes)[number];
 
 /** Users can choose the first four. The translation key is "contract_status_" and the status. */
-export const contractStatuses = ['active', 'ended', 'suspended', 'in_review', 'canceled', 'in_progress'] as const;
+export const contractStatuses = [
+  'active',
+  'ended',
+  'suspended',
+  'in_review',
+  'canceled',
+  'in_progress',
+] as const satisfies KeyPart<'contract_status_'>[];
 export type ContractStatus = (typeof contractStatuses)[number];
 
 /** How the customer pays. The translation key is "contract_item_receipt_method_" and the method. */

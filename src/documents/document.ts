@@ -17,6 +17,10 @@ export interface DocumentContact {
   profile_image_url: string | null;
 }
 
+/** What a signer signs as: the signature service's numbers. Their translation keys begin with "signer_item_action_". */
+export const signerRoles = ['1', '2', '3', '4', '5', '6', '7', '8', '9', '10', '11', '12', '13'] as const;
+type SignerRole = (typeof signerRoles)[number];
+
 /** A picked contact. Screens name its addresses and phones differently, and give one or several. */
 export interface PickedContact {
   db_id: string | number;
@@ -42,8 +46,7 @@ export interface DocumentSigner {
   signer_number: Phone;
   /** How the signer receives the document and proves their identity. */
   authentication_method: 'email' | 'sms' | 'whats';
-  /** The signer's role, "1" to "13". */
-  item_action: string;
+  item_action: SignerRole | (string & {});
   action?: EntryAction;
   status?: 'pending' | 'signed';
   /** When the signer has signed. Missing for signatures on paper. */

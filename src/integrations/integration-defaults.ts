@@ -1,10 +1,17 @@
 import { fill } from '#core/utils/fill';
 import type { RealEstate } from '#core/agency/real-estate';
-import type { ENotas, ENotasSettings, Integration, IntegrationEntries, ListingNetwork } from './integration';
+import type {
+  ENotas,
+  ENotasSettings,
+  Integration,
+  IntegrationEntries,
+  IntegrationName,
+  ListingNetwork,
+} from './integration';
 import type { IntegrationKind } from './integration-kinds';
 
-const entry = (name: string): Integration => ({ name, active: false, api_key: '', admin: false });
-const network = (name: string): ListingNetwork => ({
+const entry = (name: IntegrationName): Integration => ({ name, active: false, api_key: '', admin: false });
+const network = (name: IntegrationName): ListingNetwork => ({
   ...entry(name),
   description_key: '',
   site_publish: false,

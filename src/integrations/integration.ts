@@ -1,12 +1,15 @@
+import type { KeyPart, TextKey } from '#core/language/key-part';
 import type { IntegrationStatus } from './integration-kinds';
 
 /** The server replaces the beginning of stored keys with this text. */
 export const HIDDEN_KEY = '••••••••';
 
+/** The translation key of a partner's name, and the name of its picture. Its description has the suffix "_summary". */
+export type IntegrationName = TextKey & KeyPart<'', '_summary'>;
+
 /** The agency's connection to a partner service. Each kind adds the fields that its partner needs. */
 export interface Integration {
-  /** Its translation key, also the name of its picture. */
-  name: string;
+  name: IntegrationName | (string & {});
   active: boolean;
   /** The partner's key. Empty if there is none, and for users who may not change the entry. */
   api_key: string;

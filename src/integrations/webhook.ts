@@ -9,8 +9,7 @@ export interface Webhook {
   url: string;
   /** The kind of record, such as "lead" or "property". */
   entity: string;
-  /** "create", "update" or "delete". */
-  event: string;
+  event: (typeof webhookEvents)[number] | (string & {});
 }
 
 export const webhookEntities = ['contact', 'lead', 'property', 'deal', 'lease', 'invoice'] as const;

@@ -133,7 +133,11 @@ export class InvoiceActions {
     return eNotas?.permiteCancelamento ? 'invoice_cancel_nota_text' : 'invoice_cancel_keeps_nota_text';
   }
 
-  #confirm(what: string, { code }: Invoice, message = `${what}_text`): Promise<boolean> {
+  #confirm(
+    what: 'invoice_reverse' | 'invoice_cancel' | 'invoice_delete',
+    { code }: Invoice,
+    message = `${what}_text`,
+  ): Promise<boolean> {
     const question = { title: `${what}_question`, message, params: { code } };
     return this.#dialogs.confirm({ ...question, yes: what, no: 'back', danger: true });
   }

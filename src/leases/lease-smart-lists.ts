@@ -1,6 +1,11 @@
+import type { KeyPart, TextKey } from '#core/language/key-part';
 import type { SmartListEntry } from '#widgets/smart-lists/smart-list-catalog.service';
 
-const described = (filter: string): SmartListEntry => ({ filter, name: filter, description: `${filter}_description` });
+const described = (filter: TextKey & KeyPart<'', '_description'>): SmartListEntry => ({
+  filter,
+  name: filter,
+  description: `${filter}_description`,
+});
 
 /** The lists that the server can select, in the order of the menu. */
 export const leaseSmartLists: readonly SmartListEntry[] = [

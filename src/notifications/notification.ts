@@ -1,3 +1,5 @@
+import type { CalendarItemKind } from '#calendar/calendar-enums';
+
 /** The server's types of notification. Unknown types are displayed like a failed upload, which the "sync" types are. */
 export const NotificationTypeEnum = {
   call: 0,
@@ -53,8 +55,8 @@ export interface NotificationLink {
   db_id?: string | number;
   db_key?: string;
   code?: string | number;
-  /** The type of a calendar item: "call", "visit", "task" or "whatsapp". */
-  calendar_type?: string;
+  /** The kind of a calendar item. */
+  calendar_type?: CalendarItemKind | (string & {});
   lease_code?: string | number;
   landlord_account_id?: string | number;
   transaction_id?: string | number;

@@ -2,7 +2,7 @@ import type { TimelineLink } from './timeline-item';
 
 /** An action of a user. Its title's translation key is type + "_item_" + action + "d": "deal_item_created". */
 export interface UserLog {
-  type: string;
+  type: string & {};
   action: string;
   created_at: string;
   details: Record<string, unknown>;

@@ -1,6 +1,7 @@
 import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import { ParentNameEnum } from '#contacts/contact-enums';
 import { hasProperties } from '#core/agency/has-properties';
+import type { KeyPart } from '#core/language/key-part';
 import { type Destination, destination } from '#core/navigation/destination';
 import { LARGE, SLIM } from '#core/navigation/modal-sizes';
 import type { ParamsOf, ScreenName } from '#core/navigation/names';
@@ -9,10 +10,14 @@ import { mayAdd } from '#core/user/own-rights';
 import type { UserRules } from '#core/user/user-rules';
 import { CopyMode } from '#core/utils/enumerations';
 
+type ShortcutName = KeyPart<'shortcut_'>;
+/** The kinds of record whose creation has a notice, such as "person_registered". */
+export type RegisteredKind = KeyPart<'', '_registered'>;
+
 /** A shortcut on the home page, and what it opens. */
 export interface ShortcutItem {
   /** The key that is stored in users' lists. */
-  name: string;
+  name: ShortcutName;
   icon: string;
   /** Adds a small plus to the icon, for shortcuts that create a record. */
   icon_add?: boolean;
@@ -23,8 +28,10 @@ export interface ShortcutItem {
   params?: ParamsOf<ScreenName>;
   /** CSS classes of the modal. */
   style?: string;
+  /** The kind of record that the screen creates, for the notice. */
+  creates?: RegisteredKind;
   /** What happens with the record that the screen returns. */
-  then?: 'tell' | 'show-nota-fiscal' | 'show-email';
+  then?: 'show-nota-fiscal' | 'show-email';
   /** Types of agency that don't have this shortcut. */
   hiddenFor?: string[];
   /** A right that the shortcut needs in addition to those of its menu entry. */
@@ -34,16 +41,19 @@ export interface ShortcutItem {
 /** The maximum number of shortcuts. */
 export const PLACES = 12;
 
-function section(name: string, icon: string, screen: ScreenName): ShortcutItem {
+function section(name: ShortcutName, icon: string, screen: ScreenName): ShortcutItem {
   return { name, icon, screen, as: 'section' };
 }
 
-function form(name: string, icon: string, { name: screen, params }: Destination, style = LARGE.style): ShortcutItem {
+function form(name: ShortcutName, icon: string, target: Destination, style = LARGE.style): ShortcutItem {
+  const { name: screen, params } = target;
   return { name, icon, icon_add: true, screen, as: 'modal', params, style };
 }
 
-function activity(name: string, icon: string, itemType: CalendarItemTypeEnum): ShortcutItem {
-  return { ...form(name, icon, destination('CalendarItemFormComponent', { itemType }), SLIM.style), then: 'tell' };
+function activity(name: ShortcutName, icon: string, itemType: CalendarItemTypeEnum): ShortcutItem {
+  const target = destination('CalendarItemFormComponent', { itemType });
+  // The user may change the type of activity in the form, so the notice doesn't name it.
+  return { ...form(name, icon, target, SLIM.style), creates: 'calendar_item' };
 }
 
 const saas = { hiddenFor: ['saas'] };
@@ -55,24 +65,24 @@ export const shortcutCatalog: readonly ShortcutItem[] = [
   section('pipeline_deal_or_card', 'view_kanban', 'deals'),
   {
     ...form('new_deal_or_card', 'handshake', destination('DealFormComponent')),
-    then: 'tell',
+    creates: 'deal_or_card',
     needs: (rules) => mayAdd(rules, 'deal'),
   },
   section('contacts', 'people', 'contacts-page'),
   {
     ...form('new_person', 'person', destination('PersonAddModalComponent', inContacts)),
-    then: 'tell',
+    creates: 'person',
     needs: (rules) => mayAdd(rules, 'contact'),
   },
   {
     ...form('new_organization', 'business', destination('OrganizationAddModalComponent')),
-    then: 'tell',
+    creates: 'organization',
     needs: (rules) => mayAdd(rules, 'contact'),
   },
   section('leads_search', 'person_search', 'leads-page'),
   {
     ...form('new_lead', 'person_pin', destination('LeadAddModalComponent', { parentName: ParentNameEnum.leads })),
-    then: 'tell',
+    creates: 'lead',
     needs: (rules) => mayAdd(rules, 'lead'),
   },
   section('calendar', 'event', 'calendar'),

@@ -5,7 +5,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { NotaFiscalService } from '#invoices/nota-fiscal.service';
 import { MailService } from '#mail/mail.service';
-import type { ShortcutItem } from './shortcut-catalog';
+import type { RegisteredKind, ShortcutItem } from './shortcut-catalog';
 
 const NOTICE = { duration: 5000 };
 
@@ -17,14 +17,12 @@ export class ShortcutOpener {
   readonly #notasFiscais = inject(NotaFiscalService);
   readonly #mail = inject(MailService);
 
-  async open({ name, screen, as, params, style, then }: ShortcutItem): Promise<void> {
+  async open({ screen, as, params, style, creates, then }: ShortcutItem): Promise<void> {
     if (as === 'section') return this.#navigation.setRoot(screen, params);
     if (as === 'page') return void this.#navigation.push(screen, params);
     const result = await this.#navigation.openModal(screen, params, { style: style ?? '', closeOnOutside: false });
     if (!result) return;
-    // The user may have changed the type of activity in the form.
-    const kind = screen === 'CalendarItemFormComponent' ? 'calendar_item' : name.replace('new_', '');
-    if (then === 'tell') this.showToastCreated(kind);
+    if (creates) this.showToastCreated(creates);
     if (then === 'show-email' && typeof result === 'string') await this.showEmailDetails(result);
     if (then === 'show-nota-fiscal') {
       const { code, nota_fiscal_key } = result as { code: string; nota_fiscal_key?: string };
@@ -34,7 +32,7 @@ export class ShortcutOpener {
   }
 
   /** Shows the notice for a new record, such as "person_registered" for "person". */
-  showToastCreated(kind: string): void {
+  showToastCreated(kind: RegisteredKind): void {
     this.#notices.show(`${kind}_registered`, NOTICE);
   }
 

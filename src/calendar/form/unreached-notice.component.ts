@@ -27,7 +27,7 @@ import { UNSENT } from './item-requests.service';
 })
 export class UnreachedNoticeComponent {
   readonly contact = input.required<CalendarParent | null>();
-  readonly channels = input.required<readonly string[]>();
+  readonly channels = input.required<readonly ('email' | 'whatsapp' | (string & {}))[]>();
 
   readonly #contacts = inject(ContactsService);
   readonly #key = computed(() => {

@@ -130,7 +130,8 @@ export class DealFormPlaceComponent {
   }
 
   #askForContact(user: string, contact: string): Promise<boolean> {
-    const text = (end: string): string => this.#texts.getTranslation(`change_user_alert_sub${end}`);
+    const text = (end: '' | '_one' | '_two' | '_third'): string =>
+      this.#texts.getTranslation(`change_user_alert_sub${end}`);
     const message = `${text('')} ${user}, ${text('_one')} ${contact}, ${text('_two')}${text('_third')}`;
     return this.#dialogs.confirm({ title: 'change_user_alert_title', message });
   }

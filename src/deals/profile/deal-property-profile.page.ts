@@ -72,9 +72,14 @@ export class DealPropertyProfilePage {
     () =>
       !this.readyOnly() && !this.deal().network && mayChangeDeal(this.#rules(), this.#user()?.uid ?? '', this.deal()),
   );
-  protected readonly rooms = computed(() => {
-    const { bedroom: bed, suite, bathroom, garage } = this.profile();
-    return Object.entries({ bed, suite, bathroom, garage });
+  protected readonly rooms = computed((): ['bed' | 'suite' | 'bathroom' | 'garage', number][] => {
+    const { bedroom, suite, bathroom, garage } = this.profile();
+    return [
+      ['bed', bedroom],
+      ['suite', suite],
+      ['bathroom', bathroom],
+      ['garage', garage],
+    ];
   });
   protected readonly places = computed(() => {
     const { neighborhoods, cities } = this.profile();

@@ -28,7 +28,7 @@ import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { type InsurerRefusal, insurerRefusal } from '../insurer-refusal';
 import type { Integration } from '../integration';
 import { fillIntegration } from '../integration-defaults';
-import { type IntegrationKind, type IntegrationTypeEnum, kindOf } from '../integration-kinds';
+import { type IntegrationKind, type IntegrationStatus, type IntegrationTypeEnum, kindOf } from '../integration-kinds';
 import { IntegrationsService } from '../integrations.service';
 import { OfferedIntegrations } from '../offered-integrations.service';
 import { integrationRefusals } from '../server-refusals';
@@ -114,7 +114,7 @@ export class IntegrationsFormComponent implements OnInit {
   );
   protected readonly messageError = signal<InsurerRefusal | undefined>(undefined);
   /** Bank slips can only be switched on after the bank has approved the agency. */
-  protected readonly awaited = computed(() => {
+  protected readonly awaited = computed((): Exclude<IntegrationStatus, 'active'> | '' => {
     const status = this.fields.kavoriBankSlip.status().value();
     return this.kind() === 'kavoriBankSlip' && status !== 'active' ? status : '';
   });

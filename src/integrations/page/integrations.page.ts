@@ -66,7 +66,7 @@ const SEGMENTS: (Tab & { value: keyof typeof IntegrationsSegmentEnum })[] = [
 export class IntegrationsPage {
   readonly #user = inject(CurrentUserService).user;
   protected readonly segments = SEGMENTS;
-  protected readonly integrationSegment = signal('natives');
+  protected readonly integrationSegment = signal<keyof typeof IntegrationsSegmentEnum | (string & {})>('natives');
   protected readonly accountType = getAccountType(this.#user()?.profile);
   /** The menu entry is only for administrators, but others can still open the address. */
   protected readonly isAdmin = inject(PermissionStoreService).isAdmin;

@@ -179,7 +179,7 @@ export class LeaseHiring {
 
   async #showAlertRequiredData({ of, fields }: RequiredData, editHiringData: () => Promise<void>): Promise<void> {
     const names = new Intl.ListFormat(this.#locale()).format(fields.map((field) => this.#texts.translateKnown(field)));
-    const [before, after] = [of, 'confirmation'].map((part) =>
+    const [before, after] = ([of, 'confirmation'] as const).map((part) =>
       this.#texts.getTranslation(`error_hiring_required_fields_${part}`),
     );
     const message = `${before} ${names}. ${after}`;

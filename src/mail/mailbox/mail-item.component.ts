@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
-import { type Email, isSent, labelsOf, REJECTED } from '../email';
+import { type Email, isSent, labelsOf, type MailLabel, REJECTED } from '../email';
 import { folderOf } from './mail-folders';
 
 /** A row of the list. Sent e-mails also show their delivery status. */
@@ -141,7 +141,7 @@ export class MailItemComponent {
   readonly showBadge = input(false);
 
   readonly #dates = inject(Dates);
-  protected readonly label = computed(() => folderOf(this.mail()).toLowerCase());
+  protected readonly label = computed((): Lowercase<MailLabel> | (string & {}) => folderOf(this.mail()).toLowerCase());
   /** Read from the e-mail and not from the folder, because a search finds e-mails of all folders. */
   protected readonly sentView = computed(() => isSent(this.mail()));
   protected readonly who = computed(() => {

@@ -21,12 +21,15 @@ const LOOKS: Readonly<Record<string, NotificationLook>> = {
   reserve_expired: { icon: 'settings_remote', label: 'reserve_expired' },
 };
 
-const isVacationRental = (type: string): boolean => /^(start|end)_vacation_rental(_tomorrow|_shortly)?$/.test(type);
+type Time = '' | '_tomorrow' | '_shortly';
+const isReminder = (type: string): type is `reminder${Time}` => /^reminder(_tomorrow|_shortly)?$/.test(type);
+const isVacationRental = (type: string): type is `${'start' | 'end'}_vacation_rental${Time}` =>
+  /^(start|end)_vacation_rental(_tomorrow|_shortly)?$/.test(type);
 
 /** Icon and label of a type of notification. Unknown types look like a failed upload. */
 export function lookOf({ type, link }: Pick<Notification, 'type' | 'link'>): NotificationLook {
   const icon = 'notifications_active';
-  if (/^reminder(_tomorrow|_shortly)?$/.test(type)) {
+  if (isReminder(type)) {
     return { icon, label: link?.calendar_type ? `${type}_${link.calendar_type}` : 'reminder', atHour: true };
   }
   if (isVacationRental(type)) return { icon, label: type, atHour: true };

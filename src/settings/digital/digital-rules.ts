@@ -3,8 +3,8 @@ import type { DigitalRealEstateParameters } from '#core/agency/agency-parameters
 export type AgreementMember = Extract<keyof DigitalRealEstateParameters, `agreement_${string}`>;
 
 /** The agreements by kind of guarantee. The two without one are used if no other is chosen. */
-export const defaultAgreements = ['', '_guarantor', '_bail', '_credpago', '_porto'].flatMap((guarantee) =>
-  ['residential', 'commercial'].map((finality) => ({
+export const defaultAgreements = (['', '_guarantor', '_bail', '_credpago', '_porto'] as const).flatMap((guarantee) =>
+  (['residential', 'commercial'] as const).map((finality) => ({
     member: `agreement_${finality}${guarantee}_default` as AgreementMember,
     label: `default_${finality}${guarantee}_agreement`,
     required: !guarantee,

@@ -31,7 +31,7 @@ import { profileChanges, type ProfileDraft, toDraft } from './profile-draft';
 import { UserRegionalSettingsComponent } from './user-regional-settings.component';
 
 const FORM = 'user-profile-form';
-const FUNCTIONS = ['broker', 'sales_manager', 'rentals_manager', 'director', 'assistant', 'finances'];
+const FUNCTIONS = ['broker', 'sales_manager', 'rentals_manager', 'director', 'assistant', 'finances'] as const;
 
 /** The field and the text for each refusal of the server. */
 const REFUSALS = {

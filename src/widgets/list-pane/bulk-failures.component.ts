@@ -1,6 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
+import type { BulkAction } from './bulk-work.service';
 
 /** Lists the records for which an action failed, with the reasons. */
 @Component({
@@ -55,7 +56,7 @@ import { Screen } from '#core/navigation/screen';
   `,
 })
 export class BulkFailuresComponent {
-  readonly action = input.required<string>();
+  readonly action = input.required<BulkAction>();
   readonly failed = input.required<readonly { name: string; error: string }[]>();
   protected readonly screen = inject(Screen);
 }

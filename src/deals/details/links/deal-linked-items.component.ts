@@ -5,7 +5,7 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
 import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
-import { type Deal, type DealLink, markedToGo } from '../../deal';
+import { type Deal, type DealLink, type DealLinkType, markedToGo } from '../../deal';
 import { OpenedDeal } from '../opened-deal.service';
 import { DealPanelRowComponent } from '../panels/deal-panel-row.component';
 import { DealPanelComponent } from '../panels/deal-panel.component';
@@ -28,7 +28,7 @@ export class DealLinkedItemsComponent {
 
   protected readonly groups = computed(() =>
     Object.entries(this.deal().deals_links)
-      .map(([type, links]) => ({ type, links }))
+      .map(([type, links]): { type: DealLinkType | (string & {}); links: DealLink[] } => ({ type, links }))
       .filter(({ links }) => links.length),
   );
   protected readonly count = computed(() => this.groups().flatMap(({ links }) => links).length);

@@ -8,7 +8,7 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { PhoneInputComponent } from '#widgets/fields/phone/phone-input.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
-import type { DocumentSigner } from '../../document';
+import { type DocumentSigner, signerRoles } from '../../document';
 import { isForSignature } from '../../document-menu';
 import { DocumentStatusComponent } from '../../document-status.component';
 import { DocumentDraft } from '../document-draft.service';
@@ -25,7 +25,7 @@ import {
   signerName,
 } from './signer-rules';
 
-const ROLES = Array.from({ length: 13 }, (_, i) => ({ name: `signer_item_action_${i + 1}`, type: String(i + 1) }));
+const ROLES = signerRoles.map((type) => ({ name: `signer_item_action_${type}`, type }));
 const DELIVERY = {
   not_delivered: { icon: 'priority_high', ending: '_not_delivered' },
   delivered: { icon: 'done', ending: '_sent' },

@@ -18,7 +18,7 @@ const COLORS: Partial<Record<string, string>> = {
 })
 export class StatusBadgeComponent {
   readonly kind = input.required<'lease' | 'contract'>();
-  readonly status = input.required<string>();
+  readonly status = input.required<string & {}>();
 
   protected readonly color = computed(() => COLORS[this.status()]);
 }

@@ -20,7 +20,7 @@ import type { BuildingUnit } from '../../property-answers';
 import { AnnualReadjustmentPopoverComponent } from './annual-readjustment-popover.component';
 import { PropertiesBulkUpdateComponent } from './properties-bulk-update.component';
 import { UnitChoiceComponent } from './unit-choice.component';
-import { TITLES, UnitChoices } from './unit-choices.service';
+import { titleOf, UnitChoices } from './unit-choices.service';
 import {
   buildPropertyToSave,
   changedFields,
@@ -78,7 +78,7 @@ export class PropertyUnitiesComponent {
   protected readonly isEditable = isEditable;
   protected readonly labels = unitFields.map((name): TableColumn<BuildingUnit> => ({
     name,
-    title: TITLES[name] ?? name,
+    title: titleOf(name),
     width: OWN_WIDTHS[name] ?? WIDTHS[UNIT_FIELDS[name]],
     sortable: !UNSORTED.includes(name),
     align: MASKS[UNIT_FIELDS[name]] ? 'end' : 'start',
@@ -89,7 +89,7 @@ export class PropertyUnitiesComponent {
       field,
       {
         field,
-        title: this.#texts.getTranslation(TITLES[field] ?? field),
+        title: this.#texts.getTranslation(titleOf(field)),
         chosen: UNIT_FIELDS[field] === 'select',
         mask: MASKS[UNIT_FIELDS[field]],
       },

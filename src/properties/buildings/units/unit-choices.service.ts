@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import type { TextKey } from '#core/language/key-part';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -21,8 +22,11 @@ const YES_NO = [
 const STATUSES = ['available', 'solded', 'rented'].map((name) => ({ name, reference: name }));
 const FORM = { ...MEDIUM, closeOnOutside: false };
 
-/** The columns whose heading isn't the translation of the field's name. */
-export const TITLES: Partial<Record<UnitField, string>> = { address_complement: 'complement', area: 'building_area' };
+/** The heading of a field's column. */
+export function titleOf(field: UnitField): TextKey {
+  if (field === 'address_complement') return 'complement';
+  return field === 'area' ? 'building_area' : field;
+}
 
 /** Formats the values of the units table, and opens the pickers for values that can't be typed. */
 @Injectable()
@@ -68,7 +72,7 @@ export class UnitChoices {
     const text = ({ name }: ReplicateOption): string => this.#texts.getTranslation(name);
     const alike = unitFields
       .filter((field) => field !== 'code' && field !== 'features')
-      .map((field) => ({ field, name: TITLES[field] ?? field, description: this.textOf(unit, field) || 'N/A' }))
+      .map((field) => ({ field, name: titleOf(field), description: this.textOf(unit, field) || 'N/A' }))
       .sort((a, b) => text(a).localeCompare(text(b)));
     const items: ReplicateOption[] = [{ name: 'property_unities_all' }, ...alike];
     return this.#navigation.openPopover(

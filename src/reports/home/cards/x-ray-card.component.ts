@@ -104,7 +104,10 @@ export class XRayCardComponent {
     if (!report) return undefined;
     const done = performanceIn(report, this.selectedSegmentState(), this.#dates.today());
     const { deals_stagnant, deals_without_task, timeline_late } = report.pendencies;
-    const byCount = (count: number, key: string) => ({ count, label: count > 1 ? `${key}s` : key });
+    const byCount = (count: number, key: 'deal' | 'win' | 'lost' | 'stagnant' | 'no_task') => ({
+      count,
+      label: count > 1 ? `${key}s` : key,
+    });
     const oneOr = (count: number, one: string, others: string) => ({ count, label: count === 1 ? one : others });
     return [
       { ...byCount(done.deals, 'deal'), icon: 'work_outline', tone: '' },

@@ -65,7 +65,7 @@ export class SiteButtonStyleOptionsComponent {
     { value: 'grouped_buttons', name: 'grouped_buttons' },
     { value: 'banner', name: 'Banner' },
   ];
-  protected readonly bannerSections = ['first_section', 'second_section', 'third_section'];
+  protected readonly bannerSections = ['first_section', 'second_section', 'third_section'] as const;
 
   protected updateSelect(value: SearchType): void {
     this.siteConfiguration.update((home) => withSearchType(home, value));
