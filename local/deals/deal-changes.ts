@@ -54,13 +54,14 @@ export function contentOf(sent: SentDeal, before: StoredDeal, mayDivide: boolean
   return { ...content, net_commission };
 }
 
-/** Removes the `action` marks, which only forms need. */
+/** The commission and its parts at a new value of the deal. */
 function commissionAt(before: StoredDeal, value: number): Content {
   if (value === before.value) return {};
   const { commission, commission_percent, commissions } = withValue(before, value);
   return {
     commission,
     commission_percent,
+    // Only forms need the marks of changed parts.
     commissions: commissions.map((entry) => ({ ...entry, action: undefined })),
   };
 }
