@@ -2,11 +2,6 @@ import { availableParallelism } from 'node:os';
 import { defineConfig } from '@playwright/test';
 import { findBrowser } from '#tools/browser';
 
-const browser = await findBrowser();
-// Saves the worker processes the search for the browser.
-process.env['CHROMIUM'] = browser.executablePath;
-Object.assign(process.env, browser.env);
-
 export default defineConfig({
   testDir: '.',
   outputDir: '../test-results',
@@ -23,7 +18,7 @@ export default defineConfig({
     // Requests of a service worker bypass the replies that walks mock. Walks that test offline use or push messages
     // allow it.
     serviceWorkers: 'block',
-    launchOptions: browser,
+    launchOptions: await findBrowser(),
     // Tracing doubles the time of a walk. `--trace on` turns it on.
     trace: 'on-first-retry',
   },

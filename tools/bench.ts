@@ -73,6 +73,8 @@ async function runInTurn(names: string[]): Promise<void> {
 
 /** Runs each file in its own process, because the services run in the process that measures them. */
 async function runSideBySide(names: string[], jobs: number): Promise<void> {
+  // The first search unpacks the browser, which several processes can't do at once.
+  await findBrowser();
   const work = async (): Promise<void> => {
     for (let name = names.shift(); name; name = names.shift()) {
       const command = [import.meta.filename, `${name}.ts`, ...(values.sizes ? ['--sizes'] : [])];

@@ -1,43 +1,34 @@
-import { existsSync } from 'node:fs';
+import { execFileSync } from 'node:child_process';
+import { existsSync, mkdirSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
+import { brotliDecompressSync } from 'node:zlib';
 
-export interface FoundBrowser {
-  executablePath: string;
-  env: Record<string, string>;
+/** System libraries of the browser. Its package unpacks them only in cloud functions. */
+const PACKED_LIBRARIES = 'node_modules/@sparticuz/chromium/bin/al2023.tar.br';
+
+function unpackLibraries(): string {
+  const folder = path.join(tmpdir(), 'al2023');
+  if (!existsSync(folder)) {
+    mkdirSync(folder);
+    execFileSync('tar', ['-x', '-C', folder], { input: brotliDecompressSync(readFileSync(PACKED_LIBRARIES)) });
+  }
+  return path.join(folder, 'lib');
 }
 
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
-
 /**
- * Finds a Chromium for walks and benches: the one in CHROMIUM, then on the PATH, and then in the development packages,
- * which include its system libraries.
+ * Finds Chromium for walks and benches: the one that CHROMIUM names, or else the one in the development packages, so that
+ * all machines use the same. Writes its place to the environment, where child processes find it.
  */
-export async function findBrowser(): Promise<FoundBrowser> {
-  const env = Object.fromEntries(
-    Object.entries(process.env).filter((entry): entry is [string, string] => entry[1] !== undefined),
-  );
-  const onPath = (process.env['PATH'] ?? '')
-    .split(path.delimiter)
-    .flatMap((folder) => NAMES.map((name) => path.join(folder, name)))
-    .find(existsSync);
-  const given = process.env['CHROMIUM'] || onPath;
-  if (given) return { executablePath: given, env };
-
-  // The package unpacks its libraries only in a cloud function, so pretend to be one.
-  const before = process.env['AWS_EXECUTION_ENV'];
-  process.env['AWS_EXECUTION_ENV'] = 'AWS_Lambda_nodejs24.x';
-  const { default: chromium } = await import('@sparticuz/chromium');
-  const executablePath = await chromium.executablePath();
-  if (before === undefined) delete process.env['AWS_EXECUTION_ENV'];
-  else process.env['AWS_EXECUTION_ENV'] = before;
-  const libraries = path.join(tmpdir(), 'al2023', 'lib');
-  return {
-    executablePath,
-    env: {
-      ...env,
-      LD_LIBRARY_PATH: [libraries, env['LD_LIBRARY_PATH']].filter(Boolean).join(':'),
-      FONTCONFIG_PATH: env['FONTCONFIG_PATH'] ?? path.join(tmpdir(), 'fonts'),
-    },
-  };
+export async function findBrowser(): Promise<{ executablePath: string }> {
+  const { env } = process;
+  if (!env['CHROMIUM']) {
+    if (process.platform !== 'linux' || process.arch !== 'x64')
+      throw new Error('Set CHROMIUM to the path of a Chromium. The packages have one for Linux on x64 only.');
+    const { default: chromium } = await import('@sparticuz/chromium');
+    env['LD_LIBRARY_PATH'] = [unpackLibraries(), env['LD_LIBRARY_PATH']].filter(Boolean).join(':');
+    env['CHROMIUM'] = await chromium.executablePath();
+    env['FONTCONFIG_PATH'] ??= path.join(tmpdir(), 'fonts');
+  }
+  return { executablePath: env['CHROMIUM'] };
 }
