@@ -190,9 +190,13 @@ it('tells those who are expected at a property that its address was corrected', 
   const building = { building: true, building_name: 'Edifício Novo', address: 'rua nova 7' };
   const { db_id } = (await post<{ db_id: number }>('/properties', { property: building })).body;
   propertyRecords(services).update(AGENCY, homes[2]!.db_id, { building_id: db_id, building_name: 'Edifício Novo' });
-  expect(await newsOf(() => post(`/property/${db_id}`, { property: { address: 'Rua Nova, 70' } }))).toEqual(elsewhere);
+  const move = (address: string) => () => post(`/property/${db_id}`, { property: { address } });
+  expect(await newsOf(move('Rua Nova, 70'))).toEqual(elsewhere);
   // The customer wasn't to be told of this move.
   const id = await plan({ properties: [property(2)] });
   await change(later)(id);
   expect(await newsOf(save({ rental_value: 1234 }))).toEqual([]);
+  // Both visits are over.
+  setClock(at(5));
+  expect(await newsOf(move('Rua Velha, 9'))).toEqual([]);
 });

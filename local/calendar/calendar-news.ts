@@ -20,8 +20,10 @@ function newsFor(
   now: Known | undefined,
   time = Date.now(),
 ): 'planned' | 'moved' | 'called_off' | undefined {
-  if (!now) return was && Date.parse(was.end) >= time ? 'called_off' : undefined;
+  const isOver = ({ end }: Known): boolean => Date.parse(end) < time;
+  if (!now) return was && !isOver(was) ? 'called_off' : undefined;
   if (!was) return 'planned';
+  if (isOver(was) && isOver(now)) return undefined;
   // A corrected spelling doesn't lead anybody elsewhere.
   const where = ({ place }: Known): string => foldAccents(place).replace(/[^a-z\d]/g, '');
   return was.start === now.start && was.all_day === now.all_day && where(was) === where(now) ? undefined : 'moved';
