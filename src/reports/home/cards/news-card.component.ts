@@ -68,6 +68,12 @@ const NEWEST = 3;
     .homes button:hover b {
       color: var(--link);
     }
+    /* Small phones have room for prices in millions. */
+    @container card (width < 340px) {
+      .homes b {
+        font-size: 11.5px;
+      }
+    }
     .entry {
       --entry: 50px;
     }
