@@ -24,7 +24,11 @@ beforeAll(() => {
   TestBed.runInInjectionContext(guardDoubleClicks);
   document.addEventListener('click', (event) => heard.push((event.target as Element).textContent!));
 });
-beforeEach(() => (heard.length = 0));
+beforeEach(() => {
+  heard.length = 0;
+  // The user moves on, so that presses of different tests don't belong together.
+  document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Tab', bubbles: true }));
+});
 
 it.each<[string, string, (button: Element) => void, boolean]>([
   ['the same button', '<button>Next month</button>', () => undefined, true],
@@ -104,6 +108,21 @@ it.each<[string, number[], number]>([
   expect(step).toBe(steps);
 });
 
+it.each<[string, string, boolean]>([
+  ['the same button of the next entry', '<button>Save</button>', true],
+  ['another button', '<button>Delete</button>', false],
+  ['the same button of a dialog', '<div role="dialog"><button>Save</button></div>', false],
+  ['the background of a dialog', '<div></div>', false],
+  ['a star that is now set', '<button aria-pressed="true">Save</button>', false],
+])('a slow double click meets %s', (_, html, passes) => {
+  const start = performance.now();
+  document.body.innerHTML = '<button>Save</button>';
+  press('button', 1, start);
+  document.body.innerHTML = html;
+  press('body > :last-child', 2, start + 350);
+  expect(heard).toHaveLength(passes ? 2 : 1);
+});
+
 it('a checkbox that is double-clicked stays ticked', () => {
   document.body.innerHTML = '<label>Active <input type="checkbox" /></label>';
   press('input');
@@ -120,6 +139,15 @@ it('after a removal, a second Enter leaves the next entry alone, unless the user
   expect(enter('button')).toBe(false);
   enter('button', 'Tab');
   expect(enter('.row:last-child button')).toBe(true);
+});
+
+it.each(['button', 'input'])('a second Enter leaves alone the question that Enter in <%s> has opened', (opener) => {
+  const enter = (selector: string): boolean =>
+    send(selector, new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }));
+  document.body.innerHTML = `<${opener}></${opener}>`;
+  expect(enter(opener)).toBe(true);
+  document.body.innerHTML += '<div role="alertdialog"><button>Yes</button></div>';
+  expect(enter('div button')).toBe(false);
 });
 
 it('a held key repeats characters and scrolls, but activates a control only once', () => {

@@ -1,10 +1,14 @@
 import { ApplicationRef, inject } from '@angular/core';
 
 /**
- * Longest time in milliseconds from the end of a press that took effect to the second press of a double click, and the
- * longest distance between them in pixels.
+ * Longest time in milliseconds from the end of a press that took effect to the second press of a double click. People
+ * click more slowly with a mouse than with a finger or a key.
  */
-const TWICE = 320;
+const TWICE = 400;
+const TWICE_BY_MOUSE = 500;
+/** After this time, the same button takes effect again, although it stands for the next record by now. */
+const AGAIN = 320;
+/** Longest distance between the two presses in pixels. */
 const NEAR = 24;
 const CONTROL =
   'a, button, input, select, textarea, label, summary, [contenteditable=true], ' +
@@ -21,6 +25,8 @@ interface PressTarget {
   name: string;
   /** Whether a star, switch or checkbox is on. */
   state: string | boolean;
+  /** The page or dialog of the control. */
+  screen: Element | null;
   /** The `data-key` of the elements around the control, from the inside out. */
   records: string;
   /** The last entry of each list around the control. */
@@ -36,8 +42,8 @@ interface Press {
  * Ignores the second press of a double click, and the repeats of a held key, if their target is not the same as that of
  * the first press: the first one may have put another button or record in the same place, or turned on a switch.
  *
- * A double click is two presses, by pointer, Enter or space bar. Its time starts at the last press that took effect, so
- * that someone who keeps pressing "next" gets on.
+ * A double click is two presses, by pointer, Enter or space bar. Its time starts at the last press that took effect. It
+ * is shorter if only the record has changed, so that someone who keeps pressing "next" or "remove" gets on.
  *
  * The target is the same if the control, its text, its state and its records are. If a control stays while its record
  * changes, as in a wizard or next to a list, put the record's key in `data-key` on an element around it. Rows that are
@@ -49,22 +55,25 @@ export function guardDoubleClicks(): void {
   let last: Press | undefined;
   let current: PressTarget;
   let isSecond = false;
+  let isQuick = false;
   let isIgnored = false;
   let byTouch = false;
   let keyTarget: EventTarget | null = null;
 
-  const begin = (event: MouseEvent | KeyboardEvent): void => {
+  const begin = (event: MouseEvent | KeyboardEvent, longest = TWICE): void => {
+    const time = last ? event.timeStamp - last.event.timeStamp : Infinity;
     current = pressTargetOf(event.target as Element);
     isIgnored = false;
-    isSecond =
-      !!last && event.timeStamp - last.event.timeStamp < TWICE && isSamePlace(last, { event, target: current });
+    isSecond = time < longest && isSamePlace(last!.event, event);
+    isQuick = time < AGAIN;
     if (!isSecond) last = { event, target: current };
   };
   const check = (event: MouseEvent | KeyboardEvent): void => {
     if (isSecond && !isIgnored) {
       // Render the result of the first press before comparing.
       app.tick();
-      isIgnored = !isSame(last!.target, event.target as Element);
+      const target = event.target as Element;
+      isIgnored = !isSameButton(last!.target, target) || (isQuick && !isSameRecord(last!.target, target));
     }
     if (isIgnored) drop(event);
     else if (event.type !== 'mousedown') last = { event, target: current };
@@ -85,7 +94,7 @@ export function guardDoubleClicks(): void {
       if (!byTouch) {
         // For a mouse, `detail` follows the double-click speed of the system. For taps, not all browsers set it.
         if (event.detail < 2) last = undefined;
-        begin(event);
+        begin(event, TWICE_BY_MOUSE);
       }
       check(event);
     },
@@ -112,8 +121,8 @@ export function guardDoubleClicks(): void {
         begin(event);
         check(event);
       } else {
-        // The user types, or moves on to another control.
-        last = undefined;
+        // The user types, or moves on to another control. Enter in a field may open a question.
+        last = event.key === 'Enter' ? { event, target: pressTargetOf(target) } : undefined;
         isSecond = false;
       }
     },
@@ -126,11 +135,11 @@ function drop(event: Event): void {
   event.stopImmediatePropagation();
 }
 
-/** After a removal, the focus may have moved to the same button of another entry. */
-function isSamePlace(a: Press, b: Press): boolean {
-  if (a.event instanceof MouseEvent && b.event instanceof MouseEvent)
-    return Math.hypot(a.event.clientX - b.event.clientX, a.event.clientY - b.event.clientY) < NEAR;
-  return a.event.type === b.event.type && (a.target.control === b.target.control || a.target.name === b.target.name);
+/** For keys the place is the focus, which the first press may have moved. */
+function isSamePlace(a: Event, b: Event): boolean {
+  if (a instanceof MouseEvent && b instanceof MouseEvent)
+    return Math.hypot(a.clientX - b.clientX, a.clientY - b.clientY) < NEAR;
+  return a.type === b.type;
 }
 
 /** A held key repeats characters in a text field, and scrolls the page. */
@@ -144,15 +153,26 @@ function pressTargetOf(target: Element): PressTarget {
   const listEnds: Element[] = [];
   for (let element = control; element.parentElement; element = element.parentElement)
     if (!element.hasAttribute('data-key')) listEnds.push(listEnd(element));
-  return { control, name: nameOf(control), state: stateOf(control), records: recordsOf(control), listEnds };
+  return {
+    control,
+    name: nameOf(control),
+    state: stateOf(control),
+    screen: screenOf(control),
+    records: recordsOf(control),
+    listEnds,
+  };
 }
 
-function isSame({ control, name, state, records, listEnds }: PressTarget, target: Element): boolean {
+/** Whether the target is the same button, if perhaps that of the next record. */
+function isSameButton({ control, name, state, screen }: PressTarget, target: Element): boolean {
+  const now = controlOf(target);
+  return (control === now || name !== '') && name === nameOf(now) && state === stateOf(now) && screen === screenOf(now);
+}
+
+function isSameRecord({ control, records, listEnds }: PressTarget, target: Element): boolean {
   return (
     control === controlOf(target) &&
     control.isConnected &&
-    name === nameOf(control) &&
-    state === stateOf(control) &&
     records === recordsOf(control) &&
     listEnds.every((end) => end.isConnected)
   );
@@ -177,6 +197,10 @@ function textOf(node: Node): string {
 function stateOf(control: Element): PressTarget['state'] {
   if (control.matches(TICKED)) return (control as HTMLInputElement).checked;
   return ['aria-pressed', 'aria-checked', 'aria-selected'].map((name) => control.getAttribute(name)).join();
+}
+
+function screenOf(control: Element): Element | null {
+  return control.closest('[role=dialog], [role=alertdialog], page-stack > .page');
 }
 
 function recordsOf(control: Element): string {
