@@ -106,6 +106,7 @@ test('the panels show entries added in the form, and keep them after their own s
 
   // A removed participant can be added again, with another role.
   await button(page, 'Participantes: Adicionar').click();
+  await page.locator('search-contact').waitFor();
   await page.keyboard.press('Escape');
   await button(page.locator('deal-form'), 'Remover Helena Prado').click();
   await button(page.locator('deal-form'), 'Participantes: Adicionar').click();
