@@ -1,3 +1,4 @@
+import { isMeeting } from '#calendar/appointment-kinds';
 import type { CalendarLink } from '#calendar/calendar-item';
 import { spanOf } from '#calendar/item-days';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
@@ -112,7 +113,7 @@ export function detailsOf(services: Store, database: string, item: StoredItem): 
     description: plainText(description),
     done: item.done,
     ...(item.status === 'canceled' && { status: item.status }),
-    ...(kind === 'task' && address && { address }),
+    ...(isMeeting(kind) && kind !== 'visit' && address && { address }),
     ...(kind === 'visit' && {
       properties: homes.map((home) => ({ db_id: String(home.db_id), code: home.code, thumbnail: '' })),
     }),

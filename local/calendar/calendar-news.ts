@@ -1,3 +1,4 @@
+import { isMeeting } from '#calendar/appointment-kinds';
 import { differ } from '#core/utils/differ';
 import { foldAccents } from '#core/texts/fold-accents';
 import { contactRecords } from '#local/contacts/contact-records';
@@ -35,7 +36,7 @@ function placeOf(
   { kind, location, properties: [first] }: StoredItem,
   homes: readonly StoredProperty[],
 ): string {
-  if (kind === 'call' || kind === 'whatsapp') return '';
+  if (!isMeeting(kind)) return '';
   const home =
     first && (homes.find(({ db_id }) => db_id === first.id) ?? propertyRecords(services).get(database, first.id));
   return location?.address ?? [addressLine(home), home?.neighborhood].filter(Boolean).join(', ');

@@ -1,4 +1,5 @@
-import { calendarItemKinds, recurrenceScopes, type RecurrenceScope } from '#calendar/calendar-enums';
+import { allAppointmentKinds } from '#calendar/appointment-kinds';
+import { CalendarItemTypeEnum, recurrenceScopes, type RecurrenceScope } from '#calendar/calendar-enums';
 import { levelOnItem } from '#calendar/calendar-levels';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -17,7 +18,7 @@ import { registerHookHandlers } from './hook-handlers.ts';
 
 interface Sent {
   calendar_item?: SentItem;
-  /** The number of the kind, see `calendarItemKinds`. */
+  /** The number of the kind in `CalendarItemTypeEnum`. */
   item_type?: number | string;
   scope?: string;
 }
@@ -47,7 +48,7 @@ export const calendar: LocalArea = {
     api.post<Sent>('/calendar-items', {}, (call) => {
       const sent = sentOf(call.body);
       const kind =
-        calendarItemKinds.find((one, number) => number === call.body.item_type || one === sent.type) ??
+        allAppointmentKinds().find((one) => CalendarItemTypeEnum[one] === call.body.item_type || one === sent.type) ??
         refuse(400, 'Invalid type');
       const { db_id, code } = createItem(services, call, kind, sent);
       return { db_id, code };

@@ -1,13 +1,11 @@
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
-import { activityIn, historyRecords, isOverdue } from '#local/timeline/history';
+import { activityIn, activityTypes, historyRecords, isOverdue } from '#local/timeline/history';
 
 export interface PlannedActivities {
   scheduled: number;
   overdue: number;
 }
-
-const ACTIVITIES = ['call', 'whatsapp', 'task', 'visit', 'property_visit'];
 
 /** Planned activities of an agency's deals, by deal. Activities are in the histories until they are done. */
 export function plannedActivities(
@@ -16,7 +14,7 @@ export function plannedActivities(
   now = Date.now(),
 ): Map<string, PlannedActivities> {
   const planned = new Map<string, PlannedActivities>();
-  for (const entry of historyRecords(services).all(database, { future: true, type: ACTIVITIES })) {
+  for (const entry of historyRecords(services).all(database, { future: true, type: activityTypes })) {
     const overdue = isOverdue(activityIn(entry), agencyDay(now), now);
     for (const [, deal] of entry.of.map((place) => /^deal:(\d+)$/.exec(place) ?? [])) {
       if (!deal) continue;

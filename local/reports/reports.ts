@@ -1,3 +1,4 @@
+import { allAppointmentKinds, appointmentKinds } from '#calendar/appointment-kinds';
 import { hasProperties } from '#core/agency/has-properties';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -79,6 +80,7 @@ export const reports: LocalArea = {
 
 /** Agencies of services keep no properties. */
 const NOT_FOR_SAAS = ['property', 'leases'];
+const OF_HOMES: readonly string[] = allAppointmentKinds().filter((kind) => appointmentKinds[kind].needsProperties);
 const isOfHomes = (field: string): boolean => field.startsWith('property_') || field === 'interest';
 const withoutProperties = (structures: ReportStructure[]): ReportStructure[] =>
   structures
@@ -88,7 +90,7 @@ const withoutProperties = (structures: ReportStructure[]): ReportStructure[] =>
       fields: fields.filter(({ name }) => !isOfHomes(name)),
       filters: filters
         .filter(({ field }) => !isOfHomes(field))
-        .map((filter) => ({ ...filter, values: filter.values.filter((value) => value !== 'visit') })),
+        .map((filter) => ({ ...filter, values: filter.values.filter((value) => !OF_HOMES.includes(value)) })),
       groups: groups.filter(({ name }) => !isOfHomes(name)),
     }));
 

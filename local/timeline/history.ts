@@ -1,3 +1,4 @@
+import { allAppointmentKinds } from '#calendar/appointment-kinds';
 import type { Day } from '#core/dates/day';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
@@ -69,6 +70,9 @@ export function tellHistory(
 ): StoredEntry {
   return historyRecords(services).insert(database, { ...entry, at, of: of.map(([kind, id]) => place(kind, id)) });
 }
+
+/** The types of the entries that belong to calendar items. */
+export const activityTypes: readonly string[] = [...allAppointmentKinds(), 'property_visit'];
 
 /** The details of an entry that belongs to a calendar item. */
 export const activityIn = ({ details }: Pick<StoredEntry, 'details'>): ActivityDetails =>

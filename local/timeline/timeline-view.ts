@@ -15,7 +15,7 @@ import type { Services } from '#local/services';
 import { readsOnce } from '#local/store/reads-once';
 import type { ActivityDetails, DateState, TimelineItem, TimelineLink } from '#timeline/timeline-item';
 import { hiddenWords, UNNAMED, withoutWords } from './known-text.ts';
-import { activityIn, isOverdue, type StoredEntry } from './history.ts';
+import { activityIn, activityTypes, isOverdue, type StoredEntry } from './history.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
@@ -37,7 +37,6 @@ const UNREAD_MAIL = {
   email_address_from: [UNNAMED],
 };
 const CONTACTS: readonly string[] = ['person', 'organization', 'lead'];
-const ACTIVITIES = new Set(['call', 'whatsapp', 'task', 'visit', 'property_visit']);
 
 /** Shows entries to one user. Looks up each contact, user and property only once. */
 export class TimelineView {
@@ -83,7 +82,7 @@ export class TimelineView {
     const { property_code: code, property_address: street, database } = details as Record<string, string>;
     if (code && street && database === this.#call.database)
       return { ...details, property_address: this.#streetOf(code, street) };
-    if (!ACTIVITIES.has(type)) return details;
+    if (!activityTypes.includes(type)) return details;
     const { status, properties, address } = activityIn({ details });
     return {
       ...details,

@@ -1,11 +1,7 @@
 import type { Day } from '#core/dates/day';
 import { addressLine } from '#properties/address-line';
-import {
-  type CalendarActivityFilterEnum,
-  type CalendarItemKind,
-  calendarItemKinds,
-  kindsShown,
-} from './calendar-enums';
+import { appointmentKinds, isAppointment } from './appointment-kinds';
+import { CalendarActivityFilterEnum, type CalendarItemKind } from './calendar-enums';
 import type { CalendarItem, Holiday, VacationStay } from './calendar-item';
 import { type Span, spanOf } from './item-days';
 import { isSettled } from './item-look';
@@ -41,8 +37,13 @@ export function showEventsByType(
   entries: readonly CalendarEntry[],
   activity: CalendarActivityFilterEnum,
 ): CalendarEntry[] {
-  const hidden: readonly string[] = calendarItemKinds.filter((kind) => !kindsShown[activity].includes(kind));
-  return entries.filter(({ kind }) => !hidden.includes(kind));
+  return entries.filter(({ kind }) => !isAppointment(kind) || showsKind(activity, kind));
+}
+
+function showsKind(activity: CalendarActivityFilterEnum, kind: CalendarItemKind): boolean {
+  const { all_activities, all_activities_without_whatsapp } = CalendarActivityFilterEnum;
+  if (activity === all_activities_without_whatsapp) return kind !== 'whatsapp';
+  return activity === all_activities || activity === CalendarActivityFilterEnum[appointmentKinds[kind].filter];
 }
 
 /** The start time, such as "9:00". */

@@ -9,9 +9,8 @@ function bothWays<const T extends Record<string, number>>(numbers: T): BothWays<
 }
 
 export const CalendarItemTypeEnum = bothWays({ whatsapp: 0, call: 1, task: 2, visit: 3 });
-/** The kinds as records store them. The position is the kind's number in `CalendarItemTypeEnum`. */
-export const calendarItemKinds = ['whatsapp', 'call', 'task', 'visit'] as const;
-export type CalendarItemKind = (typeof calendarItemKinds)[number];
+/** The kind as records store it. `appointmentKinds` says what each means. */
+export type CalendarItemKind = Extract<keyof typeof CalendarItemTypeEnum, string>;
 export type CalendarItemTypeEnum = (typeof CalendarItemTypeEnum)[CalendarItemKind];
 
 /** The calendar's views; "schedule" is the agenda list. */
@@ -30,17 +29,7 @@ export const CalendarActivityFilterEnum = bothWays({
   visits: 4,
   whatsapp: 5,
 });
-export type CalendarActivityFilterEnum = 0 | 1 | 2 | 3 | 4 | 5;
-
-/** The kinds of items that each activity filter shows. */
-export const kindsShown: Readonly<Record<CalendarActivityFilterEnum, readonly CalendarItemKind[]>> = {
-  0: ['visit', 'call', 'task', 'whatsapp'],
-  1: ['visit', 'call', 'task'],
-  2: ['task'],
-  3: ['call'],
-  4: ['visit'],
-  5: ['whatsapp'],
-};
+export type CalendarActivityFilterEnum = Extract<keyof typeof CalendarActivityFilterEnum, number>;
 
 /** A canceled visit keeps its record. */
 export const CalendarItemStatusEnum = { Active: 'active', Canceled: 'canceled' } as const;

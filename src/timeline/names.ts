@@ -1,3 +1,4 @@
+import type { CalendarItemKind } from '#calendar/calendar-enums';
 import type { Contact } from '#contacts/contact';
 import type { Contract } from '#contracts/contract';
 import type { ActionListTypeEnum } from '#core/utils/enumerations';
@@ -15,16 +16,10 @@ import type { TimelineNote } from './timeline-note';
 /** A record that has a history. Deals only if they have no contact, because the contact's history includes them. */
 export type TimelineParent = Contact | Property | Deal | Lease | Contract;
 
+/** The keys that plan an appointment of a kind, see `planKey`. */
+export type PlanKey = 'whatsapp' | `timeline_add_${Exclude<CalendarItemKind, 'whatsapp'>}`;
 export type ActionKey =
-  | 'timeline_add_note'
-  | 'timeline_add_call'
-  | 'timeline_add_task'
-  | 'timeline_add_visit'
-  | 'timeline_add_email'
-  | 'timeline_add_deal'
-  | 'add_reserve'
-  | 'whatsapp'
-  | 'documents';
+  PlanKey | 'timeline_add_note' | 'timeline_add_email' | 'timeline_add_deal' | 'add_reserve' | 'documents';
 
 /** What was added, with the result of its form. */
 export type AddedActivity =

@@ -1,14 +1,12 @@
+import { allAppointmentKinds, appointmentKinds } from '#calendar/appointment-kinds';
 import type { Day } from '#core/dates/day';
 
 /** The types of entries that have their own card. All other types are shown as events of the system. */
 export const timelineTypes = [
+  ...allAppointmentKinds(),
   'note',
   'deal',
-  'call',
-  'whatsapp',
   'whatsapp_message',
-  'task',
-  'visit',
   'property_visit',
   'property_reserve',
   'association',
@@ -67,10 +65,10 @@ export interface ActivityDetails {
   created_by?: string;
   done?: boolean;
   status?: string;
-  /** Only tasks. */
+  /** The cards of calls, visits and WhatsApp conversations don't show it. */
   title?: string;
   description?: string;
-  /** Only tasks: the name of the place and its address. */
+  /** The name of the place and its address. Visits and calls don't have it. */
   address?: string[];
   /** Only visits. */
   properties?: { db_id: string; code: string; thumbnail: string }[];
@@ -85,9 +83,10 @@ export interface TimelineFilter {
 export const timelineFilters: readonly TimelineFilter[] = [
   { name: 'all', type: 'all' },
   { name: 'timeline_notes', type: 'note' },
-  { name: 'timeline_calls', type: 'call' },
-  { name: 'timeline_tasks', type: 'task' },
-  { name: 'timeline_visits', type: 'visit' },
+  // WhatsApp conversations are among the messages.
+  ...allAppointmentKinds('call', 'task')
+    .filter((kind) => kind !== 'whatsapp')
+    .map((kind) => ({ name: `timeline_${appointmentKinds[kind].filter}`, type: kind })),
   { name: 'timeline_messages', type: 'message' },
   { name: 'deals', type: 'deal' },
   { name: 'documents', type: 'document' },

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { calendarItemKinds } from '#calendar/calendar-enums';
+import { allAppointmentKinds } from '#calendar/appointment-kinds';
 import { addDays, addMonths, firstOfMonth } from '#core/dates/day';
 import { instantOf, today } from '#core/dates/instant';
 import { emptyContent } from '#local/calendar/calendar-changes';
@@ -18,6 +18,7 @@ const WITH_GRID = 170;
 
 /** Adds `count` items each to this month, the previous and the next one. */
 function fill(services: Services, database: string, count: number): void {
+  const kinds = allAppointmentKinds();
   for (const months of [-1, 0, 1]) {
     const first = addMonths(firstOfMonth(today(ZONE)), months);
     for (let i = 0; i < count; i++) {
@@ -26,7 +27,7 @@ function fill(services: Services, database: string, count: number): void {
         initial_date: new Date(start).toISOString(),
         final_date: new Date(start + 1_800_000).toISOString(),
       };
-      const content = { ...emptyContent(calendarItemKinds[i % 4]!), title: `Compromisso ${i}`, user: 'diego-vale' };
+      const content = { ...emptyContent(kinds[i % kinds.length]!), title: `Compromisso ${i}`, user: 'diego-vale' };
       calendarRecords(services).insert(database, newItem(content, times, content.user));
     }
   }

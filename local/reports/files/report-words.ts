@@ -1,6 +1,13 @@
+import type { CalendarItemKind } from '#calendar/calendar-enums';
 import type { AgencyAccount, UserProfile } from '#core/user/user-profile';
 import type { Call } from '#local/rest/api';
 
+const APPOINTMENTS: Record<CalendarItemKind, readonly [pt: string, en: string]> = {
+  call: ['Ligação', 'Call'],
+  task: ['Tarefa', 'Task'],
+  visit: ['Visita', 'Visit'],
+  whatsapp: ['WhatsApp', 'WhatsApp'],
+};
 /** The system's words that appear in results, in Portuguese and English. */
 const WORDS: Record<string, readonly [pt: string, en: string]> = {
   all: ['Todos', 'All'],
@@ -23,10 +30,7 @@ const WORDS: Record<string, readonly [pt: string, en: string]> = {
   person: ['Pessoa', 'Person'],
   organization: ['Organização', 'Organization'],
   lead: ['Lead', 'Lead'],
-  call: ['Ligação', 'Call'],
-  task: ['Tarefa', 'Task'],
-  visit: ['Visita', 'Visit'],
-  whatsapp: ['WhatsApp', 'WhatsApp'],
+  ...APPOINTMENTS,
   done: ['Concluída', 'Done'],
   scheduled: ['Agendada', 'Scheduled'],
   overdue: ['Atrasada', 'Overdue'],

@@ -1,3 +1,4 @@
+import { allAppointmentKinds } from '#calendar/appointment-kinds';
 import { wordsOf } from '#core/markup/words-of';
 import { calendarRecords, isOver, isOpen, type StoredItem } from '#local/calendar/calendar-records';
 import { levelOnItem } from '#calendar/calendar-levels';
@@ -32,7 +33,7 @@ export const calendarSource: ReportSource = {
     onDate('initial_date'),
     onDate('final_date'),
     onDate('created_at'),
-    onValue('type', ['visit', 'call', 'task', 'whatsapp']),
+    onValue('type', allAppointmentKinds()),
     onValue('status', ['scheduled', 'overdue', 'done', 'canceled']),
     onWord('title'),
   ],

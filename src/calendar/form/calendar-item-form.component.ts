@@ -16,17 +16,17 @@ import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { FormSaving } from '#widgets/forms/form-saving';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
+import { isMeeting, kindsOffered } from '../appointment-kinds';
 import { type CalendarItemKind, CalendarItemStatusEnum } from '../calendar-enums';
 import type { CalendarItem } from '../calendar-item';
 import { CalendarItems } from '../calendar-items.service';
 import { spanOf } from '../item-days';
-import { kindsOffered } from '../item-look';
 import { IconRowComponent } from '../icon-row.component';
 import type { ItemFormParams as Params } from '../names';
 import { type RecurrenceConfig, toRecurring } from '../recurrence';
 import { NO_REPEAT, type Translate } from '../series/recurrence-choices';
 import { ItemDescriptionComponent } from './item-description.component';
-import { asResponsible, defaultChannels, defaultTitle, type Draft, isMeeting, startDraft, toSent } from './item-draft';
+import { asResponsible, defaultChannels, defaultTitle, type Draft, startDraft, toSent } from './item-draft';
 import { type Given, ItemLinksComponent } from './item-links.component';
 import { ItemPlaceComponent } from './item-place.component';
 import { ItemPropertiesComponent } from './item-properties.component';
@@ -113,7 +113,7 @@ export class CalendarItemFormComponent {
     () => `calendar_${this.edit() ? 'edit' : this.callEnded() ? 'log' : 'new'}_${this.kind()}`,
   );
   protected readonly defaultTitle = computed(() => defaultTitle(this.draft(), this.#text));
-  protected readonly kinds = kindsOffered(['task', 'call', 'whatsapp', 'visit'], this.accountType).map((value) => ({
+  protected readonly kinds = kindsOffered(this.accountType, 'task', 'call', 'whatsapp').map((value) => ({
     value,
     name: `calendar_kind_${value}`,
   }));
@@ -156,7 +156,7 @@ export class CalendarItemFormComponent {
 
   protected switchKind(type: CalendarItemKind | null): void {
     if (!type) return;
-    // Only tasks and visits can take whole days.
+    // Only meetings can take whole days.
     this.draft.update((draft) => ({
       ...draft,
       type,

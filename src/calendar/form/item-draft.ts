@@ -1,6 +1,7 @@
 import { readInstant } from '#core/dates/instant';
 import { differ } from '#core/utils/differ';
 import { editsOf } from '#core/utils/edited-over';
+import { isMeeting } from '../appointment-kinds';
 import { type CalendarItemKind, CalendarItemStatusEnum, CalendarItemTypeEnum } from '../calendar-enums';
 import { type CalendarItem, type CalendarLink, type CalendarProperty, fillCalendarItem } from '../calendar-item';
 import type { ItemContact, ItemFormParams, ItemProperty, ItemRecord } from '../names';
@@ -20,9 +21,6 @@ export interface Surroundings {
 }
 
 const LINK_TYPES = ['Deal', 'Contract', 'Lease'] as const;
-
-/** Tasks and visits have an end, a place and guests. */
-export const isMeeting = (kind: CalendarItemKind): boolean => kind === 'task' || kind === 'visit';
 
 /** The form's first value: a copy of the item to edit, or a new item filled from the opener's parameters. */
 export function startDraft(params: ItemFormParams, around: Surroundings): Draft {

@@ -12,12 +12,13 @@ import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.compo
 import { InputTimePickerComponent } from '#widgets/dates/input-time-picker.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
+import { isMeeting } from '../appointment-kinds';
 import { spanOf } from '../item-days';
 import { IconRowComponent } from '../icon-row.component';
 import type { RecurrenceConfig } from '../recurrence';
 import { CalendarRecurrencePopoverComponent } from '../series/calendar-recurrence-popover.component';
 import { followStart, NO_REPEAT, recurrencePresets, type Translate } from '../series/recurrence-choices';
-import { type Draft, isMeeting } from './item-draft';
+import type { Draft } from './item-draft';
 import { type Times, wholeDays, withEnd, withHours, withStart } from './item-times';
 
 type Edge = 'start' | 'end';

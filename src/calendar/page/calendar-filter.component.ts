@@ -8,6 +8,7 @@ import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { FilterPanelComponent } from '#widgets/list-pane/filter-panel.component';
+import { allAppointmentKinds, appointmentKinds } from '../appointment-kinds';
 import { CalendarActivityFilterEnum, CalendarPeriodEnum, CalendarTypeEnum } from '../calendar-enums';
 import type { CalendarFilter } from '../calendar-item';
 import { periodsOf } from './calendar-periods';
@@ -98,10 +99,11 @@ export class CalendarFilterComponent {
     ...leaseStatuses.map((value) => ({ value, name: `lease_status_${value}` })),
   ];
   protected readonly periodList = computed(() => periodsOf(this.filterParams().calendar_type));
-  protected readonly eventsList = ([0, 1, 2, 3, 4, 5] as const).map((value) => ({
-    value,
-    name: CalendarActivityFilterEnum[value],
-  }));
+  protected readonly eventsList = [
+    'all_activities' as const,
+    'all_activities_without_whatsapp' as const,
+    ...allAppointmentKinds('task', 'call').map((kind) => appointmentKinds[kind].filter),
+  ].map((name) => ({ value: CalendarActivityFilterEnum[name], name }));
   /** The signed-in user comes first. */
   protected readonly userList = computed(() =>
     this.users()

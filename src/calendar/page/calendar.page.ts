@@ -19,6 +19,7 @@ import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
 import { ResultStripComponent } from '#widgets/list-pane/result-strip.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { ScheduleComponent } from '../agenda/schedule.component';
+import { appointmentKinds, kindsOffered } from '../appointment-kinds';
 import { type CalendarEntry, showEventsByType } from '../calendar-entry';
 import {
   CalendarActivityFilterEnum,
@@ -33,7 +34,6 @@ import { CalendarRights } from '../calendar-rights.service';
 import { CalendarService } from '../calendar.service';
 import { CalendarGridComponent } from '../grid/calendar-grid.component';
 import { spanOf } from '../item-days';
-import { KIND_ICONS, kindsOffered } from '../item-look';
 import { ReadFailureComponent } from '../read-failure.component';
 import { CalendarFilterComponent } from './calendar-filter.component';
 import { CalendarMonth, monthQuery } from './calendar-month.service';
@@ -133,9 +133,12 @@ export class CalendarPage {
 
   protected readonly showFabButton = signal(true);
   protected readonly creatable = computed(() => {
-    const kinds = kindsOffered(['visit', 'call', 'task', 'whatsapp'], this.#accountType);
     const offered = this.showFabButton() && this.#rights.onCalendar(this.#me.uid).write;
-    return offered ? kinds.map((kind) => ({ kind, name: `calendar_kind_${kind}`, icon: KIND_ICONS[kind] })) : [];
+    return (offered ? kindsOffered(this.#accountType) : []).map((kind) => ({
+      kind,
+      name: `calendar_kind_${kind}`,
+      icon: appointmentKinds[kind].icon,
+    }));
   });
 
   constructor() {

@@ -1,3 +1,4 @@
+import { appointmentKinds, isAppointment } from '#calendar/appointment-kinds';
 import type { Notification } from '../notification';
 
 export interface NotificationLook {
@@ -12,10 +13,6 @@ const OTHER: NotificationLook = { icon: 'sync_problem', label: 'sync_error' };
 
 const LOOKS: Readonly<Record<string, NotificationLook>> = {
   system: { icon: 'info', label: 'Kavori' },
-  call: { icon: 'phone', label: 'scheduled_call', atHour: true },
-  whatsapp: { icon: 'phone', label: 'scheduled_whatsapp', atHour: true },
-  task: { icon: 'done', label: 'scheduled_task', atHour: true },
-  visit: { icon: 'home', label: 'scheduled_visit', atHour: true },
   property_review: { icon: 'home', label: 'property' },
   temp_access: { icon: 'settings_remote', label: 'temp_access' },
   reserve_expired: { icon: 'settings_remote', label: 'reserve_expired' },
@@ -32,6 +29,8 @@ export function lookOf({ type, link }: Pick<Notification, 'type' | 'link'>): Not
   if (isReminder(type)) {
     return { icon, label: link?.calendar_type ? `${type}_${link.calendar_type}` : 'reminder', atHour: true };
   }
+  // The appointment begins now.
+  if (isAppointment(type)) return { icon: appointmentKinds[type].noticeIcon, label: `scheduled_${type}`, atHour: true };
   if (isVacationRental(type)) return { icon, label: type, atHour: true };
   return Object.hasOwn(LOOKS, type) ? LOOKS[type]! : OTHER;
 }
@@ -49,9 +48,6 @@ export interface NotificationButton {
 }
 
 const BUTTONS: Readonly<Record<string, NotificationButton>> = {
-  visit: { text: 'conclude_btn', does: 'done' },
-  call: { text: 'conclude_btn', does: 'done' },
-  task: { text: 'conclude_btn', does: 'done' },
   temp_access: { text: 'revoke_btn', does: 'revoke_access' },
   sync_person: { text: 'edit', does: 'open' },
   sync_organization: { text: 'edit', does: 'open' },
@@ -60,5 +56,7 @@ const BUTTONS: Readonly<Record<string, NotificationButton>> = {
 };
 
 export function buttonOf({ type, done }: Pick<Notification, 'type' | 'done'>): NotificationButton | undefined {
-  return !done && Object.hasOwn(BUTTONS, type) ? BUTTONS[type] : undefined;
+  if (done) return undefined;
+  if (isAppointment(type) && type !== 'whatsapp') return { text: 'conclude_btn', does: 'done' };
+  return Object.hasOwn(BUTTONS, type) ? BUTTONS[type] : undefined;
 }

@@ -1,5 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { allAppointmentKinds } from '#calendar/appointment-kinds';
 import type { Contact } from '#contacts/contact';
 import type { Contract } from '#contracts/contract';
 import type { PopoverOptions } from '#core/navigation/overlays.service';
@@ -8,16 +9,14 @@ import type { Lease } from '#leases/lease';
 import type { Property } from '#properties/property';
 import { ChoiceListComponent } from '#widgets/popovers/choice-list.component';
 import type { ActionKey, AddedActivity } from '../names';
+import { planKey } from './activities.service';
 import { ActionMenu } from './action-menu';
 
 type Added = Promise<AddedActivity | undefined>;
 
 const WITH_PEOPLE: readonly ActionKey[] = [
   'timeline_add_note',
-  'timeline_add_call',
-  'timeline_add_task',
-  'timeline_add_visit',
-  'whatsapp',
+  ...allAppointmentKinds('call', 'task').map(planKey),
   'timeline_add_email',
 ];
 const OF_AGREEMENTS: readonly ActionKey[] = [

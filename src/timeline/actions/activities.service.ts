@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { catchError, firstValueFrom, of } from 'rxjs';
+import { allAppointmentKinds, kindsOffered } from '#calendar/appointment-kinds';
 import { type CalendarItemKind, CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import { CalendarItems } from '#calendar/calendar-items.service';
 import { CalendarRights } from '#calendar/calendar-rights.service';
@@ -17,7 +18,7 @@ import { reserveParamsOf } from '#deals/reserves/reserve-rules';
 import type { Lease } from '#leases/lease';
 import type { Property } from '#properties/property';
 import { LARGE_FORM, SLIM_FORM } from '#core/navigation/modal-sizes';
-import type { ActionKey, AddedActivity } from '../names';
+import type { ActionKey, AddedActivity, PlanKey } from '../names';
 import { linkToDeal } from '../notes/note-content';
 
 /** The record that an activity is added to. Deals come with their contact. */
@@ -32,12 +33,12 @@ export interface ActivitySubject {
   contract?: Contract;
 }
 
-const KINDS: Partial<Record<ActionKey, CalendarItemKind>> = {
-  timeline_add_call: 'call',
-  timeline_add_task: 'task',
-  timeline_add_visit: 'visit',
-  whatsapp: 'whatsapp',
-};
+/** The action that plans an appointment of the given kind. */
+export const planKey = (kind: CalendarItemKind): PlanKey => (kind === 'whatsapp' ? kind : `timeline_add_${kind}`);
+
+const KINDS: Partial<Record<ActionKey, CalendarItemKind>> = Object.fromEntries(
+  allAppointmentKinds().map((kind) => [planKey(kind), kind]),
+);
 
 /** Decides what the user may add to records, and opens the forms. */
 @Injectable({ providedIn: 'root' })
@@ -53,9 +54,10 @@ export class Activities {
   isOffered(action: ActionKey): boolean {
     const user = this.#user();
     if (!user) return false;
-    if (!hasProperties(getAccountType(user.profile)) && (action === 'timeline_add_visit' || action === 'add_reserve'))
-      return false;
-    if (KINDS[action]) return this.#calendarRights.onCalendar(user.uid).write;
+    const accountType = getAccountType(user.profile);
+    const kind = KINDS[action];
+    if (kind) return kindsOffered(accountType).includes(kind) && this.#calendarRights.onCalendar(user.uid).write;
+    if (action === 'add_reserve' && !hasProperties(accountType)) return false;
     if (this.#permissions.isAdmin()) return true;
     if (action === 'timeline_add_deal') return this.#deals.allowed();
     const area = action === 'documents' ? 'document' : action === 'add_reserve' ? 'reserve' : undefined;

@@ -1,11 +1,11 @@
 import { LowerCasePipe } from '@angular/common';
-import { Component, computed, Directive, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, Directive, inject, input, linkedSignal, signal, type Signal } from '@angular/core';
 import { firstValueFrom, type Observable } from 'rxjs';
+import { appointmentKinds } from '#calendar/appointment-kinds';
 import { type CalendarItemKind, CalendarItemStatusEnum, CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import { CalendarItems, isOutdated } from '#calendar/calendar-items.service';
 import { CalendarRights } from '#calendar/calendar-rights.service';
 import { CalendarService } from '#calendar/calendar.service';
-import { KIND_ICONS } from '#calendar/item-look';
 import { type Destination, destination } from '#core/navigation/destination';
 import type { EntryDetails } from '../entry-details';
 import type { TimelineLink } from '../timeline-item';
@@ -28,8 +28,11 @@ abstract class ActivityCard extends DatedCard {
   readonly #calendar = inject(CalendarService);
   readonly #items = inject(CalendarItems);
   readonly #rights = inject(CalendarRights);
-  protected abstract readonly kind: CalendarItemKind;
-  protected readonly icons = { ...KIND_ICONS, whatsapp: 'whatsapp' };
+  abstract readonly kind: Signal<CalendarItemKind>;
+  protected readonly showsTitle: boolean = false;
+  protected readonly icon = computed(() =>
+    this.kind() === 'whatsapp' ? 'whatsapp' : appointmentKinds[this.kind()].icon,
+  );
   protected readonly noPicture = NO_PICTURE;
   /** Stays true after an action until the history has been reloaded. */
   protected readonly busy = linkedSignal({ source: this.eventDetails, computation: () => false });
@@ -38,7 +41,7 @@ abstract class ActivityCard extends DatedCard {
     const { responsible: uid, created_by } = this.eventDetails();
     if (!uid) return { complete: true, cancel: true };
     const { write, delete: all } = this.#rights.onItem({ user: { uid, fullname: '' }, created_by });
-    return { complete: write, cancel: this.kind === 'visit' ? write : all };
+    return { complete: write, cancel: this.kind() === 'visit' ? write : all };
   });
   protected readonly titleTooltip = computed(() => TOOLTIPS[this.link()?.type ?? ''] ?? 'deal_details');
   protected readonly target = computed(() => {
@@ -74,16 +77,16 @@ abstract class ActivityCard extends DatedCard {
   }
 
   protected complete(): Promise<void> {
-    return this.#send(this.#change({ done: true }), `${this.kind}_complete_error`);
+    return this.#send(this.#change({ done: true }), `${this.kind()}_complete_error`);
   }
 
   /** Canceled visits stay in the calendar, other activities are deleted. */
   protected cancel(): Promise<void> {
     const request =
-      this.kind === 'visit'
+      this.kind() === 'visit'
         ? this.#change({ status: CalendarItemStatusEnum.Canceled })
         : this.#calendar.deleteCalendarItem(this.#id());
-    return this.#send(request, `${this.kind}_cancel_error`);
+    return this.#send(request, `${this.kind()}_cancel_error`);
   }
 
   #id(): string {
@@ -92,7 +95,7 @@ abstract class ActivityCard extends DatedCard {
 
   /** Sends only the changed fields, because the entry's copy of the others may be outdated. */
   #change(fields: object): Observable<unknown> {
-    return this.#calendar.updateCalendarItem(this.#id(), fields, CalendarItemTypeEnum[this.kind]);
+    return this.#calendar.updateCalendarItem(this.#id(), fields, CalendarItemTypeEnum[this.kind()]);
   }
 
   async #send(request: Observable<unknown>, failure: string): Promise<void> {
@@ -116,7 +119,7 @@ abstract class ActivityCard extends DatedCard {
   styleUrls: ['./card.css', './activity-card.css'],
 })
 export class TimelineItemCallComponent extends ActivityCard {
-  protected readonly kind: CalendarItemKind = 'call';
+  readonly kind = signal<CalendarItemKind>('call');
 }
 
 @Component({
@@ -126,7 +129,7 @@ export class TimelineItemCallComponent extends ActivityCard {
   styleUrls: ['./card.css', './activity-card.css'],
 })
 export class TimelineItemWhatsappComponent extends ActivityCard {
-  protected readonly kind: CalendarItemKind = 'whatsapp';
+  readonly kind = signal<CalendarItemKind>('whatsapp');
 }
 
 @Component({
@@ -136,9 +139,10 @@ export class TimelineItemWhatsappComponent extends ActivityCard {
   styleUrls: ['./card.css', './activity-card.css'],
 })
 export class TimelineItemVisitComponent extends ActivityCard {
-  protected readonly kind: CalendarItemKind = 'visit';
+  readonly kind = signal<CalendarItemKind>('visit');
 }
 
+/** A task, or an appointment of a kind that has no card of its own. */
 @Component({
   selector: 'timeline-item-task',
   imports: [CARD, LowerCasePipe],
@@ -146,10 +150,10 @@ export class TimelineItemVisitComponent extends ActivityCard {
   styleUrls: ['./card.css', './activity-card.css'],
 })
 export class TimelineItemTaskComponent extends ActivityCard {
+  readonly kind = input<CalendarItemKind>('task');
   readonly statusTitle = input('');
   readonly timelineLink = input<TimelineLink>();
-
-  protected readonly kind: CalendarItemKind = 'task';
+  protected override readonly showsTitle = true;
 
   protected override heading(): string {
     return this.statusTitle();

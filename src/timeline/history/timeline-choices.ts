@@ -1,3 +1,4 @@
+import { allAppointmentKinds } from '#calendar/appointment-kinds';
 import { readChoice, recordChoice, writeChoice } from '#core/choices/local-choices';
 import type { Entry } from '../entry-details';
 import type { ReadEntry } from '../entries/entry-pages';
@@ -7,7 +8,7 @@ import type { Timeline } from '../timeline-item';
 const pinnedFilters = recordChoice<Record<string, string | undefined>>('timeline_filters', 'user');
 
 /** The types of entries that are shown as planned. */
-const PLANNED = ['call', 'whatsapp', 'whatsapp_message', 'task', 'visit', 'property_visit', 'property_reserve'];
+const PLANNED = [...allAppointmentKinds(), 'whatsapp_message', 'property_visit', 'property_reserve'];
 
 export const pinnedFilter = (kind: string): string | undefined => readChoice(pinnedFilters)?.[kind];
 

@@ -1,4 +1,5 @@
 import { Component, input, output } from '@angular/core';
+import { isAppointment } from '#calendar/appointment-kinds';
 import type { UserEntry } from '#core/user/users.service';
 import {
   TimelineItemCallComponent,
@@ -54,4 +55,5 @@ export class TimelineEntryComponent {
   readonly openDeal = input<boolean>();
   readonly pipelineType = input<string>();
   readonly updateTimeline = output();
+  protected readonly isAppointment = isAppointment;
 }
