@@ -2,7 +2,8 @@ import { foldAccents } from '#core/texts/fold-accents';
 import type { Stored } from '#local/store/collection';
 import { fieldNames } from '#local/store/field-names';
 import { openOnce } from '#local/store/open-once';
-import type { CoverPhoto, Property, PropertyLinkType, PropertyMultimedia, PropertyPhoto } from '#properties/property';
+import type { CoverPhoto, Property, PropertyMultimedia, PropertyPhoto } from '#properties/property';
+import type { PropertyLinkType } from '#properties/property-link-types';
 
 /** Fields that the services set themselves, or that clients change by special rules. */
 type RuledField =

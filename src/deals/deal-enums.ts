@@ -14,4 +14,5 @@ export type DealStatusText = 'in progress' | 'win' | 'lost';
 export type DealInterest = 'buy' | 'rent' | 'vacation_rental';
 
 /** Groups for real estate, for other deals, or for cards, which have neither contact nor value. */
-export type PipelineType = 'default' | 'others' | 'cards';
+export const pipelineTypes = ['default', 'others', 'cards'] as const;
+export type PipelineType = (typeof pipelineTypes)[number];

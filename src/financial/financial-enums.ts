@@ -46,10 +46,10 @@ export type TransactionFormTypeEnum = 0 | 1 | 2;
 
 /** Each account type is also the translation key of its name. */
 export const FinancialAccountTypeEnum = {
-  Others: 'others',
   CheckingAccount: 'checking_account',
   DigitalAccount: 'digital_account',
   SavingsAndInvestment: 'savings_and_investments',
+  Others: 'others',
 } as const;
 export type FinancialAccountTypeEnum = (typeof FinancialAccountTypeEnum)[keyof typeof FinancialAccountTypeEnum];
 

@@ -1,6 +1,4 @@
-import type { PropertyLinkType } from './property';
-
-const KINDS: readonly PropertyLinkType[] = [
+const KINDS = [
   'realtor',
   'listing broker',
   'photographer',
@@ -8,7 +6,8 @@ const KINDS: readonly PropertyLinkType[] = [
   'property inspector',
   'janitor',
   'condo manager',
-];
+] as const;
+export type PropertyLinkType = (typeof KINDS)[number];
 
 /** The roles of contacts linked to a property, which are also translation keys. Each call returns a new list. */
 export function getPropertyLinkTypes(): { name: PropertyLinkType }[] {

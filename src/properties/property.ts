@@ -4,6 +4,7 @@ import type { OfflineDocument } from '#core/offline/offline-document';
 import type { PhoneEntry } from '#core/user/user-profile';
 import type { PropertyFeature, PropertyFeatureGroups } from '#settings/property-feature';
 import type { PropertyFinality } from '#settings/property-type';
+import type { PropertyLinkType } from './property-link-types';
 
 export type PropertyStatus = 'available' | 'solded' | 'rented' | 'reserved' | 'with_proposal' | 'pending';
 /** The stage of construction; empty when not set. */
@@ -26,9 +27,6 @@ export interface OwnerShare {
   phone?: PhoneEntry | null;
   action?: string;
 }
-
-export type PropertyLinkType =
-  'realtor' | 'listing broker' | 'photographer' | 'indicator' | 'property inspector' | 'janitor' | 'condo manager';
 
 /** A contact or user linked to the property. */
 export interface PropertyContactLink {

@@ -1,6 +1,7 @@
 import { addYears, type Day } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
 import { staysWithAgency } from '#leases/item-kinds';
+import { leaseStatuses, leaseTypes } from '#leases/lease-enums';
 import { contactRecords } from '#local/contacts/contact-records';
 import { writeDueContractInvoices } from '#local/contracts/contract-invoices';
 import { contractRecords, RUNNING as RUNNING_CONTRACTS } from '#local/contracts/contract-records';
@@ -147,17 +148,7 @@ const leases: FinanceReportSource = {
   ),
   amounts: billedTotals,
   everyTotal: true,
-  filters: [
-    onValue('status', ['active', 'ended', 'in_progress', 'suspended', 'canceled', 'not_approved']),
-    onValue('lease_type', [
-      'residential',
-      'no_residential',
-      'commercial',
-      'industry',
-      'self_storage',
-      'vacation_rental',
-    ]),
-  ],
+  filters: [onValue('status', leaseStatuses), onValue('lease_type', leaseTypes)],
   groups: groups('status', 'contact', 'lease_type'),
   rows(services, { database }, [from, to]) {
     readjustLeases(services, database);

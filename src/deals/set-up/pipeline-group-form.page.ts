@@ -28,6 +28,7 @@ import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { SortableItemComponent } from '#widgets/ordering/sortable-item.component';
 import { SortableListComponent } from '#widgets/ordering/sortable-list.component';
+import { pipelineTypes } from '../deal-enums';
 import { fillPipelineGroup, type PipelineGroup } from '../pipelines/pipeline';
 import { pipelineRefusals } from '../server-refusals';
 import { GroupSaving } from './group-saving.service';
@@ -45,7 +46,6 @@ import {
   restored,
 } from './stage-rules';
 
-const TYPES = ['default', 'others', 'cards'] as const;
 const DELETION = 'PipelineGroupDeleteOverflowComponent';
 const LONG = { duration: 6000 };
 
@@ -96,7 +96,7 @@ export class PipelineGroupFormPage implements OnInit {
   protected readonly loading = signal(false);
   protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
   protected readonly types = computed(() =>
-    TYPES.slice(!hasProperties(this.accountType()) ? 1 : 0).map((value) => ({
+    pipelineTypes.slice(!hasProperties(this.accountType()) ? 1 : 0).map((value) => ({
       value,
       name: `pipeline_group_${value}`,
     })),

@@ -18,9 +18,6 @@ import { DocumentDraft } from './document-draft.service';
 import { DocumentLinksComponent } from './document-links.component';
 import { statusesFor, withKind } from './document-rules';
 
-const { electronic_signature, face_to_face_signature, notify_signers, attach_file, request_document } =
-  DocumentKindEnum;
-
 /** The kind, status, name, links and content of a document. */
 @Component({
   selector: 'document-wizard-step1',
@@ -120,8 +117,8 @@ export class DocumentWizardStep1Component {
   });
 
   protected async chooseKind(element: Element): Promise<void> {
-    const kinds = [electronic_signature, face_to_face_signature, notify_signers, attach_file];
-    const items = [...kinds, ...(this.saas ? [] : [request_document])].map((type) => ({
+    const kinds = Object.values(DocumentKindEnum).filter((kind) => !this.saas || kind !== 'request_document');
+    const items = kinds.map((type) => ({
       name: type,
       type,
       description: this.#describe(type),
@@ -144,9 +141,9 @@ export class DocumentWizardStep1Component {
   #describe(kind: DocumentKindEnum): string {
     const text = (key: string, params?: object): string => this.#texts.getTranslation(key, params);
     const ending = this.saas ? '_saas' : '';
-    if (kind === notify_signers)
+    if (kind === 'notify_signers')
       return `${text('notify_signers_description_1')}. ${text(`notify_signers_description_2${ending}`)}`;
-    if (kind !== electronic_signature) return text(`${kind}_description`);
+    if (kind !== 'electronic_signature') return text(`${kind}_description`);
     const free_document_description = this.free_document() ? text('have_won_free_document_submission') : '';
     return text(`electronic_signature_description${ending}`, { free_document_description });
   }

@@ -12,7 +12,7 @@ const STATUSES: Partial<Record<KindChoice, readonly StatusChoice[]>> = {
   face_to_face_signature: ['all', 'draft', ...SIGNING],
   notify_signers: ['all', 'draft', 'notified_signers'],
   attach_file: ['file_save'],
-};
+} satisfies Record<Exclude<KindChoice, 'request_document'>, readonly StatusChoice[]>;
 
 export const documentTypeList = Object.keys(STATUSES) as KindChoice[];
 

@@ -25,7 +25,7 @@ import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { BanksService } from '../banks.service';
 import { type FinancialAccount, fillFinancialAccount } from '../financial-account';
 import { FinancialAccountsService } from '../financial-accounts.service';
-import type { FinancialAccountTypeEnum } from '../financial-enums';
+import { FinancialAccountTypeEnum } from '../financial-enums';
 import { refusalOf } from '../refusals';
 
 /** Creates or edits an account. */
@@ -78,12 +78,7 @@ export class AccountFormPage {
   readonly #today = inject(Dates).today();
   readonly #timeZone = inject(Dates).style().timeZone;
 
-  protected readonly types: FinancialAccountTypeEnum[] = [
-    'checking_account',
-    'digital_account',
-    'savings_and_investments',
-    'others',
-  ];
+  protected readonly types = Object.values(FinancialAccountTypeEnum);
   readonly #stored = computed(() => {
     const account = fillFinancialAccount(this.account());
     // Without a start date, the opening balance counts from the day on which the account was created.

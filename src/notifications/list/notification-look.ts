@@ -1,5 +1,6 @@
 import { appointmentKinds, isAppointment } from '#calendar/appointment-kinds';
-import type { Notification } from '../notification';
+import type { CalendarItemKind } from '#calendar/calendar-enums';
+import type { Notification, NotificationType } from '../notification';
 
 export interface NotificationLook {
   icon: string;
@@ -11,7 +12,12 @@ export interface NotificationLook {
 
 const OTHER: NotificationLook = { icon: 'sync_problem', label: 'sync_error' };
 
-const LOOKS: Readonly<Record<string, NotificationLook>> = {
+/** The types whose look doesn't follow from a rule in `lookOf`. */
+type OtherType = Exclude<
+  NotificationType,
+  CalendarItemKind | `reminder${string}` | `${string}_vacation_rental${string}` | `sync_${string}`
+>;
+const LOOKS: Readonly<Record<OtherType, NotificationLook>> = {
   system: { icon: 'info', label: 'Kavori' },
   property_review: { icon: 'home', label: 'property' },
   temp_access: { icon: 'settings_remote', label: 'temp_access' },
@@ -32,7 +38,7 @@ export function lookOf({ type, link }: Pick<Notification, 'type' | 'link'>): Not
   // The appointment begins now.
   if (isAppointment(type)) return { icon: appointmentKinds[type].noticeIcon, label: `scheduled_${type}`, atHour: true };
   if (isVacationRental(type)) return { icon, label: type, atHour: true };
-  return Object.hasOwn(LOOKS, type) ? LOOKS[type]! : OTHER;
+  return Object.hasOwn(LOOKS, type) ? LOOKS[type as OtherType] : OTHER;
 }
 
 /** Whether the notification is about a person. Only those show a picture. */
