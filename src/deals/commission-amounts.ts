@@ -21,7 +21,7 @@ export function netCommission(deal: Amounts): number {
   return sumMoney([baseOf(deal), -apportionmentTotal(deal)]);
 }
 
-function withNetCommission<T extends Amounts>(deal: T): T {
+export function withNetCommission<T extends Amounts>(deal: T): T {
   const even = { ...deal, commissions: evenedOut(deal) };
   return { ...even, net_commission: netCommission(even) };
 }

@@ -38,18 +38,20 @@ export class Merging {
     );
   }
 
-  /** For forms that send only what was edited. `read` must return the record in the same form as `before`. */
-  saveEdits<T extends Edits, Result>(
+  /**
+   * For forms that send only what was edited. `read` must return the record in the same form as `before`. Pass `merge`
+   * if values depend on each other.
+   */
+  saveEdits<T extends Edits, Before extends Edits, Result>(
     edits: T,
-    before: Edits,
-    read: () => Observable<Edits>,
+    before: Before,
+    read: () => Observable<Before>,
     write: (merged: T) => Observable<Result>,
+    merge: (edits: T, before: Before, now: Before, clashes: Clash[]) => T = mergedEdits,
   ): Promise<Result> {
     // Without lists there is nothing to merge: the latest record only shows what others have changed.
     const latest = hasLists(edits) ? read : () => read().pipe(catchError(() => of(before)));
-    return this.saveOver(edits, latest, (now, clashes) =>
-      firstValueFrom(write(mergedEdits(edits, before, now, clashes))),
-    );
+    return this.saveOver(edits, latest, (now, clashes) => firstValueFrom(write(merge(edits, before, now, clashes))));
   }
 
   /** For forms that read the latest record themselves. */

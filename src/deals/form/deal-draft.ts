@@ -85,6 +85,9 @@ export function splitOf(deal: Deal): Partial<Deal> {
   return { ...gross, net_commission, commissions, generate_financial_income, generate_gross_receipt };
 }
 
+/** The value and the split, which depend on each other. */
+export const amountsOf = (deal: Deal): Partial<Deal> => ({ value: deal.value, ...splitOf(deal) });
+
 /** Prepares the deal for saving, without values of fields that this kind of group doesn't show. */
 export function dealToSend(draft: Deal, opened: Deal, type: PipelineType | undefined, splits: boolean): Deal {
   const { guarantee, profile, entry_value, monthly_income } = fillDeal();
@@ -106,7 +109,6 @@ export function dealToSend(draft: Deal, opened: Deal, type: PipelineType | undef
  * sent together.
  */
 export function changesIn(deal: Deal, opened: Deal): Partial<Deal> {
-  const [amounts, before] = [deal, opened].map((one) => ({ value: one.value, ...splitOf(one) }));
   const { fields: _, ...edits } = editsOf(deal, opened);
   const known = new Map(allFields(opened.fields).map(({ field_id, value = null }) => [field_id, value]));
   const filled = allFields(deal.fields).filter(({ field_id, value }) =>
@@ -114,7 +116,7 @@ export function changesIn(deal: Deal, opened: Deal): Partial<Deal> {
   );
   return {
     ...edits,
-    ...(differ(amounts, before) && amounts),
+    ...(differ(amountsOf(deal), amountsOf(opened)) && amountsOf(deal)),
     ...(filled.length && { fields: { other_information: [filled] } }),
   };
 }

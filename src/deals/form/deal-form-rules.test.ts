@@ -1,4 +1,5 @@
 import type { CustomField } from '#core/fields/custom-field';
+import type { Clash } from '#core/utils/merged-lines';
 import type { PropertyContactLink } from '#properties/property';
 import { fillPropertyType } from '#settings/property-type';
 import {
@@ -9,8 +10,9 @@ import {
   shareByPercent,
   withBase,
   withEntry,
+  withValue,
 } from '../commission-amounts';
-import { type Deal, fillDeal } from '../deal';
+import { type Deal, fillDeal, settledDeal } from '../deal';
 import type { PipelineType } from '../deal-enums';
 import { fillDealSearchProfile } from '../deal-search-profile';
 import { fillPipelineGroup, type Pipeline } from '../pipelines/pipeline';
@@ -18,7 +20,8 @@ import { profileToEdit, unitAmong, withFinality } from '../profile/profile-rules
 import { fillPropertyReserve, type ReserveStatus } from '../property-reserve';
 import { commissionsOfLinks, getPropertyProposal, newCommission } from './commission/commission-split';
 import { changesIn, dealFault, dealToSend, inGroup, stayWith, withContact, withFields } from './deal-draft';
-import { withoutEntry } from './entries';
+import { mergedDeal } from './deal-merging';
+import { isPresent, withoutEntry } from './entries';
 
 const contact = { db_id: '7', code: '7', type: 'person', name: 'Bia', profile_image_url: null };
 const part = (percentage: number, value: number, more = {}) =>
@@ -75,6 +78,36 @@ describe('the commission', () => {
     const deal = fillDeal({ value: 500_000, commissions: percentages.map((percentage) => part(percentage, 0)) });
     const split = withBase(deal, { commission });
     expect([split.commissions.map(({ value }) => value), split.net_commission]).toEqual([values, net_commission]);
+  });
+
+  const opened = withBase(fillDeal({ value: 1000, commission_percent: 6, commissions: [part(50, 0, { db_id: 1 })] }), {
+    commission: 60,
+  });
+  const add = (deal: Deal): Deal => {
+    const longer = { ...deal, commissions: [...deal.commissions, part(0, 0, { description: 'Nova', action: 'POST' })] };
+    return withEntry(longer, 1, shareByPercent(deal.commission, 20));
+  };
+  const sell =
+    (value: number) =>
+    (deal: Deal): Deal =>
+      withValue(deal, value);
+  const remove = (deal: Deal): Deal => withEntry(deal, 0, { action: 'DELETE' });
+  const raise = (deal: Deal): Deal => withBase(deal, grossByPercent(deal, 8));
+
+  it.each([
+    ['a part for a new value', add, sell(2000), [2000, 120, [60, 24], 36], []],
+    ['a new value over a part', sell(2000), add, [2000, 120, [60, 24], 36], []],
+    ['a new value over a removed part', sell(2000), remove, [2000, 120, [], 120], []],
+    ['a removed part for a new value', remove, sell(2000), [2000, 120, [], 120], []],
+    ['another percentage of a new value', raise, sell(2000), [2000, 160, [80], 80], ['commission']],
+    ['two new values', sell(500), sell(2000), [500, 30, [15], 15], ['value']],
+  ])('merges %s', (_, edit, meanwhile, expected, names) => {
+    const clashes: Clash[] = [];
+    const now = settledDeal(meanwhile(opened));
+    const merged = mergedDeal(changesIn(edit(opened), opened), opened, now, clashes);
+    const parts = merged.commissions!.filter(isPresent).map(({ value }) => value);
+    expect([merged.value, merged.commission, parts, merged.net_commission]).toEqual(expected);
+    expect(clashes).toEqual(names.map((member) => ({ member })));
   });
 
   it('keeps typed amounts', () => {

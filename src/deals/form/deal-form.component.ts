@@ -61,6 +61,7 @@ import { DealFormHeaderComponent } from './deal-form-header.component';
 import { DealFormPlaceComponent } from './deal-form-place.component';
 import { DealFormProfileComponent } from './deal-form-profile.component';
 import { DealFormVacationComponent } from './deal-form-vacation.component';
+import { mergedDeal } from './deal-merging';
 import { DealParticipantsComponent } from './deal-participants.component';
 import { DealTitles } from './deal-titles.service';
 import { isPresent } from './entries';
@@ -282,6 +283,7 @@ export class DealFormComponent {
           this.#deal(),
           () => this.#deals.getDeal(deal.db_id!).pipe(map((read) => toEdit(read.deal.deal))),
           (changes) => this.#deals.updateDeal({ ...changes, db_id: deal.db_id }),
+          mergedDeal,
         );
         return settledDeal(deal);
       },
