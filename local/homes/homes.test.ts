@@ -350,13 +350,23 @@ it('sells a home with a proposal that is extended after the win, but reserves no
   expect(stateOf(other)).toBe('available');
 });
 
-it("gives a deal's new client its proposal", async () => {
+it("gives a deal's new client and its new user its proposal, also after the win", async () => {
   const [home, first, second] = [freeHome(), renters[17]!, renters[18]!];
   const deal = await openDeal('buy', first);
   await propose(home, deal, first);
   await ana.post(`/deal/${deal}`, { deal: { contact_id: String(second) } });
   await setStatus(deal, 'win');
-  expect(reserveRecords(server.services).all(AGENCY, { property: home.db_id })).toMatchObject([{ contact_id: second }]);
+  await ana.post(`/deal/${deal}`, { deal: { user: { db_id: 'sofia-camargo' } } });
+  await setStatus(deal, 'in progress');
+  const people = (): unknown[] =>
+    reserveRecords(server.services)
+      .all(AGENCY, { property: home.db_id })
+      .map(({ contact_id, user }) => [contact_id, user]);
+  expect(people()).toEqual([[second, 'sofia-camargo']]);
+  await ana.delete(`/deal/${deal}`);
+  const [created] = revisionRecords(server.services).all(AGENCY, { kind: 'deal', record: String(deal) }, ['at']);
+  await ana.post(`/revision/deal/${created!.db_id}`);
+  expect(people()).toEqual([[first, 'ana-martins']]);
 });
 
 it('keeps the limits of a broker who deletes or extends a reserve', async () => {

@@ -55,8 +55,8 @@ export function revisesDeals(services: Services): void {
         updated_at: new Date().toISOString(),
       });
       const gone = before ? [] : putReservesBack(services, database, after, last?.parts?.reserves ?? []);
-      if (before) letReservesFollow(services, database, after, before);
-      if (before && before.user !== after.user) passOn(services, database, after, before.user, user.uid);
+      if (now) letReservesFollow(services, database, after, now);
+      if (now && now.user !== after.user) passOn(services, database, after, now.user, user.uid);
       if (before?.status !== after.status) letReservesReturn(services, call, after, parts?.reserves);
       // Deleting a deal removes its commissions from the books, as losing it does.
       const status = before?.status ?? 'lost';

@@ -1,5 +1,5 @@
 import { escapeHtml } from '#core/markup/escape-html';
-import { chooseWinning, finalityOf, isSettled } from '#deals/property-reserve';
+import { chooseWinning, finalityOf } from '#deals/property-reserve';
 import { holderOf, isEndedBy } from '#local/homes/claims';
 import { claimOfReserve, claimsOn } from '#local/homes/home-claims';
 import { applyHomeState, requireFree } from '#local/homes/home-state';
@@ -128,10 +128,14 @@ export function letReservesFollow(
     );
 }
 
-/** Gives the former user's open reserves and proposals of a deal to the deal's present user. */
+/**
+ * Gives the former user's reserves and proposals of a deal to the deal's present user: the open ones, and those that
+ * come back if a deal is reopened.
+ */
 export function passOnReserves(services: Services, database: string, { db_id, user }: StoredDeal, from: string): void {
   for (const reserve of reserveRecords(services).all(database, { deal: db_id, user: from }))
-    if (!isSettled(reserve)) reserveRecords(services).update(database, reserve.db_id, { user });
+    if (reserve.status !== 'canceled' || reserve.ended)
+      reserveRecords(services).update(database, reserve.db_id, { user });
 }
 
 export function removeReserve(services: Services, database: string, reserve: StoredReserve): void {
