@@ -19,11 +19,24 @@ export function bookCommissions(
     const commissions = after.commissions.map((one) => (keys.includes(one.db_id) ? { ...one, has_transaction } : one));
     if (keys.length) dealRecords(services).update(database, after.db_id, { commissions });
   };
-  books.followPeople(database, before, after);
+  books.follow(database, before, after);
   const ends = after.status !== before.status;
   if (ends && after.status !== 'win') mark(books.takeBack(database, after), false);
-  else if (ends || atOnce) {
-    const waiting = after.commissions.filter((commission) => !commission.has_transaction);
+  else if (after.status !== 'lost' && (ends || atOnce || addsToWon(before, after))) {
+    const waiting = after.commissions.filter((commission) => ends || !commission.has_transaction);
     if (waiting.length || after.generate_financial_income) mark(books.book(database, after, waiting), true);
-  } else books.follow(database, before, after);
+  }
+}
+
+/**
+ * Whether a won deal gets another part or an income. The request may not ask to book it, because the form was opened
+ * before the win.
+ */
+function addsToWon(before: StoredDeal, after: StoredDeal): boolean {
+  const known = before.commissions.map(({ db_id }) => db_id);
+  return (
+    after.status === 'win' &&
+    (after.commissions.some(({ db_id }) => !known.includes(db_id)) ||
+      (after.generate_financial_income && !before.generate_financial_income))
+  );
 }

@@ -18,10 +18,11 @@ export const passesOnVisits = new Hook<(database: string, deal: StoredDeal, from
  */
 export const commissionBooks = new Hook<{
   book: (database: string, deal: StoredDeal, commissions: StoredCommission[]) => number[];
-  /** Updates the agency's income after the deal's amounts have changed. */
+  /**
+   * Updates what is booked after the deal's amounts or people have changed. Refuses another payee for a commission that
+   * is already paid.
+   */
   follow: (database: string, before: StoredDeal, after: StoredDeal) => void;
-  /** Updates payers and payees. Refuses another payee for a commission that is already paid. */
-  followPeople: (database: string, before: StoredDeal, after: StoredDeal) => void;
   /** Removes unpaid commissions. */
   takeBack: (database: string, deal: StoredDeal) => number[];
 }>();

@@ -332,6 +332,86 @@ it('pays a booked commission to its present payee, unless the former one has the
   expect(people()).toContainEqual(['sofia-camargo', 24]);
 });
 
+it.each<[string, [income: boolean, gross: boolean][], [string, number][]]>([
+  [
+    'net, and then gross',
+    [
+      [true, false],
+      [true, true],
+    ],
+    [
+      ['expense', 24],
+      ['income', 60],
+    ],
+  ],
+  [
+    'gross, and then net',
+    [
+      [true, true],
+      [true, false],
+    ],
+    [['income', 36]],
+  ],
+  [
+    'net, and then not at all',
+    [
+      [true, false],
+      [false, false],
+    ],
+    [['expense', 24]],
+  ],
+])('books what the agency pays and gets if its income is booked %s', async (_, [first, then], expected) => {
+  const money = ([generate_financial_income, generate_gross_receipt]: [boolean, boolean]): Partial<Deal> => ({
+    generate_financial_income,
+    generate_gross_receipt,
+  });
+  const commissions = [{ contact: { db_id: 'ana-martins' }, percentage: 40, value: 24, action: 'POST' }];
+  const { db_key } = await make({ ...money(first!), value: 1000, commission: 60, commissions } as never);
+  const booked = (): [string, number][] =>
+    transactionRecords(server.services)
+      .all(AGENCY, { deal: db_key }, ['type'])
+      .map((one) => [one.transaction_type, one.value]);
+  await ana.post(`/deal/${db_key}`, { deal: { status: 'win' } });
+  const before = booked();
+  await ana.post(`/deal/${db_key}`, { deal: money(then!) });
+  expect(booked()).toEqual(expected);
+  const states = revisionRecords(server.services).all(AGENCY, { kind: 'deal', record: db_key }, ['at']);
+  await ana.post(`/revision/deal/${states.at(-2)!.db_id}`);
+  expect(booked()).toEqual(before);
+});
+
+it('restores the earlier split of a won deal, but not of what is paid', async () => {
+  const part = (payee: string): object => ({ contact: { db_id: payee }, percentage: 20, value: 12, action: 'POST' });
+  const parts = ['bruno-nakamura', 'ana-martins'].map(part);
+  const { db_key } = await make({ value: 1000, commission: 60, commissions: parts } as never);
+  const booked = (): StoredTransaction[] => transactionRecords(server.services).all(AGENCY, { deal: db_key });
+  await ana.post(`/deal/${db_key}`, { deal: { status: 'win' } });
+  const won = revisionRecords(server.services).all(AGENCY, { kind: 'deal', record: db_key }, ['at']).at(-1)!;
+  const [first, second] = (await read(db_key)).commissions;
+  const change = async (...commissions: object[]): Promise<unknown> =>
+    ana.post(`/deal/${db_key}`, { deal: { commissions } });
+  const payees = async (): Promise<unknown[]> => {
+    const { commissions } = await read(db_key);
+    expect(commissions.every((one) => one.has_transaction)).toBe(true);
+    expect(booked().map(({ contact }) => contact!.db_id)).toEqual(commissions.map(({ contact }) => contact!.db_id));
+    return commissions.map(({ contact }) => contact!.db_id);
+  };
+  const toSofia = { ...first, contact: { db_id: 'sofia-camargo' }, action: 'PUT' };
+  await change(toSofia, { ...second, action: 'DELETE' }, part('thiago-barreto'));
+  expect(await payees()).toEqual(['sofia-camargo', 'thiago-barreto']);
+  changeTransaction(server.services, AGENCY, booked()[0]!.db_id, { paid: true });
+  await ana.post(`/revision/deal/${won.db_id}`);
+  expect(await payees()).toEqual(['sofia-camargo', 'ana-martins']);
+
+  // A colleague's form may have been opened before the loss.
+  await ana.post(`/deal/${db_key}`, { deal: { status: 'in progress' } });
+  await ana.post(`/deal/${db_key}`, { deal: { status: 'lost' } });
+  await ana.post(`/deal/${db_key}`, {
+    deal: { commissions: [part('ana-martins')], generate_financial_transactions: true },
+  });
+  expect(booked()).toMatchObject([{ paid: true }]);
+});
+
 it("follows the user's rules on other people's deals and on commissions", async () => {
   const { db_key } = await make({ value: 1000, commission: 60, commission_percent: 6 });
   const opened = await bruno.get<DealDetails>(`/deal/${db_key}`);

@@ -63,6 +63,14 @@ export function shareOf(
 /** Whether the transaction is unpaid and unknown to the bank. */
 const isOpen = ({ paid, lines, operation_id }: StoredTransaction): boolean => !paid && !lines.length && !operation_id;
 
+/** The parts of a deal's commission that are paid already, at least partly. */
+export function paidParts(services: Needs, database: string, deal: StoredDeal): StoredCommission[] {
+  const paid = transactionRecords(services)
+    .all(database, { deal: String(deal.db_id) })
+    .filter((one) => !isOpen(one));
+  return deal.commissions.filter(({ db_id }) => paid.some(({ commission }) => commission === db_id));
+}
+
 const ownIncome = (services: Needs, database: string, deal: StoredDeal): StoredTransaction[] =>
   transactionRecords(services)
     .all(database, { deal: String(deal.db_id) })
@@ -85,16 +93,6 @@ function settleIncome(services: Needs, database: string, deal: StoredDeal): void
   if (missing) bookTransaction(services, database, { ...income, value: missing, due_date: agencyDay() });
 }
 
-function follow(services: Services, database: string, before: StoredDeal, after: StoredDeal): void {
-  const worth = (deal: StoredDeal): number =>
-    deal.generate_financial_income ? incomeOf(services, database, deal).value : 0;
-  // If only the way of payment has changed, the transactions of the other shares exist already.
-  const sameKind = before.generate_gross_receipt === after.generate_gross_receipt;
-  if (!sameKind || worth(before) === worth(after)) return;
-  const own = ownIncome(services, database, after);
-  if (after.status === 'win' ? own.length : own.some(isOpen)) settleIncome(services, database, after);
-}
-
 function book(services: Services, database: string, deal: StoredDeal, commissions: StoredCommission[]): number[] {
   // Agencies without an account can win deals too.
   if (!usualAccount(services, database)) return [];
@@ -103,11 +101,33 @@ function book(services: Services, database: string, deal: StoredDeal, commission
   // Don't add an income if a user has already created one for the deal.
   if (hasIncome && !known.some((one) => one.transaction_type === 'income' && one.commission === undefined))
     settleIncome(services, database, deal);
-  // A net income doesn't contain the others' shares, so there is nothing to pay to them.
-  if (!hasIncome || deal.generate_gross_receipt)
-    for (const commission of commissions.filter(({ db_id }) => !known.some((one) => one.commission === db_id)))
-      bookTransaction(services, database, shareOf(services, database, deal, commission));
+  if (paysShares(deal)) bookShares(services, database, deal, commissions);
   return commissions.map((commission) => commission.db_id);
+}
+
+/** Whether the agency pays the others their shares. A net income doesn't contain them. */
+const paysShares = ({ generate_financial_income, generate_gross_receipt }: StoredDeal): boolean =>
+  !generate_financial_income || generate_gross_receipt;
+
+function bookShares(services: Needs, database: string, deal: StoredDeal, commissions: StoredCommission[]): void {
+  const known = transactionRecords(services).all(database, { deal: String(deal.db_id) });
+  for (const commission of commissions.filter(({ db_id }) => !known.some((one) => one.commission === db_id)))
+    bookTransaction(services, database, shareOf(services, database, deal, commission));
+}
+
+/** Updates what is booked after the deal has changed. */
+function follow(services: Services, database: string, before: StoredDeal, after: StoredDeal): void {
+  followPeople(services, database, before, after);
+  const booked = after.commissions.filter((part) => part.has_transaction);
+  const keys = booked.map(({ db_id }) => db_id);
+  if (paysShares(before) && !paysShares(after)) removeUnpaid(services, database, after, keys);
+  if (!paysShares(before) && paysShares(after) && after.status !== 'lost' && usualAccount(services, database))
+    bookShares(services, database, after, booked);
+  const worth = (deal: StoredDeal): number =>
+    deal.generate_financial_income ? incomeOf(services, database, deal).value : 0;
+  if (worth(before) === worth(after)) return;
+  const own = ownIncome(services, database, after);
+  if (after.status === 'win' ? own.length : own.some(isOpen)) settleIncome(services, database, after);
 }
 
 /**
@@ -125,12 +145,15 @@ function followPeople(services: Services, database: string, before: StoredDeal, 
     const account = { payee: null, pix_key: '', pix_key_type: '', qrcode: '' };
     for (const { db_id } of booked) changeTransaction(services, database, db_id, { contact, ...account });
   };
-  for (const { db_id, contact_id } of before.commissions) {
-    const part = parts.get(db_id);
-    if (!part || part.contact_id === contact_id) continue;
-    const booked = records.filter(({ commission }) => commission === db_id);
-    if (!booked.every(isOpen)) refuse(409, 'commissionIsPaid');
-    pay(booked, part.contact_id);
+  const paid = paidParts(services, database, before);
+  for (const former of before.commissions) {
+    const part = parts.get(former.db_id);
+    if (!part || part.contact_id === former.contact_id) continue;
+    if (paid.includes(former)) refuse(409, 'commissionIsPaid');
+    pay(
+      records.filter(({ commission }) => commission === part.db_id),
+      part.contact_id,
+    );
   }
   if (after.contact_id !== before.contact_id)
     pay(
@@ -181,6 +204,5 @@ export const bookDeals = (services: Services): void =>
   commissionBooks.set(services, {
     book: (database, deal, commissions) => book(services, database, deal, commissions),
     follow: (database, before, after) => follow(services, database, before, after),
-    followPeople: (database, before, after) => followPeople(services, database, before, after),
     takeBack: (database, deal) => takeBack(services, database, deal),
   });

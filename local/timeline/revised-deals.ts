@@ -1,3 +1,4 @@
+import { pick } from '#core/utils/pick';
 import { netCommission } from '#deals/commission-amounts';
 import { contactRecords } from '#local/contacts/contact-records';
 import { bookCommissions } from '#local/deals/commission-booking';
@@ -10,6 +11,7 @@ import { pipelineGroups, usualGroup } from '#local/deals/pipelines/pipeline-reco
 import { reserveRecords, type StoredReserve } from '#local/deals/reserves/reserve-records';
 import { letReservesFollow } from '#local/deals/reserves/reserve-changes';
 import { letReservesReturn, putReservesBack } from '#local/deals/reserves/reserve-restoring';
+import { paidParts } from '#local/financial/deal-commissions';
 import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import { renamedInDeal } from '#local/deals/renamed';
@@ -40,13 +42,14 @@ export function revisesDeals(services: Services): void {
     restore: (call, state, parts) => {
       const { database, user } = call;
       const before = records.get(database, state.db_id);
-      requirePeople(services, database, state, before);
       const last = lastState<StoredDeal, Parts>(services, database, 'deal', state.db_id);
       const now = before ?? last?.state;
+      const split = splitThen(services, database, now, state);
+      requirePeople(services, database, { ...state, ...split }, before);
       const participants = state.participants.filter((one) => isKnown(services, database, one.participant_id));
       const after = records.putBack(database, {
         ...state,
-        ...booked(now, state),
+        ...split,
         ...placeOf(services, database, state),
         participants,
         ...(state.user && { user: successorOf(services, database, state.user) }),
@@ -85,24 +88,38 @@ export function revisesDeals(services: Services): void {
 const isKnown = (services: Services, database: string, id: string | number): boolean =>
   !!contactRecords(services).get(database, id) || !!services.documents.get('usersProfile', String(id));
 
-/** Refuses deals whose contact was deleted, or the payee of a commission that isn't booked yet. */
+/** Refuses deals whose contact was deleted, or the payee of a commission, unless it is booked for this payee. */
 function requirePeople(services: Services, database: string, state: StoredDeal, now: StoredDeal | undefined): void {
-  const paid = now?.commissions.filter((one) => one.has_transaction).map((one) => one.db_id) ?? [];
-  const payees = state.commissions.filter((one) => !paid.includes(one.db_id)).map((one) => one.contact_id);
+  const booked = now?.commissions.filter((one) => one.has_transaction).map((one) => one.contact_id) ?? [];
+  const payees = state.commissions.map((one) => one.contact_id).filter((id) => !booked.includes(id));
   const needed = [state.contact_id, ...payees].filter((id) => !!id) as (string | number)[];
   if (!needed.every((id) => isKnown(services, database, id))) refuse(400, 'contactIsDeleted');
 }
 
-/** Keeps the commissions that are booked now, or the next win would book them again. */
-function booked(
+/**
+ * The earlier split of the commission. Parts that are paid by now stay as they are, and booked ones keep their amount and
+ * due date.
+ */
+function splitThen(
+  services: Services,
+  database: string,
   now: StoredDeal | undefined,
   then: StoredDeal,
 ): Pick<StoredDeal, 'commissions' | 'net_commission' | 'last_entry'> {
-  const inBooks = now?.commissions.filter((commission) => commission.has_transaction) ?? [];
+  const paid = now ? paidParts(services, database, now) : [];
+  // These are paid, but have been removed from the split since.
+  const paidThen = paidParts(services, database, then);
   const open = then.commissions
-    .filter(({ db_id }) => !inBooks.some((commission) => commission.db_id === db_id))
-    .map((commission) => ({ ...commission, has_transaction: false }));
-  const commissions = [...inBooks, ...open].sort((one, other) => one.db_id - other.db_id);
+    .filter(({ db_id }) => !paid.some((part) => part.db_id === db_id))
+    .map((part) => {
+      const booked = now?.commissions.find(({ db_id, has_transaction }) => db_id === part.db_id && has_transaction);
+      return {
+        ...part,
+        has_transaction: !!booked || paidThen.includes(part),
+        ...(booked && pick(booked, ['percentage', 'value', 'due_date'])),
+      };
+    });
+  const commissions = [...paid, ...open].sort((one, other) => one.db_id - other.db_id);
   return {
     commissions,
     net_commission: netCommission({ ...then, commissions }),
