@@ -81,12 +81,12 @@ const overlap = (one: Claim, other: Claim): boolean =>
 export const isEndedBy = (claim: Claim, won: Claim): boolean =>
   won.use === 'sale' || (claim.use !== 'sale' && overlap(claim, won));
 
-export function isSameParty(one: Claim, other: Claim): boolean {
-  return (
-    (one.reserve !== null && one.reserve === other.reserve) ||
-    one.people.some((person) => other.people.includes(person))
-  );
-}
+/** Whether a lease was made from the won deal, even if it has other days by now. */
+export const isSameReserve = (one: Claim, other: Claim): boolean =>
+  one.reserve !== null && one.reserve === other.reserve;
+
+export const isSameParty = (one: Claim, other: Claim): boolean =>
+  isSameReserve(one, other) || one.people.some((person) => other.people.includes(person));
 
 /** Whether a settled claim excludes the wanted one: a property has one buyer, and one tenant at a time. */
 function excludes(claim: Claim, wanted: Claim): boolean {

@@ -6,7 +6,7 @@ import { isOver, leaseRecords, type StoredLease } from '#local/leases/lease-reco
 import type { StoredProperty } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { AGENCY_ZONE } from '#local/settings/agency-day';
-import { type Claim, confirms, isLeaseOf } from './claims.ts';
+import { type Claim, confirms, isLeaseOf, isSameReserve } from './claims.ts';
 
 type Db = Pick<Services, 'db'>;
 type Home = Pick<StoredProperty, 'db_id' | 'vacation_rental' | 'rental_value' | 'set_status' | 'property_calendar'>;
@@ -28,14 +28,17 @@ export function claimsOn(services: Db, database: string, home: Home): Claim[] {
   const isConfirmed = [...won, ...leases].some((claim) => confirms(claim, home.set_status, clockAtHome()));
   const open = reserveRecords(services).all(database, { property, status: HOLDING }, ['start']);
   return [
-    // A won rental has no end, so its lease takes its place.
-    ...won.filter((deal) => deal.end || !leases.some((lease) => !lease.leaving && isLeaseOf(lease, deal))),
+    ...won.filter((deal) => !leases.some((lease) => !lease.leaving && replaces(lease, deal))),
     ...leases,
     ...(isConfirmed ? [] : markOf(home)),
     ...closedTimes(home),
     ...open.map((reserve) => claimOfReserve(services, database, home, reserve)),
   ];
 }
+
+/** Whether a lease takes the place of its won deal. A guest may have several stays, so a stay's lease must name the deal. */
+const replaces = (lease: Claim, deal: Claim): boolean =>
+  isSameReserve(lease, deal) || (!deal.end && isLeaseOf(lease, deal));
 
 /** The claims of won deals, also of those that have a lease by now. */
 export const wonDealsOn = (services: Db, database: string, home: Home): Claim[] =>

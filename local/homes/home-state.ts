@@ -5,7 +5,7 @@ import { propertyRecords, type StoredProperty } from '#local/properties/property
 import { type Reason, Refusal } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
-import { type Claim, confirms, holderOf, isSameParty, stateOf } from './claims.ts';
+import { type Claim, confirms, holderOf, isSameParty, isSameReserve, stateOf } from './claims.ts';
 import { agreedEnd, claimOfLease, claimsOn, clockAtHome, isMarked, wonDealsOn } from './home-claims.ts';
 import { showHolder } from './holder-view.ts';
 
@@ -104,6 +104,6 @@ export function leaveHome(services: Services, database: string, lease: StoredLea
   const isOver = ({ use, start, end }: Claim): boolean =>
     use === left.use && start < agreedEnd(lease) && (!end || end > left.start);
   for (const claim of wonDealsOn(services, database, home))
-    if (isOver(claim) && (left.use === 'rent' || isSameParty(claim, left)))
+    if (isSameReserve(claim, left) || (isOver(claim) && (left.use === 'rent' || isSameParty(claim, left))))
       reserveRecords(services).update(database, claim.record, { over: true });
 }

@@ -9,7 +9,7 @@ import { invoiceRecords } from '#local/invoices/invoice-records';
 import { revisionRecords } from '#local/timeline/revisions';
 import { contactRecords } from '#local/contacts/contact-records';
 import { deals } from '#local/deals/deals';
-import { reserveRecords } from '#local/deals/reserves/reserve-records';
+import { reserveRecords, type StoredReserve } from '#local/deals/reserves/reserve-records';
 import { leaseRecords } from '#local/leases/lease-records';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { agencyDay } from '#local/settings/agency-day';
@@ -473,6 +473,22 @@ it('keeps the places of a home on portals when it gets another code, and offers 
   while (!(await wanting(wanted))) wanted = offers.pop()!;
   await ana.post(`/property/${wanted.db_id}`, { property: { status: 'solded' } });
   expect(await wanting(wanted)).toBe(0);
+});
+
+it('gives the nights free that a guest no longer wants', async () => {
+  const [home, guest, other] = [freeHome(), renters[7]!, renters[8]!];
+  const deal = await won(home, 'vacation_rental', guest, { from: 9, to: 14 });
+  const [{ db_id: reserve_id }] = reserveRecords(server.services).all(AGENCY, { property: home.db_id }) as [
+    StoredReserve,
+  ];
+  const { body: lease } = await writeLease(home, guest, { ...stay({ from: 9, to: 14 }), reserve_id });
+  const next = await openDeal('vacation_rental', other);
+  expect((await propose(home, next, other, { from: 12, to: 14 })).status).toBe(409);
+  await ana.post(`/lease/${lease.db_id}`, stay({ from: 20, to: 22 }));
+  expect((await propose(home, next, other, { from: 12, to: 14 })).status).toBe(200);
+  await ana.post(`/lease/${lease.db_id}`, { status: 'ended' });
+  expect((await propose(home, await openDeal('vacation_rental', other), other, { from: 9, to: 11 })).status).toBe(200);
+  expect((await setStatus(deal, 'in progress')).status).toBe(200);
 });
 
 it('keeps a home for its next tenant or stay when the present one ends', async () => {
