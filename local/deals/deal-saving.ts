@@ -5,6 +5,7 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
+import { successorOf } from '#local/users/hand-over';
 import { historyRecords, tellHistory } from '#local/timeline/history';
 import { keepRevision } from '#local/timeline/revisions';
 import { bookCommissions } from './commission-booking.ts';
@@ -60,6 +61,9 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
     const placement = placementOf(services, call, before, sent, now);
     if (closesAgain(before, sent, placement.status)) refuse(409, 'dealHasEnded');
     const content = contentOf(sent, before, splitsCommissions(call));
+    const reopens = before.status !== 'in progress' && placement.status === 'in progress';
+    // The deal's user may have left since, and given only the open deals away.
+    if (reopens) content.user = successorOf(services, database, content.user ?? before.user);
     if (content.value !== undefined && content.value !== before.value)
       requireValue(content.value, pipelineGroups(services).get(database, placement.group)!);
     requireLinks(services, call, before, { ...before, ...content });

@@ -2,6 +2,7 @@ import type { RankedUser } from '#deals/deal-board';
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import type { UserEntry } from '#core/user/users.service';
 import { contactRecords } from '#local/contacts/contact-records';
+import { dealRecords } from '#local/deals/deal-records';
 import { distributeLead } from '#local/deals/rotations/rotate';
 import { dealRotations } from '#local/deals/rotations/rotation-records';
 import { pipelineGroups } from '#local/deals/pipelines/pipeline-records';
@@ -74,6 +75,10 @@ it('hands over the records of a user who leaves, without showing more in shared 
   for (let minute = 0; minute < 2; minute++) tellOfEndedLinks(services);
   expect((await titlesOf(server.as('sofia'))).slice(0, 2)).toEqual(['received_report_unshared', 'records_received']);
   expect(await ranking()).toEqual(won);
+  // A deal that is reopened needs a user who works here.
+  const [closed] = dealRecords(services).all(AGENCY, { user: BRUNO, status: 'win' });
+  await ana.post(`/deal/${closed!.db_id}`, { deal: { status: 'in progress' } });
+  expect(dealRecords(services).get(AGENCY, closed!.db_id)!.user).toBe(SOFIA);
   const revision = revisionRecords(services).all(AGENCY, { kind: 'parameters' }, ['at']).at(-1);
   expect((await ana.post(`/revision/parameters/${revision!.db_id}`)).status).toBe(200);
   expect(await namedInSettings()).toEqual([SOFIA, SOFIA]);
