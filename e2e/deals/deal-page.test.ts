@@ -106,7 +106,8 @@ test('the panels show entries added in the form, and keep them after their own s
 
   // A removed participant can be added again, with another role.
   await button(page, 'Participantes: Adicionar').click();
-  await page.locator('search-contact').waitFor();
+  // The search opens above the form.
+  await expect(page.locator('search-contact input')).toBeFocused();
   await page.keyboard.press('Escape');
   await button(page.locator('deal-form'), 'Remover Helena Prado').click();
   await button(page.locator('deal-form'), 'Participantes: Adicionar').click();
