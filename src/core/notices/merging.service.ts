@@ -15,6 +15,9 @@ const WITHOUT_LABEL = new Set([
   'next_invoice_generate_days_before',
 ]);
 
+/** In milliseconds. Later, others may have saved the record again, and a retry must keep their lines. */
+const RETRY = 60_000;
+
 /**
  * Saves a user's edits into the latest version of a record, which others may have changed since the form was opened.
  * Says which values and lines somebody else has changed too.
@@ -23,8 +26,8 @@ const WITHOUT_LABEL = new Set([
 export class Merging {
   readonly #notices = inject(NoticeService);
   readonly #injector = inject(Injector);
-  /** The last save without a reply. */
-  #lost?: { draft: string; now: unknown };
+  /** The last save without a reply, and the record into which it was merged. */
+  #lost?: { draft: string; now: unknown; at: number };
 
   /** `before` is the record with which the form was opened. See `editedOver`. */
   save<T extends object, Result>(
@@ -33,7 +36,7 @@ export class Merging {
     read: () => Observable<object>,
     write: (merged: T) => Observable<Result>,
   ): Promise<Result> {
-    return this.saveOver(edited, read, (now, clashes) =>
+    return this.saveOver({ edited, before }, read, (now, clashes) =>
       firstValueFrom(write(editedOver(edited, before, now, clashes))),
     );
   }
@@ -51,7 +54,9 @@ export class Merging {
   ): Promise<Result> {
     // Without lists there is nothing to merge: the latest record only shows what others have changed.
     const latest = hasLists(edits) ? read : () => read().pipe(catchError(() => of(before)));
-    return this.saveOver(edits, latest, (now, clashes) => firstValueFrom(write(merge(edits, before, now, clashes))));
+    return this.saveOver({ edits, before }, latest, (now, clashes) =>
+      firstValueFrom(write(merge(edits, before, now, clashes))),
+    );
   }
 
   /** For forms that read the latest record themselves. */
@@ -62,7 +67,10 @@ export class Merging {
     return merged;
   }
 
-  /** For forms that merge in their own way. `write` adds to `clashes` what others have changed too. */
+  /**
+   * For forms that merge in their own way. `write` adds to `clashes` what others have changed too. `edited` must contain
+   * the record's key: by its content a retry is recognized.
+   */
   async saveOver<Now, Result>(
     edited: object,
     read: () => Observable<Now>,
@@ -71,7 +79,8 @@ export class Merging {
     const draft = JSON.stringify(edited);
     // If only the reply was lost, the latest record has these edits already. The server recognizes a retry by its
     // content, so merge into the same record again.
-    const now = this.#lost?.draft === draft ? (this.#lost.now as Now) : await firstValueFrom(read());
+    const lost = this.#lost?.draft === draft && Date.now() - this.#lost.at < RETRY ? this.#lost : undefined;
+    const now = lost ? (lost.now as Now) : await firstValueFrom(read());
     this.#lost = undefined;
     const clashes: Clash[] = [];
     try {
@@ -80,7 +89,7 @@ export class Merging {
       return result;
     } catch (error) {
       const { status } = RequestError.from(error);
-      if (status === 0 || status >= 500) this.#lost = { draft, now };
+      if (status === 0 || status >= 500) this.#lost = { draft, now, at: Date.now() };
       throw error;
     }
   }

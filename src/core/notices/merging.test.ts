@@ -19,6 +19,32 @@ it('merges a retry into the same record only if the reply was lost', async () =>
   expect(await save()).toEqual(['sale', 'vip']);
 });
 
+it('merges a retry into the same record only if it is the same one, and not after a while', async () => {
+  vi.useFakeTimers();
+  const merging = TestBed.inject(Merging);
+  const save = (db_id: string, tags: string[], reply: Observable<unknown> = of('')): Promise<unknown> => {
+    let sent: unknown;
+    const write = (edits: object): typeof reply => {
+      sent = edits;
+      return reply;
+    };
+    const opened: object = { db_id, tags: ['old'] };
+    return merging
+      .saveEdits({ tags: ['old', 'vip'] }, opened, () => of({ tags }), write)
+      .then(
+        () => sent,
+        () => undefined,
+      );
+  };
+  const lost = throwError(() => new RequestError(0, ''));
+  await save('7', ['old', 'rent'], lost);
+  expect(await save('8', ['old', 'sale'])).toEqual({ tags: ['old', 'sale', 'vip'] });
+  await save('8', ['old', 'sale'], lost);
+  vi.advanceTimersByTime(600_000);
+  expect(await save('8', ['old', 'new'])).toEqual({ tags: ['old', 'new', 'vip'] });
+  vi.useRealTimers();
+});
+
 it('names the lines that both have changed, once they are saved', async () => {
   const [merging, notices] = [TestBed.inject(Merging), TestBed.inject(NoticeService)];
   const line = (value: number) => ({ items: [{ description: 'Água', value }] });
