@@ -9,3 +9,7 @@ export function percentages(counts: readonly number[], digits = 0): number[] {
   for (const i of byRemainder.slice(0, rest)) parts[i]!++;
   return parts.map((part) => part / scale);
 }
+
+/** The sum of shares in percent, rounded to two decimals to avoid floating-point errors. */
+export const sumOfShares = (shares: readonly { percentage: number | string }[]): number =>
+  Math.round(shares.reduce((sum, { percentage }) => sum + Number(percentage), 0) * 100) / 100;

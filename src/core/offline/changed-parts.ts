@@ -7,6 +7,7 @@ import {
   withFieldValue,
 } from '#core/fields/custom-field';
 import { type Edits, mergedEdits } from '#core/fields/merged-edits';
+import { sumOfShares } from '#core/money/percentages';
 import type { Clash } from '#core/utils/merged-lines';
 import type { OfflineDocument } from './offline-document';
 
@@ -106,11 +107,32 @@ export function mergeableEdits(document: OfflineDocument & WithFields): Edits {
  * and values that others have changed too.
  */
 export function mergedOver<T extends OfflineDocument & WithFields>(document: T, latest: Edits, clashes: Clash[]): T {
-  const { fields, ...lists } = mergedEdits(mergeableEdits(document), document.before ?? {}, latest, clashes);
+  const edits = mergeableEdits(document);
+  const { fields, ...lists } = withWholeShares(
+    mergedEdits(edits, document.before ?? {}, latest, clashes),
+    edits,
+    clashes,
+  );
   const merged = new Map(allFields(fields).map(({ field_id, value }) => [field_id, value]));
   const values = document.field_values?.map((one) => ({ ...one, value: merged.get(one.field_id) ?? one.value }));
   return { ...document, ...lists, ...(values && { field_values: values }) };
 }
+
+/**
+ * Shares, such as those of a property's owners, may no longer add up after the merge. Services refuse these, and at the
+ * upload nobody can correct them, so the user's list replaces the merged one.
+ */
+function withWholeShares(merged: Edits, edits: Edits, clashes: Clash[]): Edits {
+  const broken = Object.entries(edits).filter(([name, own]) => {
+    const list = (merged as Record<string, unknown>)[name];
+    return isShared(own) && isShared(list) && sumOfShares(own) !== sumOfShares(list);
+  });
+  clashes.push(...broken.map(([member]) => ({ member })));
+  return { ...merged, ...Object.fromEntries(broken) };
+}
+
+const isShared = (list: unknown): list is { percentage: number | string }[] =>
+  Array.isArray(list) && list.every((line) => !!line && typeof line === 'object' && 'percentage' in line);
 
 const nameOf = ({ field_id }: { field_id: string }): string => `field:${field_id}`;
 

@@ -2,6 +2,7 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting, type TestRequest } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { PlatformService } from '#core/environment/platform.service';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { NoticeService } from '#core/notices/notice.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { DeviceDatabases, type StoreOwner } from './device-databases.service';
@@ -48,6 +49,7 @@ beforeEach(() => {
       provideHttpClient(),
       provideHttpClientTesting(),
       { provide: PlatformService, useValue: { isInstalledApp: true } },
+      { provide: TranslateUtils, useValue: { translateKnown: (name: string) => `${name}_text` } },
       { provide: CurrentUserService, useValue: { user: () => user, authUser: user } },
       {
         provide: DeviceDatabases,
@@ -163,6 +165,20 @@ it('merges edited lists into the server’s, and names lines that both have chan
   last.flush('');
   await pause();
   expect(stores['contacts:here']!.records.get('b')).not.toHaveProperty('before');
+});
+
+it('uploads the user’s own shares if the merged ones don’t add up', async () => {
+  const owners = (...shares: number[]): object => ({
+    owners: shares.map((percentage, i) => ({ id: `${i}`, name: 'ABC'[i], percentage })),
+  });
+  const home = { ...known, ...owners(60, 40), changed: ['owners'], before: owners(50, 50) };
+  start({ 'properties:here': [home as Kept] });
+  await answer(200, { db_id: 42, ...owners(50, 30, 20) });
+  const sent = await next();
+  expect(JSON.parse(sent.request.body as string)).toMatchObject({ property: owners(60, 40) });
+  sent.flush('');
+  await pause();
+  expect(TestBed.inject(NoticeService).notices()).toMatchObject([{ params: { lines: 'Bia: B, owners_text' } }]);
 });
 
 it('doesn’t mark records as refused while offline, and uploads them when online', async () => {
