@@ -71,3 +71,17 @@ it('sends keys only to services that support them, also after a restart', () => 
   readFrom(false);
   expect(sent()).toEqual([]);
 });
+
+it('reads from the services while the device has no room for their support of keys', () => {
+  localStorage.clear();
+  TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('', 'QuotaExceededError');
+  });
+  const read = vi.fn();
+  TestBed.inject(RequestService).read(settings.apiUrl).subscribe(read);
+  const headers = { 'accepts-idempotency-key': 'true' };
+  TestBed.inject(HttpTestingController).expectOne(settings.apiUrl).flush('{}', { headers });
+  full.mockRestore();
+  expect(read).toHaveBeenCalledOnce();
+});

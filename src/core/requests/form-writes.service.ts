@@ -51,6 +51,7 @@ export class FormWrites {
   readonly #identity = inject(Identity, { optional: true });
   #forms: OpenForm[] = [];
   #last?: Unsettled;
+  #keySupport = readChoice(keySupport) ?? '';
 
   /** Registers an open form. `keepTyped` calls this. */
   follow(state: FormState, life: DestroyRef): void {
@@ -76,7 +77,13 @@ export class FormWrites {
   learnSupport(address: string, headers: HttpHeaders): void {
     if (addresseeOf(address) !== 'signed-in') return;
     const support = headers.get(SUPPORT_HEADER) ?? '';
-    if (support !== (readChoice(keySupport) ?? '')) writeChoice(keySupport, support);
+    if (support === this.#keySupport) return;
+    this.#keySupport = support;
+    try {
+      writeChoice(keySupport, support);
+    } catch {
+      // The device is full. The next start learns it from its first read.
+    }
   }
 
   send<T>(
@@ -91,7 +98,7 @@ export class FormWrites {
       if (!write.bodies.includes(text)) write.bodies.push(text);
       const edition = String(write.bodies.indexOf(text));
       if (form) form.sending++;
-      return post(readChoice(keySupport) ? { [KEY_HEADER]: write.key, [EDITION_HEADER]: edition } : {}).pipe(
+      return post(this.#keySupport ? { [KEY_HEADER]: write.key, [EDITION_HEADER]: edition } : {}).pipe(
         tap({
           next: ({ headers }) => {
             if ((headers.get(EDITION_HEADER) ?? edition) !== edition) this.#notices.error('saved_at_first_try', LONG);
