@@ -23,8 +23,13 @@ export const anotherFor = (address: string, none = NO_PICTURE): string =>
 /** Call it on the `error` event of an `<img>`. A picture that failed offline is loaded when the connection is back. */
 export function showAnother(picture: HTMLImageElement): void {
   const failed = picture.src;
-  const isMissing = (): boolean => picture.src.endsWith(NO_PICTURE);
-  if (isMissing()) return;
-  if (!navigator.onLine) addEventListener('online', () => isMissing() && (picture.src = failed), { once: true });
-  picture.src = anotherFor(failed);
+  if (failed.includes(NO_PICTURE)) return;
+  // Names the failed picture, because the element may show another record when the connection is back.
+  const placeholder = `${NO_PICTURE}#${anotherFor(failed, failed)}`;
+  picture.src = anotherFor(failed, placeholder);
+  if (navigator.onLine) return;
+  const load = (): void => {
+    if (picture.isConnected && picture.src.endsWith(placeholder)) picture.src = failed;
+  };
+  addEventListener('online', load, { once: true });
 }
