@@ -150,11 +150,14 @@ export class ContractFormComponent implements OnInit {
     return this.#merging.saveOver(edited, read, async (stored, clashes) => {
       const merged = onTopOf(toEdit(stored, today), edited, opened, { steps, today }, clashes);
       const [fault] = termFaults(merged);
-      if (!fault) return this.#send(merged);
-      this.frame().refuse(
-        [fault.message, 'faults_since_merge'].map((key) => this.#texts.getTranslation(key)).join(' '),
-      );
-      return undefined;
+      const code = fault ? undefined : await this.#send(merged);
+      if (fault)
+        this.frame().refuse(
+          [fault.message, 'faults_since_merge'].map((key) => this.#texts.getTranslation(key)).join(' '),
+        );
+      // The next try tells the user what a colleague has changed too: nothing was saved yet.
+      if (!code) clashes.length = 0;
+      return code;
     });
   }
 
