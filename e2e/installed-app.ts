@@ -44,3 +44,23 @@ export async function appIsKept(page: Page): Promise<void> {
   test.info().setTimeout(test.info().timeout + KEEPING);
   await expect.poll(() => page.evaluate(kept), { timeout: KEEPING }).toBe(filesToKeep().length);
 }
+
+/** All records and choices on the device, as text. */
+export function keptOnDevice(page: Page): Promise<string> {
+  return page.evaluate(async () => {
+    const read = (name: string): Promise<unknown[]> =>
+      new Promise((resolve, reject) => {
+        const opening = indexedDB.open(name);
+        opening.onerror = () => reject(new Error(name));
+        opening.onsuccess = () => {
+          const reading = opening.result.transaction('documents').objectStore('documents').getAll();
+          reading.onsuccess = () => {
+            opening.result.close();
+            resolve(reading.result);
+          };
+        };
+      });
+    const names = (await indexedDB.databases()).flatMap(({ name }) => name ?? []);
+    return JSON.stringify([await Promise.all(names.map(read)), { ...localStorage }, { ...sessionStorage }]);
+  });
+}

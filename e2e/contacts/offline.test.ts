@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import type { PhoneEntry, UserProfile } from '#core/user/user-profile';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { changeAccount } from '#local/users/user-records';
-import { actAsInstalledApp, appIsKept } from '#e2e/installed-app';
+import { actAsInstalledApp, appIsKept, keptOnDevice } from '#e2e/installed-app';
 import { expect, type Product, signIn, test } from '#e2e/product';
 
 const FIRST = 'Serra Azul Imóveis';
@@ -78,26 +78,6 @@ function onDevice(page: Page, store: string, record?: object): Promise<string> {
       };
     });
   return page.evaluate(work, [`${store}:ana-martins:serra-azul`, record] as const);
-}
-
-/** All records and choices on the device, as text. */
-function keptOnDevice(page: Page): Promise<string> {
-  return page.evaluate(async () => {
-    const read = (name: string): Promise<unknown[]> =>
-      new Promise((resolve, reject) => {
-        const opening = indexedDB.open(name);
-        opening.onerror = () => reject(new Error(name));
-        opening.onsuccess = () => {
-          const reading = opening.result.transaction('documents').objectStore('documents').getAll();
-          reading.onsuccess = () => {
-            opening.result.close();
-            resolve(reading.result);
-          };
-        };
-      });
-    const names = (await indexedDB.databases()).flatMap(({ name }) => name ?? []);
-    return JSON.stringify([await Promise.all(names.map(read)), { ...localStorage }, { ...sessionStorage }]);
-  });
 }
 
 /** Switches to another agency, which takes a moment if its settings can't be read. */

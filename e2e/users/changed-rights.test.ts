@@ -1,6 +1,8 @@
 import type { AgencyAccount } from '#core/user/user-profile';
 import type { UserRules } from '#core/user/user-rules';
+import { actAsInstalledApp, keptOnDevice } from '#e2e/installed-app';
 import { expect, signIn, test } from '#e2e/product';
+import { openHouse } from '#e2e/properties/details-steps';
 import { changeAccount, rulesIn } from '#local/users/user-records';
 import { AGENCY, button, openEntry, profileOf } from './steps.ts';
 
@@ -46,4 +48,24 @@ test('an open window follows the rights that are taken away and given', async ({
   tell({ admin: false });
   await expect(page.locator('home-page')).toBeVisible();
   await expect(page.locator('#menu-administrator')).toBeDisabled();
+});
+
+test('copies on the device lose what a rule hides from now on', async ({ page, context, product }) => {
+  const { documents } = product.services;
+  const key = `${AGENCY}:sofia-camargo`;
+  const store = (property: UserRules['property']): void => documents.update('rules', key, { property });
+  store({ own: 'read_write', other: 'read_write' });
+  // Keep the request to rate the app from opening.
+  documents.update('usersProfile', 'sofia-camargo', { next_rating_date: '2100-01-01T00:00:00Z' });
+  await actAsInstalledApp(context);
+  await openHouse(page, product, 'sofia');
+  await expect.poll(() => keptOnDevice(page)).toContain('Ipê Amarelo');
+  store({ own: 'read_write', other: 'read_write', hide_property_owner: true });
+  // The app learns of the change with its next reply.
+  await page.locator('#menu-contacts').click();
+  await expect.poll(() => keptOnDevice(page)).not.toContain('Ipê Amarelo');
+  expect(await keptOnDevice(page)).toContain('Cayowaá');
+  store({ own: 'read_write' });
+  await page.locator('#menu-deals').click();
+  await expect.poll(() => keptOnDevice(page)).not.toContain('Cayowaá');
 });

@@ -109,18 +109,21 @@ export class PropertiesService extends PropertiesServer {
     if (isPending(document)) return withPhotos(document);
     return whileConnected(
       this.#platform,
-      () =>
-        this.getPropertyWs(document.code, document.db_id, document.database).pipe(
-          map(({ property, accessLevel }) => {
-            this.#levels.set(document._id, accessLevel);
-            const fresh = refreshed(document, property);
-            this.#device.keep(fresh, document).catch(() => undefined);
-            return fresh;
-          }),
-          answerInTime(),
-        ),
+      () => this.refreshCopy(document).pipe(answerInTime()),
       () => of(document),
     ).pipe(switchMap(withPhotos));
+  }
+
+  /** Replaces the device's copy with the server's record, which has only what the user may see now. */
+  refreshCopy(document: LocalPropertyDoc): Observable<LocalPropertyDoc> {
+    return this.getPropertyWs(document.code, document.db_id, document.database).pipe(
+      map(({ property, accessLevel }) => {
+        this.#levels.set(document._id, accessLevel);
+        const fresh = refreshed(document, property);
+        this.#device.keep(fresh, document).catch(() => undefined);
+        return fresh;
+      }),
+    );
   }
 
   insertProperty(property: Partial<Property>, forceOnline = false): Observable<SavedProperty & { _id?: string }> {

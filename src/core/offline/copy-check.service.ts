@@ -22,7 +22,7 @@ export class CopyCheck {
   readonly #permissions = inject(PermissionStoreService);
   readonly #connection = inject(ConnectionStatusService);
 
-  /** For background work. `read` must ask the server, and may update the copy. */
+  /** For background work. `read` must ask the server, and update the copy: new rules may hide single fields. */
   follow<T extends OfflineDocument>(store: string, read: (copy: T) => Promise<unknown>): Observable<unknown> {
     return merge(this.#connection.isConnected().pipe(filter(Boolean)), this.#permissions.rulesChanged).pipe(
       exhaustMap(() => from(this.#check(store, read)).pipe(catchError(() => EMPTY))),

@@ -35,7 +35,7 @@ export class PropertiesUpkeep implements BackgroundWork {
     );
     const tidy = housekeeping(this.#platform, () => forkJoin([this.#makeRoom(), this.#setup.read()]));
     const check = this.#checks.follow('properties', (copy: LocalPropertyDoc) =>
-      firstValueFrom(this.#properties.getPropertyWs(copy.code, copy.db_id, copy.database)),
+      firstValueFrom(this.#properties.refreshCopy(copy)),
     );
     return listen(readBack, tidy, check);
   }
