@@ -1,3 +1,4 @@
+import { escapeHtml } from '#core/markup/escape-html';
 import { prefersEnglish } from './accept-language.ts';
 
 /** An e-mail of the identity service, stored to be read on this machine. */
@@ -64,13 +65,11 @@ form.onsubmit = async (event) => {
 
 export function mailsPage(mails: readonly Mail[]): string {
   const articles = mails.map(({ to, subject, text, link, sent_at }) => {
-    const address = escape(link);
-    return `<article><p>${escape(sent_at)} · ${escape(to)}</p><h2>${escape(subject)}</h2><p>${escape(text)}</p><p><a href="${address}">${address}</a></p></article>`;
+    const address = escapeHtml(link);
+    return `<article><p>${escapeHtml(sent_at)} · ${escapeHtml(to)}</p><h2>${escapeHtml(subject)}</h2><p>${escapeHtml(text)}</p><p><a href="${address}">${address}</a></p></article>`;
   });
   return page('Mails', articles.join('') || '<p>Nenhum e-mail ainda. No mail yet.</p>');
 }
-
-const escape = (value: string): string => value.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
 
 function page(title: string, body: string, lang = 'pt-BR'): string {
   return `<!doctype html><html lang="${lang}"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>${title}</title>

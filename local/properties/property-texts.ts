@@ -1,3 +1,4 @@
+import { escapeHtml } from '#core/markup/escape-html';
 import { integrationOf } from '#local/integrations/entries';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
@@ -54,8 +55,6 @@ function writeText(property: AnyProperty, field: string): string {
     'Fale com um de nossos corretores e venha conhecer.',
   ]
     .filter(Boolean)
-    .map((sentence) => `<p>${escapeText(String(sentence))}</p>`)
+    .map((sentence) => `<p>${escapeHtml(String(sentence))}</p>`)
     .join('');
 }
-
-const escapeText = (text: string): string => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
