@@ -1,5 +1,5 @@
 import { allFields } from '#core/fields/custom-field';
-import type { Deal, DealLinkType } from '#deals/deal';
+import { type Deal, type DealLinkType, ofInterest } from '#deals/deal';
 import { fillDealSearchProfile } from '#deals/deal-search-profile';
 import { netCommission, withValue } from '#deals/commission-amounts';
 import { refuse } from '#local/refusal';
@@ -69,17 +69,6 @@ function commissionAt(before: StoredDeal, value: number): Content {
 function amountOf(field: string, value: unknown): number {
   const amount = Number(value);
   return Number.isFinite(amount) ? amount : refuse(400, `Parameter "${field}" must be a number`);
-}
-
-/** Clears the fields of other interests: only purchases have an entry value and an income, only stays have days. */
-function ofInterest({ interest, entry_value, monthly_income, vacation_start, vacation_end }: StoredDeal): Content {
-  const [buys, stays] = [interest === 'buy', interest === 'vacation_rental'];
-  return {
-    entry_value: buys ? entry_value : null,
-    monthly_income: buys ? monthly_income : null,
-    vacation_start: stays ? vacation_start : null,
-    vacation_end: stays ? vacation_end : null,
-  };
 }
 
 function listsOf(sent: SentDeal, before: StoredDeal, mayDivide: boolean): Content {

@@ -272,13 +272,20 @@ export function fillDeal(deal: Partial<Deal> = {}): Deal {
 
 /** Changes the interest, and clears the fields that only other interests have. */
 export function withInterest(deal: Deal, interest: DealInterest): Deal {
+  const changed = { ...deal, interest, entry_value: deal.entry_value ?? 0 };
+  return { ...changed, ...ofInterest(changed) };
+}
+
+type InterestFields = Pick<Deal, 'entry_value' | 'monthly_income' | 'vacation_start' | 'vacation_end'>;
+
+/** Clears the fields of other interests: only purchases have an entry value and an income, only stays have days. */
+export function ofInterest(deal: InterestFields & Pick<Deal, 'interest'>): InterestFields {
+  const [buys, stays] = [deal.interest === 'buy', deal.interest === 'vacation_rental'];
   return {
-    ...deal,
-    interest,
-    entry_value: interest === 'buy' ? (deal.entry_value ?? 0) : null,
-    monthly_income: interest === 'buy' ? deal.monthly_income : null,
-    vacation_start: interest === 'vacation_rental' ? deal.vacation_start : null,
-    vacation_end: interest === 'vacation_rental' ? deal.vacation_end : null,
+    entry_value: buys ? deal.entry_value : null,
+    monthly_income: buys ? deal.monthly_income : null,
+    vacation_start: stays ? deal.vacation_start : null,
+    vacation_end: stays ? deal.vacation_end : null,
   };
 }
 
