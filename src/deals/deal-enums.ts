@@ -2,9 +2,6 @@
 export const DealSearchType = { Filter: 0, Profile: 1 } as const;
 export type DealSearchType = (typeof DealSearchType)[keyof typeof DealSearchType];
 
-export const DealStatus = { in_progress: 0, win: 1, lost: 2 } as const;
-export type DealStatus = (typeof DealStatus)[keyof typeof DealStatus];
-
 /** The deal page shows a current deal, or a revision from the history. */
 export const DealPageType = { Default: 'deal', Revision: 'revision' } as const;
 export type DealPageType = (typeof DealPageType)[keyof typeof DealPageType];

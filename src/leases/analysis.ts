@@ -34,9 +34,6 @@ export const AnalysisSuitorType = {
 } as const;
 export type AnalysisSuitorType = keyof typeof AnalysisSuitorType;
 
-export const AnalysisState = { CREATE: 0, EDIT: 1 } as const;
-export type AnalysisState = (typeof AnalysisState)[keyof typeof AnalysisState];
-
 export const AnalysisSourceIncome = {
   unreported_income: 'unreported_income',
   public_official_statutory: 'public_official_statutory',

@@ -15,7 +15,7 @@ import { Dates } from '#core/dates/dates.service';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
-import { ApplyPermissionBlockDirective } from '#core/permissions/apply-permission.directive';
+import { ApplyPermissionDirective } from '#core/permissions/apply-permission.directive';
 import { agreementRights } from '#core/user/agreement-rights';
 import { ActionListTypeEnum, LinkTargetType } from '#core/utils/enumerations';
 import { chatConversations } from '#mail/chat-conversations';
@@ -37,7 +37,7 @@ import { OpenedContact, type OpenedBy } from './opened-contact';
 @Component({
   selector: 'contact-frame',
   imports: [
-    ApplyPermissionBlockDirective,
+    ApplyPermissionDirective,
     ContactDataComponent,
     ContactInfoComponent,
     ContactTabsComponent,

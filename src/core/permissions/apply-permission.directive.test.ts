@@ -1,10 +1,10 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { ApplyPermissionBlockDirective, ApplyPermissionDirective } from './apply-permission.directive';
+import { ApplyPermissionDirective, ApplyPermissionDisableDirective } from './apply-permission.directive';
 import { PermissionStoreService } from './permission-store.service';
 
 @Component({
-  imports: [ApplyPermissionBlockDirective, ApplyPermissionDirective],
+  imports: [ApplyPermissionDirective, ApplyPermissionDisableDirective],
   template: `
     <p *applyPermission="edit">block</p>
     <button [applyPermission]="edit">edit</button>

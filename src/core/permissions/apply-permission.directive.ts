@@ -3,7 +3,7 @@ import { type PermissionQuery, PermissionStoreService } from './permission-store
 
 /** `*applyPermission="query"` shows the block only if the user's level allows it. */
 @Directive({ selector: 'ng-template[applyPermission]' })
-export class ApplyPermissionBlockDirective {
+export class ApplyPermissionDirective {
   readonly applyPermission = input.required<PermissionQuery>();
   readonly #store = inject(PermissionStoreService);
   readonly #allowed = computed(() => this.#store.hasOneDefined(this.applyPermission()) === true);
@@ -23,7 +23,7 @@ export class ApplyPermissionBlockDirective {
   selector: '[applyPermission]:not(ng-template)',
   host: { '[attr.disabled]': 'allowed() ? null : true' },
 })
-export class ApplyPermissionDirective {
+export class ApplyPermissionDisableDirective {
   readonly applyPermission = input.required<PermissionQuery>();
   readonly #store = inject(PermissionStoreService);
   protected readonly allowed = computed(() => this.#store.hasOneDefined(this.applyPermission()) === true);

@@ -7,7 +7,6 @@ import { queryPair } from '#core/requests/query-text';
 import { differ } from '#core/utils/differ';
 import { PropertyReserveService } from '#deals/property-reserve.service';
 import { type Document, fillDocument } from '../document';
-import { DocumentStateEnum } from '../document-enums';
 import { DocumentRights } from '../document-rights';
 import { type AgreementTitle, reservedProperty } from './document-links';
 import { firstStepFault, hasGoneOut, toEdit } from './document-rules';
@@ -30,7 +29,6 @@ export class DocumentDraft {
   readonly document = this.#document.asReadonly();
   /** The document as stored; undefined while it is new. */
   readonly stored = this.#stored.asReadonly();
-  readonly documentState = computed(() => (this.stored() ? DocumentStateEnum.EDIT : DocumentStateEnum.CREATE));
   readonly may = computed(() => this.#rights.on(this.stored()));
   readonly changed = computed(() => differ(this.document(), this.#untouched()));
   /** True while people or a property of a linked record are being read. */

@@ -5,7 +5,7 @@ import { Dates } from '#core/dates/dates.service';
 import { partsOf } from '#core/dates/day';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
-import { ApplyPermissionBlockDirective } from '#core/permissions/apply-permission.directive';
+import { ApplyPermissionDirective } from '#core/permissions/apply-permission.directive';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import type { BirthdayContact } from '../../dashboard-answers';
@@ -21,7 +21,7 @@ import { ShowAllToggleComponent } from './parts/show-all-toggle.component';
 @Component({
   selector: 'birthdays-card',
   imports: [
-    ApplyPermissionBlockDirective,
+    ApplyPermissionDirective,
     CardEmptyComponent,
     HomeCardComponent,
     ProfileImageComponent,

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import { TranslateUtils } from '#core/language/translate-utils';
-import { ApplyPermissionBlockDirective } from '#core/permissions/apply-permission.directive';
+import { ApplyPermissionDirective } from '#core/permissions/apply-permission.directive';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import type { AccessLevel } from '#core/user/user-rules';
 import { PropertiesServer } from '#properties/properties-server.service';
@@ -20,7 +20,7 @@ import { ShowAllToggleComponent } from './parts/show-all-toggle.component';
 @Component({
   selector: 'listing-properties-card',
   imports: [
-    ApplyPermissionBlockDirective,
+    ApplyPermissionDirective,
     CardEmptyComponent,
     ChartViewComponent,
     CountPipe,
