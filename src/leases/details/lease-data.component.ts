@@ -24,7 +24,10 @@ const NOTICES: Record<keyof LeaseNotification, string> = {
   send_whatsapp_notification_readjustment: 'lease_notice_readjustment_whatsapp',
 };
 
-/** All cards about a lease. */
+/**
+ * All cards about a lease. The names are crossed, but fixed: `lease-data` is `LeaseInfoComponent`, and `lease-info` is
+ * `LeaseDataComponent`.
+ */
 @Component({
   selector: 'lease-data',
   imports: [
