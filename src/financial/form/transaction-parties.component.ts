@@ -1,8 +1,7 @@
-import { Component, computed, inject, input, model } from '@angular/core';
+import { Component, computed, input, model } from '@angular/core';
 import type { FieldTree } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ContactLinkTypeEnum } from '#contacts/contact-enums';
-import { Navigation } from '#core/navigation/navigation.service';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
@@ -13,6 +12,7 @@ import { NO_PIX } from '../inputs/counterpart';
 import { LandlordBankAccountComponent } from '../inputs/landlord-bank-account.component';
 import { LandlordPixComponent } from '../inputs/landlord-pix.component';
 import { TransactionContactInputComponent } from '../inputs/transaction/transaction-contact-input.component';
+import { accountPicker } from '../pickers/account-picker';
 import { isSettledByBank } from '../transaction-status';
 import { withMethod } from './transaction-draft';
 
@@ -43,7 +43,7 @@ export class TransactionPartiesComponent {
   /** The active accounts; undefined while loading. */
   readonly accounts = input.required<readonly FinancialAccount[] | undefined>();
 
-  readonly #navigation = inject(Navigation);
+  readonly #pickAccount = accountPicker(this.accounts);
   protected readonly methods = paymentMethods;
   protected readonly linkType = ContactLinkTypeEnum.Link;
   protected readonly ways = ['transfer_between_accounts', 'transfer_to_contact'];
@@ -68,8 +68,7 @@ export class TransactionPartiesComponent {
   });
 
   protected async pickAccount(side: Side, element: Element): Promise<void> {
-    const accounts = this.accounts() ?? [];
-    const account = await this.#navigation.openPopover('TransactionAccountsComponent', { accounts }, { element });
+    const account = await this.#pickAccount(element);
     if (account) this.#change({ [side]: { db_id: account.db_id, name: account.name } });
   }
 

@@ -14,6 +14,7 @@ import { preferredAccount } from '#financial/financial-account';
 import { FinancialAccountsService } from '#financial/financial-accounts.service';
 import { paymentMethods } from '#financial/financial-enums';
 import { TransactionDateInputComponent } from '#financial/inputs/transaction/transaction-date-input.component';
+import { accountPicker } from '#financial/pickers/account-picker';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
@@ -104,6 +105,7 @@ export class InvoicePayOffComponent {
   });
   /** Undefined until the accounts have loaded. */
   protected readonly accounts = computed(() => (this.choices.hasValue() ? this.choices.value() : undefined));
+  readonly #pickAccount = accountPicker(this.accounts, this.choices);
   readonly #accountsSettled = toObservable(this.choices.isLoading).pipe(filter((isLoading) => !isLoading));
 
   protected readonly day = signal<Day | null>(this.#today);
@@ -139,9 +141,7 @@ export class InvoicePayOffComponent {
   }
 
   protected async pickAccount(element: Element): Promise<void> {
-    const accounts = this.accounts();
-    if (!accounts) return void this.choices.reload();
-    const account = await this.#navigation.openPopover('TransactionAccountsComponent', { accounts }, { element });
+    const account = await this.#pickAccount(element);
     if (account) this.account.set(account);
   }
 

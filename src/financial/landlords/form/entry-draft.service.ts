@@ -1,9 +1,9 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { Dates } from '#core/dates/dates.service';
-import { Navigation } from '#core/navigation/navigation.service';
 import { AgencyIntegrations } from '#integrations/agency-integrations.service';
 import { FinancialAccountsService } from '../../financial-accounts.service';
+import { accountPicker } from '../../pickers/account-picker';
 import { agreementRights } from '#core/user/agreement-rights';
 import { fillLandlordTransaction, type LandlordAccount, type LandlordTransaction } from '../landlord-account';
 import { LandlordTransactionUtilsService } from '../landlord-transaction-utils.service';
@@ -15,7 +15,6 @@ export class EntryDraft {
   readonly #service = inject(FinancialAccountsService);
   readonly #kinds = inject(LandlordTransactionUtilsService);
   readonly #rights = agreementRights();
-  readonly #navigation = inject(Navigation);
   readonly #today = inject(Dates).today();
 
   /** The entry before and after the user's changes. */
@@ -26,6 +25,7 @@ export class EntryDraft {
   readonly readOnly = computed(() => !this.#rights.write());
   readonly choices = rxResource({ stream: () => this.#service.getAccounts() });
   readonly accounts = computed(() => (this.choices.hasValue() ? this.choices.value().active_accounts : undefined));
+  readonly #pickAccount = accountPicker(this.accounts, this.choices);
   readonly bankAccountType = inject(AgencyIntegrations).pjBankAccountType;
 
   /** Set if the category or the description decides whether an account of the agency is involved. */
@@ -74,9 +74,7 @@ export class EntryDraft {
   }
 
   async pickAccount(side: 'account_debit' | 'account_credit', element: Element): Promise<void> {
-    const accounts = this.accounts();
-    if (!accounts) return void this.choices.reload();
-    const account = await this.#navigation.openPopover('TransactionAccountsComponent', { accounts }, { element });
+    const account = await this.#pickAccount(element);
     if (account) this.change({ [side]: { db_id: account.db_id, name: account.name } });
   }
 }
