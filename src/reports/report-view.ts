@@ -78,7 +78,7 @@ export interface CashFlowEntry {
   transaction_id: string;
 }
 
-interface CashFlowSubcategory {
+export interface CashFlowSubcategory {
   values: CashFlowValue[];
   items: (CashFlowEntry[] | [predicted: CashFlowEntry[], realized: CashFlowEntry[]])[];
 }

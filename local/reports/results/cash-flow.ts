@@ -1,4 +1,4 @@
-import { addDays, addMonths, firstOfMonth, lastOfMonth } from '#core/dates/day';
+import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { kindsFor, seesBalances } from '#local/financial/kinds';
 import { ledgerOf } from '#local/financial/ledger';
@@ -6,17 +6,33 @@ import { signedValue, type StoredTransaction, transactionRecords } from '#local/
 import { dayOfTransaction } from '#financial/transaction-status';
 import type { Services } from '#local/services';
 import type { Period } from '#reports/report-filter';
-import type { CashFlowCategory, CashFlowEntry, CashFlowReport, CashFlowValue } from '#reports/report-view';
+import type {
+  CashFlowCategory,
+  CashFlowEntry,
+  CashFlowReport,
+  CashFlowSubcategory,
+  CashFlowValue,
+} from '#reports/report-view';
 import { writeAhead } from '../sources/finance-sources.ts';
 import type { Reader } from '../sources/report-source.ts';
 
-/** The planned and the paid amount of one column. */
-interface Flow {
+/** The planned and the paid money of a column. */
+interface Amount {
   predicted: number;
   realized: number;
-  entries: StoredTransaction[];
 }
-const noFlow = (): Flow => ({ predicted: 0, realized: 0, entries: [] });
+
+interface Column {
+  name: string;
+  days: Period;
+}
+
+/** A transaction in its column. The amount of an expense is positive, too. */
+interface Entry {
+  transaction: StoredTransaction;
+  column: number;
+  amount: number;
+}
 
 interface Options {
   title: string;
@@ -25,14 +41,56 @@ interface Options {
   shared: boolean;
 }
 
+/** The agency's money month by month: the balance before, income, expenses and the balance after. */
+export function cashFlow(
+  services: Services,
+  reader: Reader,
+  period: Period,
+  options: Options,
+): Omit<CashFlowReport, 'report_shared'> {
+  writeAhead(services, reader.database, period[1]);
+  const columns = columnsOf(period);
+  const { incomes, expenses } = entriesOf(services, reader, columns, options.account);
+  const [income, expense] = [amountsOf(incomes, columns), amountsOf(expenses, columns)];
+  const { before, after } = seesBalances(reader)
+    ? balancesOf(services, reader, columns, options.account)
+    : { after: income.map((amount, i) => less(amount, expense[i]!)) };
+  const data = {
+    ...(before && { previous_balance: shown(before, options) }),
+    total_incomes: shown(income, options),
+    total_expenses: shown(expense, options),
+    final_balance: shown(after, options),
+  };
+  const labels = [
+    { name: 'category', value_type: 'string' as const },
+    ...columns.map(({ name }) => ({ name, value_type: 'currency' as const })),
+  ];
+  return {
+    source: 'finances',
+    title: options.title,
+    grouped: true,
+    view_mode: 'graph_and_data',
+    graph_type: 'bar_and_line',
+    group_by: 'cash_flow',
+    labels,
+    group_labels: labels,
+    // The table shows the rows in this order.
+    values: {
+      ...(data.previous_balance && { previous_balance: data.previous_balance }),
+      total_incomes: data.total_incomes,
+      incomes: categoriesOf(incomes, columns, options),
+      total_expenses: data.total_expenses,
+      expenses: categoriesOf(expenses, columns, options),
+      final_balance: data.final_balance,
+    },
+    data,
+  };
+}
+
 /** A longer period gets one column for each year instead of each month. */
 const MOST_COLUMNS = 36;
 
-interface Column {
-  name: string;
-  days: Period;
-}
-
+/** The months or years of the period, and the total. */
 function columnsOf([first, last]: Period): Column[] {
   const yearly = addMonths(firstOfMonth(first), MOST_COLUMNS) <= last;
   const columns: Column[] = [];
@@ -42,157 +100,116 @@ function columnsOf([first, last]: Period): Column[] {
     columns.push({ name: yearly ? year! : `${month}_${year}`, days: [from, end < last ? end : last] });
     from = addDays(end, 1);
   }
-  return columns;
+  return [...columns, { name: 'total', days: [first, columns.at(-1)?.days[1] ?? last] }];
 }
 
-/** The agency's money month by month: the balance before, income, expenses and the balance after. */
-export function cashFlow(
+/** The transactions that the reader may see, of one account or of all. */
+function entriesOf(
   services: Services,
   reader: Reader,
-  period: Period,
-  { title, account, both, shared }: Options,
-): Omit<CashFlowReport, 'report_shared'> {
-  const { database } = reader;
-  const [first, last] = period;
-  writeAhead(services, database, last);
-  const parts = columnsOf(period);
-  const total = parts.length;
-
-  const sides = { incomes: new Map<string, Map<string, Flow[]>>(), expenses: new Map<string, Map<string, Flow[]>>() };
-  const sums = { incomes: flows(total), expenses: flows(total) };
-  for (const one of transactionRecords(services).all(
-    database,
-    { type: kindsFor(reader), day: { from: first, to: last } },
-    ['day'],
-  )) {
+  columns: readonly Column[],
+  account: number | undefined,
+): Record<'incomes' | 'expenses', Entry[]> {
+  const [from, to] = columns.at(-1)!.days;
+  const sides = { incomes: [] as Entry[], expenses: [] as Entry[] };
+  const wanted = { type: kindsFor(reader), day: { from, to } };
+  for (const transaction of transactionRecords(services).all(reader.database, wanted, ['day'])) {
+    const { transaction_type, debit, credit } = transaction;
     // A transfer between the agency's own accounts only counts when one of these accounts is chosen.
-    if (one.transaction_type === 'transference' && one.credit !== null && account === undefined) continue;
-    if (account !== undefined && one.debit !== account && one.credit !== account) continue;
-    const value = signedValue(one, account);
-    const side = (one.transaction_type === 'transference' ? value >= 0 : one.transaction_type === 'income')
-      ? 'incomes'
-      : 'expenses';
-    const categories = sides[side];
-    const category = getOrMake(categories, one.category || 'none', () => new Map<string, Flow[]>());
-    const columns = getOrMake(category, one.subcategory || 'none', () => flows(total));
-    const day = dayOfTransaction(one);
-    const part = parts.findIndex(({ days: [, end] }) => day <= end);
-    if (part < 0) continue;
-    columns[part]!.entries.push(one);
-    for (const flow of [columns[part]!, columns[total]!, sums[side][part]!, sums[side][total]!]) {
-      const amount = side === 'incomes' ? value : -value;
-      flow.predicted = toCents(flow.predicted + amount);
-      if (one.paid) flow.realized = toCents(flow.realized + amount);
+    if (transaction_type === 'transference' && credit !== null && account === undefined) continue;
+    if (account !== undefined && debit !== account && credit !== account) continue;
+    const value = signedValue(transaction, account);
+    const comesIn = transaction_type === 'transference' ? value >= 0 : transaction_type === 'income';
+    const day = dayOfTransaction(transaction);
+    sides[comesIn ? 'incomes' : 'expenses'].push({
+      transaction,
+      column: columns.findIndex(({ days: [, end] }) => day <= end),
+      amount: comesIn ? value : -value,
+    });
+  }
+  return sides;
+}
+
+function amountsOf(entries: readonly Entry[], columns: readonly Column[]): Amount[] {
+  const amounts = columns.map(() => ({ predicted: 0, realized: 0 }));
+  for (const { transaction, column, amount } of entries)
+    for (const sum of [amounts[column]!, amounts.at(-1)!]) {
+      sum.predicted = toCents(sum.predicted + amount);
+      if (transaction.paid) sum.realized = toCents(sum.realized + amount);
     }
-  }
+  return amounts;
+}
 
-  const show = ({ predicted, realized }: Pick<Flow, 'predicted' | 'realized'>): CashFlowValue =>
-    both ? [predicted, realized] : realized;
-  const entry = (one: StoredTransaction): CashFlowEntry => ({
-    due_date: one.due_date,
-    paid_at: one.paid_at,
-    contact: one.contact?.name ?? '',
-    description: one.description,
-    value: signedValue(one, account),
-    transaction_id: String(one.db_id),
-  });
-  const entries = ({ entries: all }: Flow): CashFlowEntry[] | [CashFlowEntry[], CashFlowEntry[]] => {
-    const seen = shared ? [] : all;
-    const paid = seen.filter((one) => one.paid).map(entry);
-    return both ? [seen.map(entry), paid] : paid;
-  };
-  const categories = (side: Map<string, Map<string, Flow[]>>): Record<string, CashFlowCategory> =>
-    Object.fromEntries(
-      [...side]
-        .filter(
-          ([, subcategories]) =>
-            both ||
-            [...subcategories.values()].some((columns) => columns.some((flow) => flow.entries.some((one) => one.paid))),
-        )
-        .sort(([one], [other]) => one.localeCompare(other, 'pt-BR'))
-        .map(([name, subcategories]) => [
-          name,
-          {
-            values: flows(total).map((_, i) => show(added([...subcategories.values()].map((columns) => columns[i]!)))),
-            subcategories: Object.fromEntries(
-              [...subcategories].map(([sub, columns]) => [
-                sub,
-                { values: columns.map(show), items: columns.map(entries) },
-              ]),
-            ),
-            expanded: false,
-          },
-        ]),
-    );
+const less = (one: Amount, other: Amount): Amount => ({
+  predicted: toCents(one.predicted - other.predicted),
+  realized: toCents(one.realized - other.realized),
+});
 
-  const balanceAt = (day: string): Pick<Flow, 'predicted' | 'realized'> => {
-    const { balance, predicted } = ledgerOf(services).balance(database, 'account', day, account);
-    return { predicted, realized: balance };
+/** The balances before and after each column. */
+function balancesOf(
+  services: Services,
+  { database }: Reader,
+  columns: readonly Column[],
+  account: number | undefined,
+): Record<'before' | 'after', Amount[]> {
+  const ledger = ledgerOf(services);
+  const balanceAt = (day: Day, more = 0): Amount => {
+    const { balance, predicted } = ledger.balance(database, 'account', day, account);
+    return { predicted: toCents(predicted + more), realized: toCents(balance + more) };
   };
-  /** The opening balance of an account also counts as money that was there before. */
-  const balanceBefore = ([from, to]: Period): Pick<Flow, 'predicted' | 'realized'> => {
-    const [{ predicted, realized }, opened] = [
-      balanceAt(addDays(from, -1)),
-      ledgerOf(services).opened(database, from, to, account),
-    ];
-    return { predicted: toCents(predicted + opened), realized: toCents(realized + opened) };
-  };
-  const whole = seesBalances(reader);
-  const columns: Period[] = [...parts.map(({ days }) => days), [first, parts.at(-1)?.days[1] ?? last]];
-  const left = (i: number): Flow => {
-    const [income, expense] = [sums.incomes[i]!, sums.expenses[i]!];
-    return {
-      predicted: toCents(income.predicted - expense.predicted),
-      realized: toCents(income.realized - expense.realized),
-      entries: [],
-    };
-  };
-  const ends = columns.map(([, to], i) => show(whole ? balanceAt(to) : left(i)));
-  const data = {
-    ...(whole && { previous_balance: columns.map((column) => show(balanceBefore(column))) }),
-    total_incomes: sums.incomes.map(show),
-    total_expenses: sums.expenses.map(show),
-    final_balance: ends,
-  };
-  const labels = [
-    { name: 'category', value_type: 'string' as const },
-    ...parts.map(({ name }) => ({ name, value_type: 'currency' as const })),
-    { name: 'total', value_type: 'currency' as const },
-  ];
   return {
-    source: 'finances',
-    title,
-    grouped: true,
-    view_mode: 'graph_and_data',
-    graph_type: 'bar_and_line',
-    group_by: 'cash_flow',
-    labels,
-    group_labels: labels,
-    values: {
-      ...(data.previous_balance && { previous_balance: data.previous_balance }),
-      total_incomes: data.total_incomes,
-      incomes: categories(sides.incomes),
-      total_expenses: data.total_expenses,
-      expenses: categories(sides.expenses),
-      final_balance: data.final_balance,
-    },
-    data,
+    // The opening balance of an account also counts as money that was there before.
+    before: columns.map(({ days: [from, to] }) =>
+      balanceAt(addDays(from, -1), ledger.opened(database, from, to, account)),
+    ),
+    after: columns.map(({ days: [, to] }) => balanceAt(to)),
   };
 }
 
-/** One for each column, and a last one for the total. */
-const flows = (parts: number): Flow[] => Array.from({ length: parts + 1 }, noFlow);
+const shown = (amounts: readonly Amount[], { both }: Options): CashFlowValue[] =>
+  amounts.map(({ predicted, realized }) => (both ? [predicted, realized] : realized));
 
-function added(all: readonly Flow[]): Flow {
-  const sum = noFlow();
-  for (const { predicted, realized } of all) {
-    sum.predicted = toCents(sum.predicted + predicted);
-    sum.realized = toCents(sum.realized + realized);
-  }
-  return sum;
+/** Without predictions, categories need a paid transaction. */
+function categoriesOf(
+  entries: readonly Entry[],
+  columns: readonly Column[],
+  options: Options,
+): Record<string, CashFlowCategory> {
+  const categories = [...Map.groupBy(entries, ({ transaction }) => transaction.category || 'none')]
+    .filter(([, all]) => options.both || all.some(({ transaction }) => transaction.paid))
+    .sort(([one], [other]) => one.localeCompare(other, 'pt-BR'));
+  return Object.fromEntries(
+    categories.map(([name, all]) => {
+      const subcategories = [...Map.groupBy(all, ({ transaction }) => transaction.subcategory || 'none')].map(
+        ([sub, own]) => [
+          sub,
+          { values: shown(amountsOf(own, columns), options), items: itemsOf(own, columns, options) },
+        ],
+      );
+      const values = shown(amountsOf(all, columns), options);
+      return [name, { values, subcategories: Object.fromEntries(subcategories), expanded: false }];
+    }),
+  );
 }
 
-function getOrMake<T>(map: Map<string, T>, key: string, make: () => T): T {
-  if (!map.has(key)) map.set(key, make());
-  return map.get(key)!;
+/** The transactions of each column. The total has none, and readers of a public link see none. */
+function itemsOf(
+  entries: readonly Entry[],
+  columns: readonly Column[],
+  { account, both, shared }: Options,
+): CashFlowSubcategory['items'] {
+  const show = (all: readonly Entry[]): CashFlowEntry[] =>
+    all.map(({ transaction }) => ({
+      due_date: transaction.due_date,
+      paid_at: transaction.paid_at,
+      contact: transaction.contact?.name ?? '',
+      description: transaction.description,
+      value: signedValue(transaction, account),
+      transaction_id: String(transaction.db_id),
+    }));
+  return columns.map((_, i) => {
+    const all = shared ? [] : entries.filter(({ column }) => column === i);
+    const paid = show(all.filter(({ transaction }) => transaction.paid));
+    return both ? [show(all), paid] : paid;
+  });
 }
