@@ -1,5 +1,7 @@
 import type { StoredProperty } from '#local/properties/property-records';
-import type { StoredProfile } from './deal-records.ts';
+import type { StoredDeal, StoredProfile } from './deal-records.ts';
+import type { DealView } from './deal-view.ts';
+import { fitsFilter } from './board/deal-filters.ts';
 import { holds } from './board/filter-conditions.ts';
 import { fitsWish, type Wish } from './matching.ts';
 import { keepLimits } from './reserves/reserve-rules.ts';
@@ -64,6 +66,13 @@ it.each<[unknown, string, string | number, string, boolean]>([
 ])('compares %o: %s %s', (held, condition, value, value_type, fits) =>
   expect(holds(held, { condition, value, value_type }, '2024-05-15')).toBe(fits),
 );
+
+it("filters by the agency's own field, even if it is called like a part of every filter", () => {
+  const [deal, view] = [{ values: { 7: 'Ana' } } as unknown as StoredDeal, {} as DealView];
+  const condition = { field: 'users', condition: 'equal', value: 'Bia', value_type: 'text' };
+  expect(fitsFilter(deal, view, [{ ...condition, field_id: '7' }])).toBe(false);
+  expect(fitsFilter(deal, view, [condition])).toBe(true);
+});
 
 const home = {
   code: '12',

@@ -13,6 +13,12 @@ export interface DealFilterCondition {
   end_at?: string;
 }
 
+const MANDATORY = ['type_of_deal', 'users', 'others'];
+
+/** Whether the condition is part of every filter. The agency's own fields may have the same names. */
+export const isMandatory = ({ field, field_id }: Pick<DealFilterCondition, 'field' | 'field_id'>): boolean =>
+  !field_id && MANDATORY.includes(field);
+
 /** A saved filter of a pipeline group's board. */
 export interface DealFilter {
   /** Null until the server knows the filter. */

@@ -1,5 +1,5 @@
 import { foldAccents } from '#core/texts/fold-accents';
-import type { DealFilterCondition } from '#deals/deal-filter';
+import { type DealFilterCondition, isMandatory } from '#deals/deal-filter';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { Conditions } from '#local/store/conditions';
@@ -45,7 +45,7 @@ export function criteriaOf(services: Services, call: Call, view: DealView): Crit
 }
 
 const conditionOf = (conditions: readonly DealFilterCondition[], field: string): DealFilterCondition | undefined =>
-  conditions.find((condition) => condition.field === field);
+  conditions.find((condition) => condition.field === field && isMandatory(condition));
 
 function userOf(conditions: readonly DealFilterCondition[]): string {
   const { condition = 'all_users', value = '' } = conditionOf(conditions, 'users') ?? {};

@@ -1,5 +1,5 @@
 import type { CustomField } from '#core/fields/custom-field';
-import type { DealFilter, DealFilterCondition, DealFilterFieldOption } from '#deals/deal-filter';
+import { type DealFilter, type DealFilterCondition, type DealFilterFieldOption, isMandatory } from '#deals/deal-filter';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
@@ -25,7 +25,6 @@ export const dealFilters = openOnce<StoredFilter>({
   orders: [['group']],
 });
 
-const MANDATORY = ['type_of_deal', 'users', 'others'];
 const EQUAL = ['equal', 'not_equal'];
 const AMOUNT = ['greater_equal', 'less_equal', 'equal'];
 const DATE = [
@@ -52,7 +51,7 @@ const READ: Record<string, (deal: StoredDeal, view: DealView) => unknown> = {
 export function fitsFilter(deal: StoredDeal, view: DealView, conditions: readonly DealFilterCondition[]): boolean {
   return conditions.every((condition) => {
     const { field, field_id } = condition;
-    if (MANDATORY.includes(field)) return true;
+    if (isMandatory(condition)) return true;
     return holds(field_id ? deal.values[field_id] : READ[field]?.(deal, view), condition);
   });
 }

@@ -17,6 +17,7 @@ import {
   type DealFilterCondition,
   type DealFilterFieldOption,
   fillDealFilter,
+  isMandatory,
 } from '../../deal-filter';
 import { DealService } from '../../deal.service';
 import type { PipelineGroup } from '../../pipelines/pipeline';
@@ -26,7 +27,6 @@ import {
   asSent,
   type BoardConditions,
   conditionOn,
-  isMandatory,
   mandatoryConditions,
   needsValue,
   usersCondition,

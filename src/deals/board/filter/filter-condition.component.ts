@@ -7,8 +7,8 @@ import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.compo
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import type { PopoverItem } from '#widgets/popovers/popover-item';
-import type { DealFilterCondition, DealFilterFieldOption } from '../../deal-filter';
-import { conditionOn, dateConditions, isMandatory, needsValue, withCondition } from './saved-filter-rules';
+import { type DealFilterCondition, type DealFilterFieldOption, isMandatory } from '../../deal-filter';
+import { conditionOn, dateConditions, needsValue, withCondition } from './saved-filter-rules';
 
 /** The options of a condition that every filter has. */
 export interface MandatoryChoices {

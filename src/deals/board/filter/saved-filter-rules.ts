@@ -1,6 +1,6 @@
 import { type Day, isDay } from '#core/dates/day';
-import { periodKeys } from '#reports/report-filter';
-import type { DealFilterCondition, DealFilterFieldOption } from '../../deal-filter';
+import { conditionsDateEqual, periodKeys } from '#reports/report-filter';
+import { type DealFilterCondition, type DealFilterFieldOption, isMandatory } from '../../deal-filter';
 
 /** The board's criteria, with the values that saved filters use. */
 export interface BoardConditions {
@@ -10,12 +10,7 @@ export interface BoardConditions {
   user_id: string;
 }
 
-const defaultFilterFields = ['type_of_deal', 'users', 'others'];
-const conditionsDateEqual = ['equal', 'greater_equal', 'less_equal'];
 const USERS = ['all_users', 'without_user', 'define_user'];
-
-export const isMandatory = ({ field, field_id }: DealFilterCondition): boolean =>
-  !field_id && defaultFilterFields.includes(field);
 
 export const usersCondition = (cards: boolean): string[] => [cards ? 'my_cards' : 'my_deals', ...USERS];
 
@@ -53,7 +48,7 @@ export const dateConditions: readonly string[] = [...periodKeys, ...conditionsDa
 
 /** Whether the condition needs a value. Periods and choices such as "all users" don't. */
 export function needsValue(row: DealFilterCondition): boolean {
-  if (row.value_type === 'date') return conditionsDateEqual.includes(row.condition);
+  if (row.value_type === 'date') return conditionsDateEqual.some((condition) => condition === row.condition);
   return !isMandatory(row) || row.field !== 'users' || row.condition === 'define_user';
 }
 
