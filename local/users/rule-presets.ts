@@ -1,4 +1,4 @@
-import type { RuleLevel, UserRules } from '#core/user/user-rules';
+import { type RuleLevel, transactionTypes, type UserRules } from '#core/user/user-rules';
 
 const ALL: RuleLevel = 'read_write_delete';
 const NONE: RuleLevel = 'without_permission';
@@ -24,7 +24,7 @@ function everything(level: RuleLevel): UserRules {
     analysis: { own: level, other: level },
     reserve: { own: level },
     lease: { lease_management: level },
-    finances: { finances: level, accounts_and_banks: level, transaction_type: ['income', 'expense', 'transference'] },
+    finances: { finances: level, accounts_and_banks: level, transaction_type: [...transactionTypes] },
     deal_rotation: { other: level },
     site: { contents: level, pages: level, settings: level, popups: level, menus: level },
   };
@@ -77,6 +77,6 @@ export const rulePresets: Record<string, UserRules> = {
     reserve: BROKER.reserve!,
     site: BROKER.site!,
     lease: { lease_management: 'read_write' },
-    finances: { finances: ALL, accounts_and_banks: ALL, transaction_type: ['income', 'expense', 'transference'] },
+    finances: { finances: ALL, accounts_and_banks: ALL, transaction_type: [...transactionTypes] },
   },
 };

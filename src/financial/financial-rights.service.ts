@@ -1,10 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
-import type { RuleLevel, TransactionType } from '#core/user/user-rules';
+import { readableTypes, type RuleLevel, type TransactionType, transactionTypes } from '#core/user/user-rules';
 
 type Right = 'finances' | 'accounts_and_banks';
-
-export const everyKind: readonly TransactionType[] = ['income', 'expense', 'transference'];
 
 /**
  * The user's rights on transactions and accounts. Replies give both access levels under the same name, so use them only
@@ -32,14 +30,12 @@ export class FinancialRights {
   }
 
   readableKinds(): readonly TransactionType[] {
-    const { admin, finances } = this.#permissions.rules();
-    const rule: readonly string[] = finances?.transaction_type ?? [];
-    return admin || !rule.length || rule.includes('all') ? everyKind : everyKind.filter((kind) => rule.includes(kind));
+    return readableTypes(this.#permissions.rules());
   }
 
   /** Balances and bank statements contain all transactions, so users who may only see some types must not see them. */
   seesBalances(): boolean {
-    return this.mayRead() && this.readableKinds().length === everyKind.length;
+    return this.mayRead() && this.readableKinds().length === transactionTypes.length;
   }
 
   #has(right: Right, levels: readonly RuleLevel[]): boolean {

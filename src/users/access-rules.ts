@@ -1,4 +1,4 @@
-import type { RuleLevel, TransactionType, UserRules } from '#core/user/user-rules';
+import { type RuleLevel, type TransactionType, transactionTypes, type UserRules } from '#core/user/user-rules';
 
 /** Areas whose rules are access levels. */
 export type GradedArea =
@@ -17,7 +17,6 @@ export type GradedArea =
 
 /** From least to most access. */
 const ruleLevels: readonly RuleLevel[] = ['without_permission', 'read', 'read_write', 'read_write_delete'];
-export const transactionTypes: readonly TransactionType[] = ['income', 'expense', 'transference'];
 
 const LABELS: Record<string, string> = {
   without_permission: 'rule_without_permission',

@@ -4,7 +4,8 @@ export type RuleLevel = 'without_permission' | 'read' | 'read_write' | 'read_wri
 /** The user's access level as replies contain it. An administrator may do everything. */
 export type AccessLevel = RuleLevel | 'admin' | 'true';
 
-export type TransactionType = 'income' | 'expense' | 'transference';
+export const transactionTypes = ['income', 'expense', 'transference'] as const;
+export type TransactionType = (typeof transactionTypes)[number];
 
 /** The access rules of a user in an agency. */
 export interface UserRules {
@@ -35,4 +36,12 @@ export interface UserRules {
 export function ruleLevel(rules: UserRules, reference: string, permission: string): unknown {
   const area = (rules as Record<string, unknown>)[reference];
   return area !== null && typeof area === 'object' ? (area as Record<string, unknown>)[permission] : undefined;
+}
+
+/** The transaction types that the user may see. No rule, an empty one and "all" allow every type. */
+export function readableTypes({ admin, finances }: UserRules): readonly TransactionType[] {
+  const rule: readonly string[] = finances?.transaction_type ?? [];
+  return admin || !rule.length || rule.includes('all')
+    ? transactionTypes
+    : transactionTypes.filter((type) => rule.includes(type));
 }

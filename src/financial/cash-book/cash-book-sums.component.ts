@@ -1,6 +1,5 @@
 import { Component, computed, input } from '@angular/core';
-import type { TransactionType } from '#core/user/user-rules';
-import { everyKind } from '../financial-rights.service';
+import { type TransactionType, transactionTypes } from '#core/user/user-rules';
 import type { FinancialTransactionList } from '../financial-transaction';
 import { type SumCard, SumCardsComponent } from '../inputs/sum-cards.component';
 
@@ -14,7 +13,7 @@ export class CashBookSumsComponent {
   /** Undefined while loading. */
   readonly sums = input.required<Omit<FinancialTransactionList, 'transactions'> | undefined>();
   /** The transaction types that the user may see. Transfers out of the agency count as expenses. */
-  readonly kinds = input<readonly TransactionType[]>(everyKind);
+  readonly kinds = input<readonly TransactionType[]>(transactionTypes);
   /** False without a period, as balances need one. */
   readonly withBalances = input(true);
 
@@ -36,7 +35,7 @@ export class CashBookSumsComponent {
       },
     ];
     const kinds = this.kinds();
-    if (!this.withBalances() || kinds.length < everyKind.length)
+    if (!this.withBalances() || kinds.length < transactionTypes.length)
       return flow.filter((_, i) => (i ? kinds.some((kind) => kind !== 'income') : kinds.includes('income')));
     return [
       { name: 'previous_balance', value: previous_balance, plain: true, minor: true },

@@ -5,13 +5,14 @@ import { Dates } from '#core/dates/dates.service';
 import { type Day, isWithin } from '#core/dates/day';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { transactionTypes } from '#core/user/user-rules';
 import { differ } from '#core/utils/differ';
 import { BulkWork } from '#widgets/list-pane/bulk-work.service';
 import { pagedList } from '#widgets/lists/paged-list';
 import { runEach } from '#widgets/lists/run-each';
 import type { TableSort } from '#widgets/table/table-columns';
 import type { FinancialAccount } from '../financial-account';
-import { everyKind, FinancialRights } from '../financial-rights.service';
+import { FinancialRights } from '../financial-rights.service';
 import { FinancialAccountsService } from '../financial-accounts.service';
 import type {
   FinancialTransaction,
@@ -85,7 +86,7 @@ export class CashBook {
   readonly kinds = computed(() => this.#answer()?.list.transaction_type_rule ?? this.#rights.readableKinds());
   /** Filtered transactions don't add up to the daily balances, so hide these. */
   readonly showsBalances = computed(
-    () => !this.filtered() && !this.search() && this.kinds().length === everyKind.length,
+    () => !this.filtered() && !this.search() && this.kinds().length === transactionTypes.length,
   );
   readonly balances = computed(() =>
     balancesByRow(this.rows.rows(), this.sums()?.balances ?? [], {

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, model, signal } from '@angular/core
 import { TranslatePipe } from '@ngx-translate/core';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
+import { transactionTypes } from '#core/user/user-rules';
 import { ChecksComponent } from '#settings/inputs/checks.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
@@ -11,7 +12,6 @@ import {
   offeredLevels,
   propertyLocks,
   transactionTypeKeys,
-  transactionTypes,
   withRule,
 } from '../access-rules';
 import type { RuleCard, RuleRow } from './rule-cards';
