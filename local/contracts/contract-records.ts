@@ -1,4 +1,5 @@
 import type { Contract, ContractItem } from '#contracts/contract';
+import { contractStatuses, isOver } from '#contracts/contract-enums';
 import { beginsInTerm } from '#contracts/next-invoice';
 import type { Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
@@ -85,7 +86,7 @@ export interface StoredContract
 }
 
 /** Statuses of contracts that aren't over. */
-export const RUNNING = ['active', 'in_progress', 'suspended', 'in_review'];
+export const RUNNING = contractStatuses.filter((status) => !isOver({ status }));
 
 /**
  * Whether another invoice will follow. After the last installment of a sale, `current_installment` is greater than

@@ -4,7 +4,7 @@ import type { Stored } from '#local/store/collection';
 import { fieldNames } from '#local/store/field-names';
 import { openOnce } from '#local/store/open-once';
 import type { Lease, LeaseBeneficiary } from '#leases/lease';
-import type { LeaseStatus } from '#leases/lease-enums';
+import { isOver } from '#leases/lease-enums';
 import type { LeaseGuarantee } from '#leases/lease-guarantee';
 import { nextReadjustment } from '#leases/readjustment-day';
 
@@ -114,9 +114,7 @@ export interface StoredLease
   updated_at: string;
 }
 
-/** With these statuses a lease occupies its property. */
-const RUNNING: readonly LeaseStatus[] = ['active', 'in_progress', 'suspended'];
-export const isOver = ({ status }: Pick<StoredLease, 'status'>): boolean => !RUNNING.includes(status);
+export { isOver };
 
 /** The agency's fee for lists: on each rent, else on the first one. */
 export function monthlyFee({

@@ -14,6 +14,9 @@ export type PropertyReserveParentPage = (typeof PropertyReserveParentPage)[keyof
 /** Only proposals can be pending or accepted. "deal_win" marks the reserve with which a deal was won. */
 export type ReserveStatus = 'active' | 'canceled' | 'expired' | 'pending' | 'accepted' | 'deal_win';
 
+/** With these statuses, a reserve holds its property. */
+export const HOLDING: readonly ReserveStatus[] = ['active', 'pending', 'accepted'];
+
 /** Guarantees that a rental proposal can offer. */
 export const reserveGuarantees = ['bail', 'guarantor', 'surety_bond'] as const;
 

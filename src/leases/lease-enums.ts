@@ -22,6 +22,10 @@ export type LeaseType = (typeof leaseTypes)[number];
 export const leaseStatuses = ['active', 'ended', 'in_progress', 'suspended', 'canceled', 'not_approved'] as const;
 export type LeaseStatus = (typeof leaseStatuses)[number];
 
+/** With these statuses a lease occupies its property. */
+const RUNNING: readonly LeaseStatus[] = ['active', 'in_progress', 'suspended'];
+export const isOver = ({ status }: { status: LeaseStatus }): boolean => !RUNNING.includes(status);
+
 /** Whether rent is billed before its period ("early") or after it. */
 export const BillingMode = { Early: 'early', Normal: 'normal' } as const;
 export type BillingMode = (typeof BillingMode)[keyof typeof BillingMode];

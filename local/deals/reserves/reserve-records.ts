@@ -1,4 +1,4 @@
-import type { PropertyReserve } from '#deals/property-reserve';
+import { HOLDING, type PropertyReserve } from '#deals/property-reserve';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
@@ -50,8 +50,7 @@ export const givenUpReserves = openOnce<Stored & { user: string; property: numbe
   orders: [['user', 'property']],
 });
 
-/** With these statuses, a reserve holds its property. */
-export const HOLDING: readonly StoredReserve['status'][] = ['active', 'pending', 'accepted'];
+export { HOLDING };
 
 export const dealOf = (
   services: Pick<Services, 'db'>,

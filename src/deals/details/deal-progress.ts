@@ -7,11 +7,11 @@ import type { DealStatusText } from '../deal-enums';
 import type { DealLoss } from '../pipelines/deal-lost-reason';
 import { dealCode } from '../inputs/deal-card';
 import type { Pipeline } from '../pipelines/pipeline';
-import type { PropertyReserve, ReserveStatus } from '../property-reserve';
+import { HOLDING, type PropertyReserve, type ReserveStatus } from '../property-reserve';
 
 const NO_LOSS: DealLoss = { lost_reason: '', lost_comment: '' };
-/** The statuses of reserves that hold their property. */
-const HOLDING: readonly ReserveStatus[] = ['active', 'pending', 'accepted', 'deal_win'];
+/** The reserve of a won deal stands, too. */
+const STANDING: readonly ReserveStatus[] = [...HOLDING, 'deal_win'];
 
 /** The code of a deal, such as "VND-12". Whole deals have the group's key in `pipeline_group`. */
 export function fullCode({ code, pipeline_group, pipeline_group_key }: Deal): string {
@@ -39,14 +39,14 @@ export function statusChange(
 
 /** The latest proposal that still holds its property. */
 export function standingProposal(reserves: readonly PropertyReserve[]): PropertyReserve | undefined {
-  return reserves.findLast(({ proposal, status }) => proposal && HOLDING.includes(status));
+  return reserves.findLast(({ proposal, status }) => proposal && STANDING.includes(status));
 }
 
 /** The reserve whose property the lease is for. Never a canceled one, and an expired one only if no other holds. */
 export function reserveForLease(reserves: readonly PropertyReserve[]): PropertyReserve | undefined {
   return (
     standingProposal(reserves) ??
-    reserves.find(({ status }) => HOLDING.includes(status)) ??
+    reserves.find(({ status }) => STANDING.includes(status)) ??
     reserves.find(({ status }) => status !== 'canceled')
   );
 }

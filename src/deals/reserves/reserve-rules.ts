@@ -6,7 +6,7 @@ import type { UserRules } from '#core/user/user-rules';
 import type { PropertyCalendarItem } from '#properties/property-answers';
 import type { Deal } from '../deal';
 import { stayOf } from '../details/deal-progress';
-import type { PropertyReserve, PropertyToReserve, ReservedProperty } from '../property-reserve';
+import { HOLDING, type PropertyReserve, type PropertyToReserve, type ReservedProperty } from '../property-reserve';
 
 type Period = Pick<PropertyReserve, 'start' | 'end'>;
 
@@ -76,7 +76,7 @@ export function reserveFault(
   return clashes(reserve, unavailable, timeZone) ? 'reserve_date_exists' : undefined;
 }
 
-export const holds = ({ status }: PropertyReserve): boolean => ['active', 'pending', 'accepted'].includes(status);
+export const holds = ({ status }: PropertyReserve): boolean => HOLDING.includes(status);
 
 /** Administrators and users with full access to reserves have no limits, and may change all reserves. */
 export const isUnbound = ({ admin, reserve }: UserRules): boolean => !!admin || reserve?.own === 'read_write_delete';

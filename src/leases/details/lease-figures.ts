@@ -2,6 +2,7 @@ import type { Day } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import { isKept } from '../inputs/items/item-rules';
 import type { Lease } from '../lease';
+import { isOver } from '../lease-enums';
 import type { LeaseGuaranteeDetails } from '../lease-guarantee';
 import { partOfStay } from '../lease-item';
 import { stayInvoices } from '../wizard/charges/lease-items';
@@ -11,8 +12,7 @@ import { stayInvoices } from '../wizard/charges/lease-items';
  * are billed or the stay is over.
  */
 export function nextVacationInvoiceValue(lease: Lease, today: Day): number | null {
-  const isOver = !['active', 'in_progress', 'suspended'].includes(lease.status) || lease.end_at.slice(0, 10) < today;
-  if (isOver) return null;
+  if (isOver(lease) || lease.end_at.slice(0, 10) < today) return null;
   const { installments } = lease.vacation_rental_receipt_option;
   if (!installments.length) return stayInvoices(lease).invoicesValue || null;
   const place = installments.findIndex((part) => !part.invoice_id);
