@@ -1,3 +1,4 @@
+import { bankMethods } from '#financial/transaction-status';
 import { isCnpj, isCpf, isEmail } from '#core/validation/validation-rules';
 import { contactRecords } from '#local/contacts/contact-records';
 import type { Services } from '#local/services';
@@ -10,8 +11,6 @@ export interface BankAnswer {
   status: string;
   simulated: true;
 }
-
-const METHODS = ['Pix', 'TED', 'EFT'];
 
 const KEYS: Record<string, (key: string) => boolean> = {
   cpf_cnpj: (key) => isCpf(key) || isCnpj(key),
@@ -27,7 +26,7 @@ export function goesToBank({
   qrcode,
   payee,
 }: Pick<StoredTransaction, 'transaction_type' | 'payment_method' | 'pix_key' | 'qrcode' | 'payee'>): boolean {
-  return transaction_type !== 'income' && METHODS.includes(payment_method) && !!(pix_key || qrcode || payee?.db_id);
+  return transaction_type !== 'income' && bankMethods.includes(payment_method) && !!(pix_key || qrcode || payee?.db_id);
 }
 
 /** Whether the bank account of the payee was removed from the contact after it was chosen. */

@@ -1,4 +1,3 @@
-import { percentOf } from '#core/money/money';
 import type { Day } from '#core/dates/day';
 import type { Stored } from '#local/store/collection';
 import { fieldNames } from '#local/store/field-names';
@@ -6,6 +5,7 @@ import { openOnce } from '#local/store/open-once';
 import type { Lease, LeaseBeneficiary } from '#leases/lease';
 import { isOver } from '#leases/lease-enums';
 import type { LeaseGuarantee } from '#leases/lease-guarantee';
+import { leaseManagementValue } from '#leases/management-fee';
 import { nextReadjustment } from '#leases/readjustment-day';
 
 /** Fields that the services set themselves, or that clients change by special rules. */
@@ -116,13 +116,8 @@ export interface StoredLease
 
 export { isOver };
 
-/** The agency's fee for lists: on each rent, else on the first one. */
-export function monthlyFee({
-  value,
-  management_fee: { management_type, percent, first_rent_percent },
-}: StoredLease): number {
-  return management_type === 'own_properties' ? 0 : percentOf(value, percent || first_rent_percent);
-}
+/** The agency's fee for lists. */
+export const monthlyFee = (lease: StoredLease): number => leaseManagementValue(lease) ?? 0;
 
 /**
  * The day on which the rent must be readjusted. It is earlier than the readjustment itself if the invoice for that

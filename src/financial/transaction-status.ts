@@ -34,6 +34,9 @@ export const paysInvoice = ({ transaction_type, invoice_id, landlord_transaction
 export const isSettled = (transaction: FinancialTransaction): boolean =>
   isSettledByBank(transaction) || paysInvoice(transaction);
 
+/** The payment methods by which a linked bank can send money. */
+export const bankMethods = ['Pix', 'TED', 'EFT'];
+
 /** Whether a linked bank sends real money when the transaction is marked as paid. */
 export function ordersPayment(transaction: FinancialTransaction, accounts: readonly FinancialAccount[]): boolean {
   const { transaction_type, payment_method, account_debit, account_credit, contact, pix_key, qrcode } = transaction;
@@ -42,5 +45,5 @@ export function ordersPayment(transaction: FinancialTransaction, accounts: reado
     ({ db_id, active, has_integration }) => active && has_integration && db_id === account_debit?.db_id,
   );
   const addressed = !!(pix_key || qrcode || (contact && account_credit?.db_id));
-  return linked && addressed && ['Pix', 'TED', 'EFT'].includes(payment_method);
+  return linked && addressed && bankMethods.includes(payment_method);
 }

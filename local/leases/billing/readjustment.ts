@@ -1,11 +1,12 @@
 import { addMonths, type Day, firstOfMonth, partsOf } from '#core/dates/day';
-import { percentOf, toCents } from '#core/money/money';
+import { toCents } from '#core/money/money';
 import { randomNumbers } from '#local/demo/book';
 import { agencyDay } from '#local/settings/agency-day';
 import type { Services } from '#local/services';
 import { tellHistory } from '#local/timeline/history';
 import type { ReadjustmentHistory, ReadjustmentYear } from '#leases/annual-readjustment.service';
 import type { ReadjustmentIndex } from '#leases/lease';
+import { feeOn } from '#leases/management-fee';
 import { nextReadjustment } from '#leases/readjustment-day';
 import { agencyMoney } from '#local/settings/agency-money';
 import { leaseRecords, newRentFrom, type Readjustment, type StoredLease } from '../lease-records.ts';
@@ -95,7 +96,7 @@ export function readjustLease(
     lease = leaseRecords(services).update(database, lease.db_id, {
       value: change.to,
       initial_value: lease.initial_value || change.from,
-      management_fee: { ...fee, value: fee.percent ? percentOf(change.to, fee.percent) : fee.value },
+      management_fee: { ...fee, value: feeOn(change.to, fee) },
       last_annual_readjustment_at: day,
       readjustments: [...lease.readjustments, change],
     })!;

@@ -1,20 +1,10 @@
 import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { percentOf } from '#core/money/money';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { StatusBadgeComponent } from '../inputs/cards/status-badge.component';
 import { joined, streetOf } from '../inputs/property-lines';
 import type { LeaseSummary } from '../lease';
-
-/** The agency's fee on the rent, else on the first rent; null if there is neither. */
-export function leaseManagementValue({
-  value,
-  management_fee,
-}: Pick<LeaseSummary, 'value' | 'management_fee'>): number | null {
-  if (management_fee?.management_type === 'own_properties') return 0;
-  const percent = management_fee?.percent || management_fee?.first_rent_percent;
-  return percent ? percentOf(value, percent) : null;
-}
+import { leaseManagementValue } from '../management-fee';
 
 /** A row of the list: address, paying tenant, rent and the agency's fee. */
 @Component({

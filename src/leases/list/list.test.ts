@@ -6,7 +6,7 @@ import { Dates } from '#core/dates/dates.service';
 import { fillLease, type LeaseSummary, type ManagementFee } from '../lease';
 import type { LeaseList } from '../lease-answers';
 import { LeaseService } from '../lease.service';
-import { leaseManagementValue } from './lease-list-item.component';
+import { leaseManagementValue } from '../management-fee';
 import { LeaseRows, leaseSmartFilter } from './lease-rows';
 import { toLeaseSearch } from './lease-search-header.component';
 

@@ -3,6 +3,7 @@ import { type Day, daysBetween, readDay } from '#core/dates/day';
 import { percentOf, toCents } from '#core/money/money';
 import { fillLease, type Lease, leaseNotices, type LeaseParty, type LeaseProperty } from '../lease';
 import { fillLeaseItem } from '../lease-item';
+import { feeOn } from '../management-fee';
 import { followOwners } from './management/beneficiaries';
 import { stayDefaults } from './terms/lease-kind';
 import { CHECK_IN, CHECK_OUT, momentOf } from './terms/lease-term';
@@ -77,7 +78,7 @@ export function toEdit(stored: Lease): Lease {
       management_type: fee.management_type || 'administration',
       // Recalculate the amount: a readjustment changes the rent but not this field, and the percentage is what is
       // billed.
-      value: fee.percent ? percentOf(value, fee.percent) : fee.value,
+      value: feeOn(value, fee),
       first_rent_value: fee.first_rent_value || percentOf(lease.initial_value || value, fee.first_rent_percent),
     },
   };

@@ -3,6 +3,7 @@ import { percentOf } from '#core/money/money';
 import type { Lease, ManagementFee } from '../../lease';
 import { ManagementFeeField } from '../../lease-enums';
 import { isCredit } from '../../item-kinds';
+import { feeOn } from '../../management-fee';
 import { LeaseDraft } from '../lease-draft.service';
 import { onChange } from '../on-change';
 import {
@@ -75,7 +76,7 @@ export class LeaseFees {
     this.#draft.follow({
       management_fee: {
         ...fee,
-        ...(fee.percent && { value: percentOf(value, fee.percent) }),
+        value: feeOn(value, fee),
         ...(open && { first_rent_value: percentOf(value, fee.first_rent_percent) }),
       },
     });
