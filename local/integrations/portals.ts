@@ -1,13 +1,9 @@
 import { addDays, type Day } from '#core/dates/day';
 import { isEmail } from '#core/validation/validation-rules';
-import type { Advert, AdvertAnswer } from '#integrations/advert';
+import { type Advert, type AdvertAnswer, BY_CLIENT_CODE, CLIENT_CODE } from '#integrations/advert';
 import { agencyDay } from '#local/settings/agency-day';
 import { refuse } from '#local/refusal';
 import type { StoredAdvert } from './advert-records.ts';
-
-/** Portals that identify an agency by a client code. */
-const WITH_CLIENT_CODE = ['Wimoveis', 'Imovelweb', 'Casa Mineira - OpenNavent'];
-const CLIENT_CODE = 'Código do cliente';
 
 const fieldOf = ({ settings }: Pick<Advert, 'settings'>, name: string): string =>
   String(settings.fields.find((field) => field.name === name)?.value ?? '').trim();
@@ -16,7 +12,7 @@ const fieldOf = ({ settings }: Pick<Advert, 'settings'>, name: string): string =
 export function portalAnswer(advert: Advert, key: string, integrationType: string): AdvertAnswer & { simulated: true } {
   if (
     advert.lead_integration_action === 'enabled' &&
-    WITH_CLIENT_CODE.includes(advert.name) &&
+    BY_CLIENT_CODE.includes(advert.name) &&
     !/^\d{4,}$/.test(fieldOf(advert, CLIENT_CODE))
   )
     refuse(409, 'Client code not accepted');

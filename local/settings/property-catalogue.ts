@@ -4,7 +4,7 @@ import { shapeOf } from '#local/rest/shapes';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import type { PropertyFeature, PropertyFeatureGroups } from '#settings/property-feature';
-import type { PropertyFinality, PropertyType } from '#settings/property-type';
+import { propertyFinalities, type PropertyFinality, type PropertyType } from '#settings/property-type';
 import { namedOr400, registerKeptList } from './kept-list.ts';
 import { openOnce } from '#local/store/open-once';
 import type { Say } from './starting-words.ts';
@@ -12,7 +12,6 @@ import type { Say } from './starting-words.ts';
 type StoredPropertyType = Omit<PropertyType, 'db_id'> & Stored;
 export type StoredFeature = Omit<PropertyFeature, 'db_id'> & Stored & { category: string };
 
-const FINALITIES: readonly PropertyFinality[] = ['residential', 'commercial', 'rural'];
 /** In the order in which screens show them. */
 const CATEGORIES = ['Imóvel', 'Áreas Comuns', 'Outros', 'features_by_url'];
 
@@ -21,7 +20,7 @@ const propertyTypes = openOnce<StoredPropertyType>({
   name: 'property_type',
   columns: {
     type: (type) => foldAccents(type.type),
-    finality: (type) => FINALITIES.indexOf(type.finality),
+    finality: (type) => propertyFinalities.indexOf(type.finality),
     active: (type) => type.active,
   },
   orders: [['finality', 'type']],
@@ -62,8 +61,8 @@ export function registerPropertyCatalogue(services: Services): void {
     nameOf: ({ type }) => type,
     checked: ({ finality, active = true, ...sent }, database, before) => {
       const type = namedOr400(sent.type);
-      if (!finality || !FINALITIES.includes(finality)) refuse(400, 'Invalid request');
-      const taken = types.all(database, { type: foldAccents(type), finality: FINALITIES.indexOf(finality) });
+      if (!finality || !propertyFinalities.includes(finality)) refuse(400, 'Invalid request');
+      const taken = types.all(database, { type: foldAccents(type), finality: propertyFinalities.indexOf(finality) });
       if (taken.some((other) => other.db_id !== before?.db_id)) refuse(409, 'Property type already exists');
       return { type, finality, active };
     },
@@ -141,7 +140,7 @@ const FEATURES: Record<string, Record<string, string>> = {
 
 /** Adds the types and features that an estate agency starts with. */
 export function writePropertyCatalogue(services: Services, database: string, say: Say): void {
-  for (const finality of FINALITIES)
+  for (const finality of propertyFinalities)
     for (const type of TYPES[finality])
       propertyTypes(services).insert(database, { type: say(type), finality, active: type !== 'Haras' });
   for (const [category, kinds] of Object.entries(FEATURES))

@@ -1,19 +1,17 @@
 import { fill } from '#core/utils/fill';
 import type { EntryAction } from '#contacts/contact';
 import type { PropertyFeatureGroups } from '#settings/property-feature';
+import type { PropertyFinality } from '#settings/property-type';
 
 /** The construction stage of a property. */
 export const constructionStages = ['none', 'pre_launch', 'launch', 'in_construction', 'ready'] as const;
 type ConstructionStage = (typeof constructionStages)[number];
 
-export const profileFinalities = ['residential', 'commercial', 'rural'] as const;
-export type ProfileFinality = (typeof profileFinalities)[number];
-
 /** What a deal's contact is looking for. Matching properties are found by it. */
 export interface DealSearchProfile {
   /** The name of one of the agency's property types. */
   type: string;
-  finality: ProfileFinality | '';
+  finality: PropertyFinality | '';
   stage: ConstructionStage | '';
   /** Minimum numbers; 0 for any number. */
   bedroom: number;

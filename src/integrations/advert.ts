@@ -3,6 +3,11 @@ import type { AccessLevel } from '#core/user/user-rules';
 import type { ReportTable } from '#properties/property-answers';
 import type { AdvertField, PortalMediaSource } from '#settings/media-source';
 
+/** These portals identify the agency by a client code, and send leads to the agency that has it. */
+export const BY_CLIENT_CODE = ['Wimoveis', 'Imovelweb', 'Casa Mineira - OpenNavent'];
+/** The name of the advert's field for it. */
+export const CLIENT_CODE = 'Código do cliente';
+
 /** A property in one of the places that a portal offers. */
 export interface AdvertedProperty {
   /** "not_found" if the property was deleted. */

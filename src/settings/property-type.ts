@@ -1,8 +1,7 @@
 import { fill } from '#core/utils/fill';
 
-export type PropertyFinality = 'residential' | 'commercial' | 'rural';
-
-export const propertyFinalities: readonly PropertyFinality[] = ['residential', 'commercial', 'rural'];
+export const propertyFinalities = ['residential', 'commercial', 'rural'] as const;
+export type PropertyFinality = (typeof propertyFinalities)[number];
 
 /** A type of property that the agency works with. */
 export interface PropertyType {

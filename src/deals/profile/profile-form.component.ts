@@ -7,6 +7,7 @@ import { Screen } from '#core/navigation/screen';
 import { differ } from '#core/utils/differ';
 import { PropertyAccommodationsComponent } from '#properties/inputs/filter/property-accommodations.component';
 import { PropertiesService } from '#properties/properties.service';
+import { propertyFinalities, type PropertyFinality } from '#settings/property-type';
 import { PropertyTypeService } from '#settings/property-type.service';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
@@ -16,12 +17,7 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import type { Deal } from '../deal';
-import {
-  constructionStages,
-  type DealSearchProfile,
-  profileFinalities,
-  type ProfileFinality,
-} from '../deal-search-profile';
+import { constructionStages, type DealSearchProfile } from '../deal-search-profile';
 import { DealProfileMoreFeaturesComponent } from '../inputs/deal-profile-more-features.component';
 import { DealProfileNearbyComponent } from './deal-profile-nearby.component';
 import { profileToEdit, typesOf, unitAmong, withFinality } from './profile-rules';
@@ -61,7 +57,7 @@ export class ProfileFormComponent {
   protected readonly form = form(this.draft, (path) => required(path.type, { message: 'profile_type_necessary' }));
   protected readonly attempts = new SaveAttempts(this.form, 'profile-form');
 
-  protected readonly finalityList = profileFinalities.map((value) => ({ value, name: value }));
+  protected readonly finalityList = propertyFinalities.map((value) => ({ value, name: value }));
   protected readonly stageList = constructionStages;
   protected readonly types = rxResource({ stream: () => this.#types.getPropertyTypes() });
   readonly #propertyTypes = computed(() => (this.types.hasValue() ? this.types.value() : []));
@@ -92,7 +88,7 @@ export class ProfileFormComponent {
     this.draft.update((profile) => ({ ...profile, ...changes }));
   }
 
-  protected setFinality(finality: ProfileFinality | '' | null): void {
+  protected setFinality(finality: PropertyFinality | '' | null): void {
     if (finality) this.draft.update((profile) => withFinality(profile, finality, this.#propertyTypes()));
   }
 

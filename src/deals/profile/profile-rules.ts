@@ -1,5 +1,5 @@
-import type { PropertyType } from '#settings/property-type';
-import { type DealSearchProfile, fillDealSearchProfile, type ProfileFinality } from '../deal-search-profile';
+import type { PropertyFinality, PropertyType } from '#settings/property-type';
+import { type DealSearchProfile, fillDealSearchProfile } from '../deal-search-profile';
 
 const USUAL_UNITS = ['M²', 'Sqft'];
 
@@ -24,7 +24,7 @@ export function typesOf(types: readonly PropertyType[], finality: string): strin
 /** Changes the finality. If the property type doesn't belong to it, the first matching one replaces it. */
 export function withFinality(
   profile: DealSearchProfile,
-  finality: ProfileFinality,
+  finality: PropertyFinality,
   types: readonly PropertyType[],
 ): DealSearchProfile {
   const names = typesOf(types, finality);

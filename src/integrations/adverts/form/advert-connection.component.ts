@@ -2,10 +2,9 @@ import { afterRenderEffect, Component, computed, ElementRef, inject, input, outp
 import { PhoneCallService } from '#core/calls/phone-call.service';
 import { Device } from '#platform/device/device';
 import { settings } from '#platform/settings';
-import type { Advert } from '../../advert';
+import { type Advert, BY_CLIENT_CODE } from '../../advert';
 import { CopyButtonComponent } from '../../copy-button.component';
 import { SECTION_PARTS } from '../../form/section-parts';
-import { BY_CLIENT_CODE } from './advert-rules';
 
 /** Portals whose support must enter the address for leads, with their contact data. */
 const SUPPORT: Record<string, { number: string; prefix: string }[] | undefined> = {

@@ -2,14 +2,11 @@ import { applyEach, required, type SchemaPathTree, validate } from '@angular/for
 import { isEmail } from '#core/validation/validation-rules';
 import { editedOver } from '#core/utils/edited-over';
 import type { AdvertField } from '#settings/media-source';
-import { type Advert, type AdvertFilter, fillAdvertPlan } from '../../advert';
+import { type Advert, type AdvertFilter, BY_CLIENT_CODE, CLIENT_CODE, fillAdvertPlan } from '../../advert';
 
-const CLIENT_CODE = 'Código do cliente';
 const EMAIL = 'Email';
 /** This portal identifies the agency by its e-mail address. */
 export const BY_EMAIL = 'Olho Mágico';
-/** These portals identify the agency by a client code, and send leads to the agency that has it. */
-export const BY_CLIENT_CODE = ['Wimoveis', 'Imovelweb', 'Casa Mineira - OpenNavent'];
 
 /** The fields of an advert that the form edits. Placed properties aren't included, because there may be thousands. */
 export interface AdvertDraft {

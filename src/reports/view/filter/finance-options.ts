@@ -1,3 +1,4 @@
+import { leaseTypes } from '#leases/lease-enums';
 import { type Choice, choicesOf } from '#widgets/forms/choice-field.component';
 import type { FinanceSource } from '../../report';
 import { valueKey } from '../../report-keys';
@@ -56,7 +57,6 @@ const OTHER_METHODS = [
   'DOC',
   'transfer',
 ];
-const LEASE_TYPES = ['residential', 'no_residential', 'commercial', 'industry', 'self_storage', 'vacation_rental'];
 
 const ALL: Choice = { name: 'all', reference: '' };
 const NONE: Choice = { name: 'none', reference: '' };
@@ -72,6 +72,6 @@ export function financeOptions(source: FinanceSource): Record<keyof Options | 'm
       ALL,
       ...choicesOf(source === 'invoices' ? INVOICE_METHODS : OTHER_METHODS, (name) => `report_method_${name}`),
     ],
-    leaseType: [ALL, ...choicesOf(LEASE_TYPES)],
+    leaseType: [ALL, ...choicesOf(leaseTypes)],
   };
 }
