@@ -9,6 +9,7 @@ import {
   type HistoryLink,
   type HistoryParent,
   historyRecords,
+  linkTo,
   tellHistory,
 } from '#local/timeline/history';
 import { namesContract, namesLease } from '#local/timeline/timeline-parents';
@@ -119,14 +120,6 @@ export function detailsOf(services: Store, database: string, item: StoredItem): 
     }),
   };
 }
-
-export const linkTo = (contact: StoredContact): HistoryLink => ({
-  type: contact.type,
-  link_id: String(contact.db_id),
-  link_code: contact.code,
-  title: contact.name,
-  profile_image_url: contact.profile_image_url,
-});
 
 /** The deal, lease or contract of the item; the first of them if it has several. */
 export function linkOf(

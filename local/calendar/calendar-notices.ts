@@ -5,8 +5,7 @@ import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/c
 import type { Services } from '#local/services';
 import { agencyLanguage } from '#local/settings/parameters';
 import { Hook } from '#local/store/hook';
-import { tellHistory } from '#local/timeline/history';
-import { linkTo } from './calendar-histories.ts';
+import { linkTo, tellHistory } from '#local/timeline/history';
 import type { StoredItem, Told } from './calendar-records.ts';
 import { zoneOfItem, zoneOfPlace } from './clocks.ts';
 

@@ -1,6 +1,7 @@
 import type { Contract, ContractContact } from '#contracts/contract';
 import { sumMoney } from '#core/money/money';
-import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
+import { contactRecords, phonesOf } from '#local/contacts/contact-records';
+import { partyOf } from '#local/contacts/party';
 import { propertyRecords } from '#local/properties/property-records';
 import { PropertyView } from '#local/properties/property-view';
 import type { Call } from '#local/rest/api';
@@ -76,26 +77,8 @@ export class ContractView {
     return known;
   }
 
-  /** A deleted contact keeps its place in the list. */
   #read(id: number): Omit<ContractContact, 'payer'> {
     const contact = contactRecords(this.#services).get(this.#database, id);
-    const {
-      type = 'person',
-      code = '',
-      name = 'contact_not_found',
-      profile_image_url = null,
-      values = {},
-    } = contact ?? {};
-    return {
-      db_id: String(id),
-      code,
-      type,
-      name,
-      fullname: type === 'organization' ? '' : name,
-      email: (contact && emailsOf(contact)[0]) ?? '',
-      profile_image_url,
-      phone: contact ? phonesOf(contact) : [],
-      ...(type === 'organization' ? { cnpj: String(values['cnpj'] ?? '') } : { cpf: String(values['cpf'] ?? '') }),
-    };
+    return { ...partyOf(id, contact), phone: contact ? phonesOf(contact) : [] };
   }
 }

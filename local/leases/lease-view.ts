@@ -1,5 +1,6 @@
 import type { ContactLink } from '#contacts/contact';
 import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/contacts/contact-records';
+import { partyOf } from '#local/contacts/party';
 import { knownLandlordAccount } from '#local/financial/landlords/landlord-book';
 import { propertyRecords } from '#local/properties/property-records';
 import { PropertyView } from '#local/properties/property-view';
@@ -13,31 +14,11 @@ import { nextInvoiceOf, ownersOf } from './billing/next-invoice.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
-/** The contact's data for a lease. A deleted contact is shown as "contact_not_found". */
 function toParty(id: number, contact: StoredContact | undefined): LeaseParty {
-  const {
-    type = 'person',
-    code = '',
-    name = 'contact_not_found',
-    profile_image_url = null,
-    values = {},
-  } = contact ?? {};
+  const party = partyOf(id, contact);
   const phones = contact ? phonesOf(contact) : [];
   const emails = contact ? emailsOf(contact) : [];
-  return {
-    db_id: String(id),
-    code,
-    type,
-    contact_type: type,
-    name,
-    fullname: type === 'organization' ? '' : name,
-    profile_image_url,
-    email: emails[0] ?? '',
-    emails,
-    phone: phones[0] ?? null,
-    phones,
-    ...(type === 'organization' ? { cnpj: String(values['cnpj'] ?? '') } : { cpf: String(values['cpf'] ?? '') }),
-  };
+  return { ...party, contact_type: party.type, emails, phone: phones[0] ?? null, phones };
 }
 
 /** Shows leases with their contacts and property to a user. Caches contacts that appear in several rows. */

@@ -1,5 +1,6 @@
 import { allAppointmentKinds } from '#calendar/appointment-kinds';
 import type { Day } from '#core/dates/day';
+import type { StoredContact } from '#local/contacts/contact-records';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
@@ -17,6 +18,14 @@ export interface HistoryLink {
   title?: string;
   profile_image_url?: string | null;
 }
+
+export const linkTo = (contact: StoredContact): HistoryLink => ({
+  type: contact.type,
+  link_id: String(contact.db_id),
+  link_code: contact.code,
+  title: contact.name,
+  profile_image_url: contact.profile_image_url,
+});
 
 /** An event or a planned activity in the histories of one or more records. */
 export interface HistoryEntry {

@@ -1,6 +1,6 @@
 import { contactRecords } from '#local/contacts/contact-records';
 import type { Services } from '#local/services';
-import { historyRecords, type StoredEntry, tellHistory } from '#local/timeline/history';
+import { historyRecords, linkTo, type StoredEntry, tellHistory } from '#local/timeline/history';
 import type { StoredReserve } from './reserve-records.ts';
 
 const detailsOf = ({ db_id, start, end, status }: StoredReserve): Record<string, unknown> => ({
@@ -29,13 +29,7 @@ export function tellOfReserve(
     type: 'property_reserve',
     details: detailsOf(reserve),
     ...(contact && {
-      links: {
-        type: contact.type,
-        link_id: String(contact.db_id),
-        link_code: contact.code,
-        title: contact.name,
-        profile_image_url: contact.profile_image_url,
-      },
+      links: linkTo(contact),
     }),
     by,
     at,

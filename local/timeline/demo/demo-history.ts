@@ -1,6 +1,6 @@
 import { contactLinks, contactRecords, phonesOf, type StoredContact } from '#local/contacts/contact-records';
 import { calendarRecords } from '#local/calendar/calendar-records';
-import { detailsOf, linkTo } from '#local/calendar/calendar-histories';
+import { detailsOf } from '#local/calendar/calendar-histories';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
 import type { DemoAgency } from '#local/demo/agencies';
 import { type DemoBook, randomNumbers } from '#local/demo/book';
@@ -10,7 +10,7 @@ import type { TimelineNote } from '#timeline/timeline-note';
 import { tellAssociation } from '../contact-events.ts';
 import { leadMessages, messages, notes, storyNotes } from './demo-words.ts';
 import { writeDemoRevisions } from './demo-revisions.ts';
-import { type HistoryParent, tellHistory } from '../history.ts';
+import { type HistoryParent, linkTo, tellHistory } from '../history.ts';
 import { logUser } from '../user-logs.ts';
 
 const DAY = 86_400_000;
