@@ -16,6 +16,7 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { ApplyPermissionDirective } from '#core/permissions/apply-permission.directive';
+import { WRITE } from '#core/permissions/permission-store.service';
 import { agreementRights } from '#core/user/agreement-rights';
 import { ActionListTypeEnum, LinkTargetType } from '#core/utils/enumerations';
 import { chatConversations } from '#mail/chat-conversations';
@@ -106,7 +107,7 @@ export class ContactFrameComponent {
   protected readonly isRevoked = computed(() => this.opened.record()?.network?.status === 'revoked');
   protected readonly reviewRight = computed(() => ({
     permission_at: this.shownAs().area,
-    permissions_needed: ['read_write', 'read_write_delete'],
+    permissions_needed: WRITE,
   }));
 
   protected readonly contactTabList = computed(() =>

@@ -15,6 +15,9 @@ export interface PermissionQuery {
   permissions_needed: readonly string[];
 }
 
+/** The levels that allow changes, besides "admin". */
+export const WRITE: readonly string[] = ['read_write', 'read_write_delete'];
+
 /** The area of leases, service contracts and their invoices. */
 export const AGREEMENTS = 'lease_management';
 

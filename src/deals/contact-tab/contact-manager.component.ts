@@ -7,7 +7,7 @@ import { ContactChanges } from '#contacts/list/contact-changes.service';
 import { toRow } from '#contacts/list/contact-key';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { PermissionStoreService } from '#core/permissions/permission-store.service';
+import { PermissionStoreService, WRITE } from '#core/permissions/permission-store.service';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { UserActions } from '#users/user-actions.service';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
@@ -92,7 +92,7 @@ export class ContactManagerComponent {
     const permission_at = this.contact().type === 'lead' ? 'lead' : 'contact';
     const writes = this.#permissions.hasOneDefined({
       permission_at,
-      permissions_needed: ['read_write', 'read_write_delete'],
+      permissions_needed: WRITE,
     });
     return !this.readonly() && writes !== false;
   });

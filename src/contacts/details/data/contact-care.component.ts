@@ -2,7 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { screenType, ScreenType } from '#core/environment/screen-type';
-import { type PermissionEntry, PermissionStoreService } from '#core/permissions/permission-store.service';
+import { type PermissionEntry, PermissionStoreService, WRITE } from '#core/permissions/permission-store.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import type { Contact } from '../../contact';
@@ -44,7 +44,7 @@ export class ContactCareComponent {
       !!level &&
       this.#permissions.hasOneDefined({
         permission_at: level.at,
-        permissions_needed: ['read_write', 'read_write_delete'],
+        permissions_needed: WRITE,
       })
     );
   });

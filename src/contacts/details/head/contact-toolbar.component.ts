@@ -2,14 +2,13 @@ import { Component, computed, effect, inject, input, output, untracked } from '@
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
-import { type PermissionEntry, PermissionStoreService } from '#core/permissions/permission-store.service';
+import { type PermissionEntry, PermissionStoreService, WRITE } from '#core/permissions/permission-store.service';
 import { DetailsBarComponent } from '#widgets/details/details-bar.component';
 import { RecordButtonsComponent } from '#widgets/details/record-buttons.component';
 import { PageBackButtonComponent } from '#widgets/display/page-back-button.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { isOwnScreen } from '../details-kinds';
 
-const WRITE = ['read_write', 'read_write_delete'];
 const DELETE = ['read_write_delete'];
 
 /** The bar above a contact's details: back, the name once the head is scrolled away, and the actions. */
