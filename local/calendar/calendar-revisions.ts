@@ -2,7 +2,7 @@ import { spanOf } from '#calendar/item-days';
 import { formatDate } from '#core/dates/date-format';
 import { contactRecords } from '#local/contacts/contact-records';
 import type { Services } from '#local/services';
-import { keepRevision, revises } from '#local/timeline/revisions';
+import { keepRevision, registerRevisedRecords } from '#local/timeline/revisions';
 import { successorOf } from '#local/users/hand-over';
 import {
   calendarRecords,
@@ -17,9 +17,9 @@ import { CalendarView } from './calendar-view.ts';
 import { remindersBehind } from './reminders.ts';
 import { detailsOf, updateHistories, linkOf } from './calendar-histories.ts';
 
-export function revisesCalendar(services: Services): void {
+export function registerCalendarRevisions(services: Services): void {
   const records = calendarRecords(services);
-  revises<DeletedItem>(services, 'calendar', {
+  registerRevisedRecords<DeletedItem>(services, 'calendar', {
     title: (item) => item.title,
     code: (item) => String(item.db_id),
     columns: (item, _, timeZone) => ({

@@ -8,7 +8,7 @@ import type { LocalArea } from '#local/services';
 import type { SentItem } from './calendar-changes.ts';
 import { readCalendar } from './calendar-lists.ts';
 import { calendarRecords, type StoredItem } from './calendar-records.ts';
-import { revisesCalendar } from './calendar-revisions.ts';
+import { registerCalendarRevisions } from './calendar-revisions.ts';
 import { changeItem, createItem, removeItem } from './calendar-saving.ts';
 import { CalendarView } from './calendar-view.ts';
 import { writeDemoCalendar } from './demo/demo-calendar.ts';
@@ -30,7 +30,7 @@ export const calendar: LocalArea = {
   register(services) {
     const { api } = services;
     registerGoogleAccounts(services);
-    revisesCalendar(services);
+    registerCalendarRevisions(services);
     registerHookHandlers(services);
 
     const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredItem =>

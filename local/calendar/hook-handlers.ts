@@ -11,8 +11,8 @@ import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { forgetAppointment } from '#local/notifications/notifications';
 import { registerDeletionGuard } from '#local/store/deletion-guards';
-import { handsOver } from '#local/users/hand-over';
 import { addressLine } from '#properties/address-line';
+import { registerHandOverStep } from '#local/users/hand-over';
 import type { PropertyVisitContact } from '#properties/property-answers';
 import { announce, knownOf } from './calendar-news.ts';
 import { knownTexts } from './calendar-rights.ts';
@@ -108,7 +108,7 @@ export function registerHookHandlers(services: Services): void {
     announce(services, database, items, { by, invites: true });
   });
 
-  handsOver(services, 'calendar', ({ database, from, to, everything }) => {
+  registerHandOverStep(services, 'calendar', ({ database, from, to, everything }) => {
     const own = records.all(database, { user: from, ...(!everything && { open: true }) });
     giveItems(services, database, own, to);
     for (const { db_id, content } of calendarSeries(services).all(database, { ended: false }))

@@ -1,5 +1,5 @@
 import type { Services } from '#local/services';
-import { followsNames, type Renaming } from '#local/settings/renames';
+import { registerRenames, type Renaming } from '#local/settings/renames';
 import { contactRecords, type StoredContact } from './contact-records.ts';
 
 /** The changes of a contact after a tag or media source was renamed. */
@@ -17,7 +17,7 @@ export function renamedInContact(contact: StoredContact, { kind, from, to }: Ren
 /** Contacts store tags and media sources by name, so they are updated when one is renamed. */
 export function registerContactRenames(services: Services): void {
   const records = contactRecords(services);
-  followsNames(services, (renaming) => {
+  registerRenames(services, (renaming) => {
     const { database, kind, from } = renaming;
     const either = {
       contact_tag: [{ tags: { has: from } }],

@@ -1,8 +1,8 @@
 import { afterNextInvoice } from '#contracts/next-invoice';
-import { followsOwners } from '#local/properties/property-hooks';
+import { registerOwnerChanges } from '#local/properties/property-hooks';
 import type { Services } from '#local/services';
 import { registerDeletionGuard } from '#local/store/deletion-guards';
-import { keepRevision, revises } from '#local/timeline/revisions';
+import { keepRevision, registerRevisedRecords } from '#local/timeline/revisions';
 import { namesContract } from '#local/timeline/timeline-parents';
 import { tellContract } from './contract-history.ts';
 import { contractRecords, RUNNING, type StoredContract } from './contract-records.ts';
@@ -46,7 +46,7 @@ export function registerHookHandlers(services: Services): void {
         : undefined;
   });
   // When the buyer is entered as the new owner, store the previous owners as the sellers.
-  followsOwners(services, (database, { db_id: property, owners }, before) => {
+  registerOwnerChanges(services, (database, { db_id: property, owners }, before) => {
     for (const { db_id, contract_type, sellers, contacts } of contracts.all(database, { property }))
       if (contract_type === 'sale' && !sellers && contacts.some(({ id }) => owners.some((owner) => owner.id === id)))
         contracts.update(database, db_id, { sellers: before });
@@ -55,7 +55,7 @@ export function registerHookHandlers(services: Services): void {
     const contract = contracts.get(database, id);
     return contract && { code: contract.code, title: `Contrato ${contract.code}` };
   });
-  revises<StoredContract>(services, 'signature_and_sale', {
+  registerRevisedRecords<StoredContract>(services, 'signature_and_sale', {
     title: (contract) => contract.code,
     columns: ({ code, status, value }) => ({ code, status: `contract_status_${status}`, value }),
     show: (call, contract) => new ContractView(services, call).whole(contract),

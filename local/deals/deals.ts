@@ -13,7 +13,7 @@ import { fieldDefinitions } from '#local/settings/custom-fields';
 import type { ListQuery } from '#local/store/collection';
 import { registerDeletionGuard } from '#local/store/deletion-guards';
 import { accountIn } from '#local/users/user-records';
-import { type HandOver, handsOver } from '#local/users/hand-over';
+import { type HandOver, registerHandOverStep } from '#local/users/hand-over';
 import { restrictedToTeam } from '#local/users/teams';
 import { readBoard } from './board/board.ts';
 import { registerCommissionStatements } from './commission-statement.ts';
@@ -90,7 +90,7 @@ export const deals: LocalArea = {
         .filter((group) => group.teams.includes(team))
         .map((group) => group.name),
     );
-    handsOver(services, 'deals', (change) => handOverDeals(services, change));
+    registerHandOverStep(services, 'deals', (change) => handOverDeals(services, change));
   },
 
   everyMinute(services) {

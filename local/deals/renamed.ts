@@ -2,7 +2,7 @@ import { differ } from '#core/utils/differ';
 import type { DealFilterCondition } from '#deals/deal-filter';
 import type { Services } from '#local/services';
 import { cityOf } from '#local/properties/renamed';
-import { followsNames, type Renaming } from '#local/settings/renames';
+import { registerRenames, type Renaming } from '#local/settings/renames';
 import type { PropertyFeatureGroups } from '#settings/property-feature';
 import { dealFilters } from './board/deal-filters.ts';
 import { dealRecords, type StoredDeal, type StoredProfile } from './deal-records.ts';
@@ -25,7 +25,7 @@ export function renamedInDeal({ lost_reason, profile }: StoredDeal, renaming: Re
 
 /** Deals, search profiles, saved filters and rotations store names, so they are updated when an entry is renamed. */
 export function registerDealRenames(services: Services): void {
-  followsNames(services, (renaming) => {
+  registerRenames(services, (renaming) => {
     const { database, kind, from, to } = renaming;
     const deals = dealRecords(services);
     for (const deal of deals.all(database, {}, [], { either: [{ status: 'lost' }, { wants: { from: 1 } }] })) {

@@ -5,7 +5,7 @@ import type { Call } from '#local/rest/api';
 import type { LocalArea, Services } from '#local/services';
 import { registerDeletionGuard } from '#local/store/deletion-guards';
 import { logUser } from '#local/timeline/user-logs';
-import { handsOver } from '#local/users/hand-over';
+import { registerHandOverStep } from '#local/users/hand-over';
 import { knownLinks } from './document-people.ts';
 import { documentRecords, type StoredDocument } from './document-records.ts';
 import { onlyOwn, requireOnDocument } from './document-rights.ts';
@@ -88,7 +88,7 @@ export const documents: LocalArea = {
     registerDeletionGuard(services, 'property', (database, property) =>
       records.count(database, { property: String(property) }) ? 'propertyHasDocument' : undefined,
     );
-    handsOver(services, 'documents', ({ database, from, to }) => {
+    registerHandOverStep(services, 'documents', ({ database, from, to }) => {
       const own = records.all(database, { user: from });
       for (const { db_id } of own) records.update(database, db_id, { user: to });
       return own.length;

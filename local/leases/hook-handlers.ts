@@ -1,8 +1,8 @@
 import { vacationStays } from '#local/calendar/calendar-lists';
-import { followsOwners, rentsOfHomes } from '#local/properties/property-hooks';
+import { registerOwnerChanges, rentsOfHomes } from '#local/properties/property-hooks';
 import type { Services } from '#local/services';
 import { registerDeletionGuard } from '#local/store/deletion-guards';
-import { revises } from '#local/timeline/revisions';
+import { registerRevisedRecords } from '#local/timeline/revisions';
 import { namesLease } from '#local/timeline/timeline-parents';
 import { nameOfLease } from './lease-names.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
@@ -18,7 +18,7 @@ export function registerHookHandlers(services: Services): void {
   registerDeletionGuard(services, 'property', (database, id) =>
     leases.count(database, { property: id }) ? 'propertyHasLease' : undefined,
   );
-  followsOwners(services, (...changed) => updatePayees(services, ...changed));
+  registerOwnerChanges(services, (...changed) => updatePayees(services, ...changed));
   registerDeletionGuard(services, 'contact', (database, id) => {
     const contact = { has: String(id) };
     // A lease that is over keeps only its tenants; a running one also needs its guarantors and payees.
@@ -49,7 +49,7 @@ export function registerHookHandlers(services: Services): void {
         code: lease.code,
       })),
   );
-  revises<StoredLease>(services, 'lease', {
+  registerRevisedRecords<StoredLease>(services, 'lease', {
     title: (lease) => lease.code,
     columns: ({ code, status, value, next_invoice_due_date }) => ({
       code,

@@ -8,7 +8,7 @@ import { writeDemoMails } from './demo/demo-mails.ts';
 import { writeDemoTexts } from './demo/demo-texts.ts';
 import { registerMailbox } from './mailbox.ts';
 import { sendAutomaticMail } from './mail-sending.ts';
-import { revisesTemplates } from './templates/revised-templates.ts';
+import { registerTemplateRevisions } from './templates/revised-templates.ts';
 import { registerSupportChat } from './support-conversations.ts';
 import { registerTextTemplates } from './templates/text-template-routes.ts';
 
@@ -18,7 +18,7 @@ export const mail: LocalArea = {
     registerMailbox(services);
     registerTextTemplates(services);
     registerSupportChat(services);
-    revisesTemplates(services);
+    registerTemplateRevisions(services);
     mailsContacts.set(
       services,
       (database, { contact_id, to, subject, body }) =>

@@ -1,7 +1,7 @@
 import type { AdvertFilter } from '#integrations/advert';
 import { advertedProperties } from '#local/integrations/advert-records';
 import type { Services } from '#local/services';
-import { handsOver } from '#local/users/hand-over';
+import { registerHandOverStep } from '#local/users/hand-over';
 import { countedByRules } from '#local/users/user-rules';
 import { countPending } from './property-lists.ts';
 import { propertyRecords, replaceUsers, type StoredProperty } from './property-records.ts';
@@ -33,7 +33,7 @@ export function registerHookHandlers(services: Services): void {
     };
   });
   countedByRules.set(services, (database) => countPending(services, database));
-  handsOver(services, 'properties', ({ database, from, to }) => {
+  registerHandOverStep(services, 'properties', ({ database, from, to }) => {
     const own = records.all(database, { users: { has: from } });
     for (const { db_id, links } of own)
       records.update(database, db_id, { links: replaceUsers(links, (uid) => (uid === from ? to : uid)) });

@@ -59,7 +59,7 @@ type FollowsOwners = (database: string, property: StoredProperty, before: Stored
 const ownerFollowers = new SharedHook<FollowsOwners>();
 
 /** Registers an area that updates its records when a property's owners change. It may refuse the change. */
-export function followsOwners(services: Pick<Services, 'db'>, follows: FollowsOwners): void {
+export function registerOwnerChanges(services: Pick<Services, 'db'>, follows: FollowsOwners): void {
   ownerFollowers.add(services, follows);
 }
 

@@ -1,6 +1,6 @@
 import { foldAccents } from '#core/texts/fold-accents';
 import type { Services } from '#local/services';
-import { followsNames, type Renaming } from '#local/settings/renames';
+import { registerRenames, type Renaming } from '#local/settings/renames';
 import type { Conditions } from '#local/store/conditions';
 import { propertyRecords, type StoredProperty } from './property-records.ts';
 
@@ -27,7 +27,7 @@ export function renamedInProperty(property: StoredProperty, renaming: Renaming):
 /** Properties store the names of their type, features and neighborhood, so a renaming must update them. */
 export function letPropertiesFollow(services: Services): void {
   const records = propertyRecords(services);
-  followsNames(services, (renaming) => {
+  registerRenames(services, (renaming) => {
     const { database, kind, from, entry } = renaming;
     const where: Record<string, Conditions> = {
       property_type: { type: from },

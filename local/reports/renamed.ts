@@ -2,7 +2,7 @@ import { foldAccents } from '#core/texts/fold-accents';
 import { propertyRecords } from '#local/properties/property-records';
 import { renamedInProperty } from '#local/properties/renamed';
 import type { Services } from '#local/services';
-import { followsNames, type Renaming } from '#local/settings/renames';
+import { registerRenames, type Renaming } from '#local/settings/renames';
 import { reportRecords, type StoredReport } from './report-records.ts';
 
 /** By kind of renamed entry: the report field that holds its name. */
@@ -37,7 +37,7 @@ export function renamedInReport(
 /** Saved reports filter by name, so they are updated when one is renamed. */
 export function letReportsFollow(services: Services): void {
   const records = reportRecords(services);
-  followsNames(services, (renaming) => {
+  registerRenames(services, (renaming) => {
     for (const report of records.all(renaming.database)) {
       const changes = renamedInReport(services, report, renaming);
       if (changes.filters) records.update(renaming.database, report.db_id, changes);

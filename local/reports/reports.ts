@@ -5,7 +5,7 @@ import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { LocalArea, Services } from '#local/services';
 import { keepRevision } from '#local/timeline/revisions';
-import { handsOver } from '#local/users/hand-over';
+import { registerHandOverStep } from '#local/users/hand-over';
 import { memberOf, staffOf } from '#local/users/user-records';
 import type { Report, ReportGroups, ReportStructure } from '#reports/report';
 import type { OfferLetterRequest, ReportQuestion } from '#reports/report-view';
@@ -22,7 +22,7 @@ import { handedOn, reportRecords, type StoredReport } from './report-records.ts'
 import { changeableReport, mayChange, requestedReport } from './report-rights.ts';
 import { contentOf } from './report-saving.ts';
 import { letReportsFollow } from './renamed.ts';
-import { revisesReports } from './revised-reports.ts';
+import { registerReportRevisions } from './revised-reports.ts';
 import { mayRead, runReport, structuresFor } from './results/run-report.ts';
 
 interface Sent {
@@ -58,8 +58,8 @@ export const reports: LocalArea = {
     registerDashboard(services);
 
     letReportsFollow(services);
-    revisesReports(services);
-    handsOver(services, 'reports', ({ database, from, to }) => {
+    registerReportRevisions(services);
+    registerHandOverStep(services, 'reports', ({ database, from, to }) => {
       const records = reportRecords(services);
       const own = records.all(database).filter((report) => report.created_by === from);
       for (const report of own) records.update(database, report.db_id, handedOn(report, to));

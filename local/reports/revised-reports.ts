@@ -1,15 +1,15 @@
 import { renamedInReport } from './renamed.ts';
 import type { Services } from '#local/services';
-import { keepRevision, revises } from '#local/timeline/revisions';
+import { keepRevision, registerRevisedRecords } from '#local/timeline/revisions';
 import { successorOf } from '#local/users/hand-over';
 import { handedOn, reportRecords, type StoredReport } from './report-records.ts';
 
 /**
  * Administrators can view and restore earlier definitions of reports. Restoring one doesn't restore its public link.
  */
-export function revisesReports(services: Services): void {
+export function registerReportRevisions(services: Services): void {
   const records = reportRecords(services);
-  revises<StoredReport>(services, 'report', {
+  registerRevisedRecords<StoredReport>(services, 'report', {
     title: (report) => report.title,
     columns: ({ code, title, source }) => ({ code, title, type: `report_source_${source}` }),
     show: (_, { code: _code, created_by: _by, created_at: _at, sent_at: _sent, sent_as: _as, ...report }) => ({

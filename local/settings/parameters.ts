@@ -9,7 +9,7 @@ import { partnerAgencies } from '#local/networks/acquaintance';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { keepRevision } from '#local/timeline/revisions';
-import { handsOver } from '#local/users/hand-over';
+import { registerHandOverStep } from '#local/users/hand-over';
 import { accountIn, changeAccount } from '#local/users/user-records';
 import { isOutdated, stamped } from '#site/stamp';
 import { writtenDay } from './agency-day.ts';
@@ -92,7 +92,7 @@ function withNewStamp(sent: SiteParameters, stored: SiteParameters | undefined):
 
 export function registerParameters(services: Services): void {
   const { api, documents } = services;
-  handsOver(services, 'settings', ({ database, from, to }) => {
+  registerHandOverStep(services, 'settings', ({ database, from, to }) => {
     const settings = documents.get<AgencyParameters>('parameters', database);
     const after = settings && replaceUsers(services, settings, (uid) => (uid === from ? to : uid));
     if (after && !isDeepStrictEqual(after, settings)) documents.set('parameters', database, after);

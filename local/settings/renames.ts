@@ -27,7 +27,7 @@ const renamings = openOnce<Stored & Omit<Renaming, 'database'> & { at: string }>
 });
 
 /** Areas whose records store entries by name register here how to update them. */
-export function followsNames(services: Pick<Services, 'db'>, follow: Follows): void {
+export function registerRenames(services: Pick<Services, 'db'>, follow: Follows): void {
   followers.add(services, follow);
 }
 

@@ -2,7 +2,7 @@ import { differ } from '#core/utils/differ';
 import { features } from '#local/deals/renamed';
 import { cityOf } from '#local/properties/renamed';
 import type { Services } from '#local/services';
-import { followsNames, type Renaming } from '#local/settings/renames';
+import { registerRenames, type Renaming } from '#local/settings/renames';
 import type { SiteCustomLink } from '#site/menus/site-menu';
 import { siteMenuEntries } from './menu-entries.ts';
 import { keepSite, siteOf } from './site-records.ts';
@@ -29,7 +29,7 @@ function renamedInLink(link: SiteCustomLink, renaming: Renaming): SiteCustomLink
  */
 export function letSiteFollow(services: Services): void {
   const entries = siteMenuEntries(services);
-  followsNames(services, (renaming) => {
+  registerRenames(services, (renaming) => {
     const { database } = renaming;
     for (const { db_id, link } of entries.all(database)) {
       const renamed = link && renamedInLink(link, renaming);

@@ -1,11 +1,11 @@
 import type { Services } from '#local/services';
-import { keepRevision, revises } from '#local/timeline/revisions';
+import { keepRevision, registerRevisedRecords } from '#local/timeline/revisions';
 import { siteContents, type StoredContent } from './site-contents.ts';
 
 /** Administrators can view and restore earlier states of the site's pages. */
-export function revisesContents(services: Services): void {
+export function registerContentRevisions(services: Services): void {
   const records = siteContents(services);
-  revises<StoredContent>(services, 'site_content', {
+  registerRevisedRecords<StoredContent>(services, 'site_content', {
     title: (content) => content.title,
     columns: ({ code, title, url, publish }) => ({
       code,

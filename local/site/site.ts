@@ -1,7 +1,7 @@
 import type { LocalArea } from '#local/services';
 import { writeDemoSite } from './demo/demo-site.ts';
 import { letSiteFollow } from './renamed.ts';
-import { revisesContents } from './revised-contents.ts';
+import { registerContentRevisions } from './revised-contents.ts';
 import { registerSiteContents } from './site-contents.ts';
 import { registerSiteFiles } from './site-files.ts';
 import { registerSiteHighlights } from './highlight-places.ts';
@@ -14,7 +14,7 @@ export const site: LocalArea = {
     registerSiteHome(services);
     registerSiteHighlights(services);
     registerSiteContents(services);
-    revisesContents(services);
+    registerContentRevisions(services);
     registerSiteMenus(services);
     registerSitePopups(services);
     registerSiteFiles(services);

@@ -14,14 +14,14 @@ import type { Services } from '#local/services';
 import { successorOf } from '#local/users/hand-over';
 import type { RestoreRemark, RevisionRestoreResult } from '#timeline/revision';
 import { tellHistory } from './history.ts';
-import { keepRevision, lastState, type RevisedRecords, revises } from './revisions.ts';
+import { keepRevision, lastState, type RevisedRecords, registerRevisedRecords } from './revisions.ts';
 
 interface Parts {
   links: StoredLink[];
 }
 
 /** Revisions of persons and organizations have the kind "contact", those of leads "lead". */
-export function revisesContacts(services: Services): void {
+export function registerContactRevisions(services: Services): void {
   const records = contactRecords(services);
   const contacts: RevisedRecords<StoredContact, Parts> = {
     title: (contact) => contact.name,
@@ -71,8 +71,8 @@ export function revisesContacts(services: Services): void {
     },
     logged: ({ type }) => ({ log_type: type }),
   };
-  revises(services, 'contact', contacts);
-  revises(services, 'lead', contacts);
+  registerRevisedRecords(services, 'contact', contacts);
+  registerRevisedRecords(services, 'lead', contacts);
 }
 
 /** The last parts of a deleted contact, who may have been a lead. */

@@ -18,15 +18,15 @@ import { renamedInDeal } from '#local/deals/renamed';
 import type { Services } from '#local/services';
 import { successorOf } from '#local/users/hand-over';
 import { tellHistory } from './history.ts';
-import { keepRevision, lastState, revises } from './revisions.ts';
+import { keepRevision, lastState, registerRevisedRecords } from './revisions.ts';
 
 interface Parts {
   reserves: StoredReserve[];
 }
 
-export function revisesDeals(services: Services): void {
+export function registerDealRevisions(services: Services): void {
   const records = dealRecords(services);
-  revises<StoredDeal, Parts>(services, 'deal', {
+  registerRevisedRecords<StoredDeal, Parts>(services, 'deal', {
     title: (deal) => deal.title,
     code: (deal) => String(deal.number),
     columns: (deal) => ({

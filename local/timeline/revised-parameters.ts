@@ -3,7 +3,7 @@ import { renamedInParameters } from '#local/financial/categories';
 import type { Services } from '#local/services';
 import { agencyParameters, letAccountsFollow, replaceUsers } from '#local/settings/parameters';
 import { successorOf } from '#local/users/hand-over';
-import { keepRevision, revises } from './revisions.ts';
+import { keepRevision, registerRevisedRecords } from './revisions.ts';
 
 /** The name of the settings screen for each group of parameters. */
 const SECTIONS: Readonly<Record<string, string>> = {
@@ -19,8 +19,8 @@ const SECTIONS: Readonly<Record<string, string>> = {
   save_calendar_when_send_whatsapp: 'whatsapp',
 };
 
-export function revisesParameters(services: Services): void {
-  revises<AgencyParameters>(services, 'parameters', {
+export function registerParameterRevisions(services: Services): void {
+  registerRevisedRecords<AgencyParameters>(services, 'parameters', {
     title: (parameters) => parameters.real_estate_data?.trade_mark ?? '',
     columns: (_, [group = '']) => ({ parameters_section: SECTIONS[group] ?? '' }),
     show: (_, parameters) => parameters,

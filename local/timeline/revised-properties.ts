@@ -15,14 +15,14 @@ import { renamedInProperty } from '#local/properties/renamed';
 import type { Services } from '#local/services';
 import { successorOf } from '#local/users/hand-over';
 import { tellHistory } from './history.ts';
-import { keepRevision, revises } from './revisions.ts';
+import { keepRevision, registerRevisedRecords } from './revisions.ts';
 
 const placeOf = ({ address, address_complement, building_name }: StoredProperty): string =>
   [address, address_complement].filter(Boolean).join(', ') || building_name;
 
-export function revisesProperties(services: Services): void {
+export function registerPropertyRevisions(services: Services): void {
   const records = propertyRecords(services);
-  revises<StoredProperty>(services, 'property', {
+  registerRevisedRecords<StoredProperty>(services, 'property', {
     title: placeOf,
     columns: (property) => ({
       code: property.code,

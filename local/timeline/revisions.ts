@@ -74,7 +74,7 @@ export interface RevisedRecords<T extends object, P extends object = RecordState
 const revised = new Hook<Map<RegisterType, RevisedRecords<RecordState>>>();
 
 /** Areas register here how revisions of their records are shown and restored. */
-export function revises<T extends object, P extends object = RecordState>(
+export function registerRevisedRecords<T extends object, P extends object = RecordState>(
   services: Pick<Services, 'db'>,
   kind: RegisterType,
   records: RevisedRecords<T, P>,

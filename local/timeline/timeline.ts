@@ -5,10 +5,10 @@ import type { LocalArea } from '#local/services';
 import type { TimelineNote } from '#timeline/timeline-note';
 import { historyRecords, type StoredEntry } from './history.ts';
 import { changeNote, deleteNote, mayChangeNote, writeNote } from './notes.ts';
-import { revisesContacts } from './revised-contacts.ts';
-import { revisesDeals } from './revised-deals.ts';
-import { revisesParameters } from './revised-parameters.ts';
-import { revisesProperties } from './revised-properties.ts';
+import { registerContactRevisions } from './revised-contacts.ts';
+import { registerDealRevisions } from './revised-deals.ts';
+import { registerParameterRevisions } from './revised-parameters.ts';
+import { registerPropertyRevisions } from './revised-properties.ts';
 import { registerRevisions } from './revision-lists.ts';
 import { readTimeline } from './timeline-lists.ts';
 import { parentOf } from './timeline-parents.ts';
@@ -21,10 +21,10 @@ export const timeline: LocalArea = {
     const records = historyRecords(services);
     registerUserLogs(services);
     registerRevisions(services);
-    revisesContacts(services);
-    revisesProperties(services);
-    revisesDeals(services);
-    revisesParameters(services);
+    registerContactRevisions(services);
+    registerPropertyRevisions(services);
+    registerDealRevisions(services);
+    registerParameterRevisions(services);
 
     api.get('/timeline', {}, (call) => readTimeline(services, call));
     const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredEntry =>

@@ -23,7 +23,7 @@ export type HandsOver = (change: HandOver) => number;
 const areas = new Hook<Map<string, HandsOver>>();
 
 /** Areas whose records belong to users register here how to hand them over. */
-export function handsOver(services: Pick<Services, 'db'>, area: string, give: HandsOver): void {
+export function registerHandOverStep(services: Pick<Services, 'db'>, area: string, give: HandsOver): void {
   areas.set(services, (areas.get(services) ?? new Map<string, HandsOver>()).set(area, give));
 }
 
@@ -112,7 +112,7 @@ function tellOfTransfer(
 
 export function registerHandOver(services: Services): void {
   const { api, db, documents } = services;
-  handsOver(services, 'contacts', giveContacts(services));
+  registerHandOverStep(services, 'contacts', giveContacts(services));
   api.post<Transfer>('/user/migration-data', { admin: true }, ({ database, user, body }) => {
     const { user_from: from = '', user_to: to = '', migration_type } = body;
     const profile = (uid: string): UserProfile =>

@@ -3,7 +3,7 @@ import type { UserRules } from '#core/user/user-rules';
 import type { UserTeam } from '#core/user/user-team';
 import { contactRecords } from '#local/contacts/contact-records';
 import { type GradedArea, offeredLevels } from '#users/access-rules';
-import { handsOver, type HandOver } from './hand-over.ts';
+import { registerHandOverStep, type HandOver } from './hand-over.ts';
 import { rulePresets } from './rule-presets.ts';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 
@@ -161,7 +161,7 @@ it('keeps the members of a team that were not taken out', async () => {
 
 it("hands a user's records over area by area", async () => {
   const seen: HandOver[] = [];
-  handsOver(server.services, 'test', (change) => seen.push(change) + 4);
+  registerHandOverStep(server.services, 'test', (change) => seen.push(change) + 4);
   const transfer = { user_from: 'bruno-nakamura', user_to: 'sofia-camargo', migration_type: true };
   expect((await ana.post('/user/migration-data', transfer)).body).toMatchObject({ moved: { test: 5 } });
   expect(seen).toEqual([{ database: 'serra-azul', from: 'bruno-nakamura', to: 'sofia-camargo', everything: true }]);

@@ -20,7 +20,7 @@ import type { Services } from '#local/services';
 import { sayFor } from '#local/settings/parameters';
 import type { Conditions } from '#local/store/conditions';
 import { type HistoryEntry, tellHistory } from '#local/timeline/history';
-import { handsOver } from '#local/users/hand-over';
+import { registerHandOverStep } from '#local/users/hand-over';
 import {
   type AnalysisPage,
   AnalysisStatus,
@@ -43,7 +43,7 @@ function levelOn({ user, rules }: Caller, { user: owner }: Pick<StoredAnalysis, 
 export function registerAnalyses(services: Services): void {
   const { api } = services;
   const records = analysisRecords(services);
-  handsOver(services, 'analyses', ({ database, from, to }) => {
+  registerHandOverStep(services, 'analyses', ({ database, from, to }) => {
     const own = records.all(database).filter((analysis) => analysis.user === from);
     for (const { db_id } of own) records.update(database, db_id, { user: to });
     return own.length;

@@ -1,9 +1,9 @@
 import type { Services } from '#local/services';
-import { keepRevision, revises } from '#local/timeline/revisions';
+import { keepRevision, registerRevisedRecords } from '#local/timeline/revisions';
 import { shownTemplate, type StoredTemplate, storeTemplate, textTemplate } from './text-templates.ts';
 
-export function revisesTemplates(services: Services): void {
-  revises<StoredTemplate>(services, 'text_template', {
+export function registerTemplateRevisions(services: Services): void {
+  registerRevisedRecords<StoredTemplate>(services, 'text_template', {
     title: (template) => template.title,
     columns: ({ title, group_name }) => ({ name: title, type: `text_template_group_${group_name}` }),
     show: (_, template) => shownTemplate(services, template),
