@@ -1,3 +1,4 @@
+import { addButton } from '#e2e/add-button';
 import { expect, signIn, test } from '#e2e/product';
 import { enter, openFeed } from '#e2e/networks/feed-steps';
 
@@ -54,7 +55,7 @@ test('keyboard focus returns after errors, after notices and when a button is di
   await expect(text).toBeFocused();
 
   await page.locator('#menu-contacts').click();
-  await page.getByRole('button', { name: 'Adicionar', exact: true }).click();
+  await addButton(page).click();
   await page.getByRole('menuitem', { name: 'Pessoa' }).click();
   await page.getByRole('button', { name: /^Tags/ }).click();
   await page.getByRole('option', { name: 'Nova tag' }).click();

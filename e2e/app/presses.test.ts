@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { addButton } from '#e2e/add-button';
 import { expect, signIn, test } from '#e2e/product';
 import { sitePopups } from '#local/site/site-popups';
 
@@ -12,7 +13,7 @@ test('the second click of a double click is ignored if its target has changed', 
 
   // After a removal, the next phone moves into the same row. Adding two phones with a double click works.
   await page.locator('#menu-contacts').click();
-  await button(page, 'Adicionar').click();
+  await addButton(page).click();
   await page.getByRole('menuitem', { name: 'Pessoa' }).click();
   const phones = page.locator('phone-form phone-input');
   await twice(button(page, 'Adicionar telefone'));

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { addButton } from '#e2e/add-button';
 import type { AgencyAccount, UserProfile } from '#core/user/user-profile';
 import { useSettings } from '#e2e/installed-app';
 import { expect, PASSWORD, signIn, test } from '#e2e/product';
@@ -67,7 +68,7 @@ test('another window keeps typed text until the user gives it up', async ({ page
   await signIn(page, product);
   await expect(page.locator('home-page')).toContainText(FIRST);
   await page.goto(`${product.address}/#/contacts`);
-  await page.getByRole('button', { name: 'Adicionar' }).first().click();
+  await addButton(page).first().click();
   await page
     .getByRole('menuitem', { name: 'Pessoa' })
     .or(page.getByRole('option', { name: 'Pessoa' }))

@@ -1,3 +1,4 @@
+import { addButton } from '#e2e/add-button';
 import { expect, PASSWORD, signIn, test } from '#e2e/product';
 
 test('a person signs in, switches the language and signs out', async ({ page, product }) => {
@@ -99,7 +100,7 @@ test('on a slow connection the first page waits for the user’s rights', async 
   await page.clock.runFor(6000);
   // If the page didn't wait for the rules, it would open before this answer.
   setTimeout(answer, 1500);
-  await expect(page.locator('contacts-page').getByRole('button', { name: 'Adicionar' })).toBeVisible();
+  await expect(addButton(page.locator('contacts-page'))).toBeVisible();
 });
 
 test('an expired token is renewed silently, unless the session has ended', async ({ page, product }) => {
@@ -129,7 +130,7 @@ test('an expired token is renewed silently, unless the session has ended', async
 test('unsaved text is kept when the session ends', async ({ page, product }) => {
   await signIn(page, product);
   await page.locator('#menu-contacts').click();
-  await page.getByRole('button', { name: 'Adicionar' }).click();
+  await addButton(page).click();
   await page.getByRole('menuitem', { name: 'Pessoa' }).click();
   const form = page.getByRole('dialog', { name: 'Nova pessoa' });
   await form.getByRole('textbox', { name: 'Nome *', exact: true }).fill('Olívia');

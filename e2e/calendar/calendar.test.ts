@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { addButton } from '#e2e/add-button';
 import { addDays, addMonths, type Day, firstOfMonth } from '#core/dates/day';
 import { today } from '#core/dates/instant';
 import { expect, signIn, test } from '#e2e/product';
@@ -155,7 +156,7 @@ test('the vacation calendar has an address and leads to leases; a Google account
 }) => {
   await openCalendar(page, product);
   await filterBy(page, 'Temporada');
-  await expect(button(page, 'Adicionar')).toHaveCount(0);
+  await expect(addButton(page)).toHaveCount(0);
   await expect(page).toHaveURL(/calendar\/vacation/);
   await page.reload();
   await page.locator('.entry-stay').first().click();

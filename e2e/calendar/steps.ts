@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { addButton } from '#e2e/add-button';
 import { expect, type Product, signIn } from '#e2e/product';
 import { calendarRecords, type StoredItem } from '#local/calendar/calendar-records';
 
@@ -23,7 +24,7 @@ export async function openCalendar(page: Page, product: Product, who = 'ana'): P
 }
 
 export async function add(page: Page, kind: string): Promise<void> {
-  await button(page, 'Adicionar').click();
+  await addButton(page).click();
   await page.getByRole('menuitem', { name: kind }).click();
 }
 

@@ -1,9 +1,10 @@
+import { addButton } from '#e2e/add-button';
 import { expect, test } from '#e2e/product';
 import { button, composer, lastMessage, openChats, PHOTO, roomRow, say } from './steps.ts';
 
 test('a first chat on a phone works with emoji and a photo', async ({ page, product }) => {
   await openChats(page, product, 'bruno');
-  await button(page, 'Adicionar').click();
+  await addButton(page).click();
   await page.locator('search-user input').fill('rafa');
   await page.locator('search-user').getByText('Rafael Antunes').click();
   await expect(page.getByText('Escreva a primeira mensagem.')).toBeVisible();

@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { addButton } from '#e2e/add-button';
 import { contactRecords } from '#local/contacts/contact-records';
 import { expect, signIn, test } from '#e2e/product';
 
@@ -9,7 +10,7 @@ test('a lead is created on a phone', async ({ page, product }) => {
   await signIn(page, product);
   await button(page, 'Menu').tap();
   await page.locator('#menu-leads').tap();
-  await button(page, 'Adicionar').tap();
+  await addButton(page).tap();
 
   // The form has one column, and the save button is always visible.
   const [first, last] = [

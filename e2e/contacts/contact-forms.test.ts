@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { addButton } from '#e2e/add-button';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { expect, PASSWORD, type Product, signIn, test } from '#e2e/product';
 
@@ -20,7 +21,7 @@ async function choose(page: Page, list: string, option: string | RegExp): Promis
 async function openNewPerson(page: Page, product: Product): Promise<void> {
   await signIn(page, product);
   await page.locator('#menu-contacts').click();
-  await button(page, 'Adicionar').click();
+  await addButton(page).click();
   await page.getByRole('menuitem', { name: 'Pessoa' }).click();
 }
 

@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { addButton } from '#e2e/add-button';
 import type { PhoneEntry, UserProfile } from '#core/user/user-profile';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { changeAccount } from '#local/users/user-records';
@@ -28,7 +29,7 @@ test.beforeEach(async ({ context, product }) => {
 
 async function openContacts(page: Page): Promise<void> {
   await page.locator('#menu-contacts').click();
-  await expect(button(page, 'Adicionar')).toBeVisible();
+  await expect(addButton(page)).toBeVisible();
 }
 
 async function save(page: Page): Promise<void> {
@@ -37,7 +38,7 @@ async function save(page: Page): Promise<void> {
 }
 
 async function addPerson(page: Page, firstname: string): Promise<void> {
-  await button(page, 'Adicionar').click();
+  await addButton(page).click();
   await page.getByRole('menuitem', { name: 'Pessoa' }).click();
   await field(page, 'Nome *').fill(firstname);
   await field(page, 'Sobrenome *').fill('Serrano');

@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { addButton } from '#e2e/add-button';
 import { expect, signIn, test } from '#e2e/product';
 import { contactRecords } from '#local/contacts/contact-records';
 import { dealRecords } from '#local/deals/deal-records';
@@ -84,7 +85,7 @@ test('stages are reordered and deleted with their deals moved; reasons for a los
   await expect(titles(page).nth(3)).toHaveText('Pós-venda');
 
   await setUp(page, 'Motivos de perda');
-  await button(page, 'Adicionar').click();
+  await addButton(page).click();
   await page.getByLabel('Nome').fill('Mudou de cidade');
   await page.getByRole('switch').uncheck();
   await button(page, 'Salvar').dblclick();
@@ -103,8 +104,8 @@ test('a rotation is created, cloned, disabled and deleted', async ({ page, produ
   await signIn(page, product);
   await page.locator('#menu-adverts_and_rotations').press('Enter');
   await page.locator('#menu-deals_rotations').click();
-  await button(page, 'Adicionar').click();
-  await page.getByRole('menuitem', { name: 'Novo rodízio' }).click();
+  await addButton(page).click();
+  await page.getByRole('menuitem', { name: 'Rodízio' }).click();
   const form = page.locator('deal-rotation-form');
   await form.getByLabel('Nome').fill('Plantão');
   await button(page, 'Salvar').click();

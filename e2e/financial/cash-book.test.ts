@@ -1,3 +1,4 @@
+import { addButton } from '#e2e/add-button';
 import { firstOfMonth } from '#core/dates/day';
 import type { UserRules } from '#core/user/user-rules';
 import { expect, signIn, test } from '#e2e/product';
@@ -15,7 +16,7 @@ test('a new account gets an income, an expense in installments and a transfer, a
   await signIn(page, product, 'rafael');
   await page.locator('#menu-contracts_management_title').hover();
   await page.getByText('Contas e bancos').last().click();
-  await button(page, 'Adicionar').click();
+  await addButton(page).click();
   await page.getByLabel('Nome da conta').fill('Obras');
   await page.getByRole('textbox', { name: 'Saldo inicial', exact: true }).fill('1000');
   await page.getByRole('textbox', { name: 'Banco' }).click();

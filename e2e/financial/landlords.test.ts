@@ -1,3 +1,4 @@
+import { addButton } from '#e2e/add-button';
 import { toCents } from '#core/money/money';
 import { balanceOf, contactNamed, fromMenu } from '#e2e/invoices/steps';
 import { expect, signIn, test } from '#e2e/product';
@@ -14,8 +15,8 @@ test("from a contact's finances a debit is booked, the balance paid out once, an
   await button(page, 'Ver detalhes').click();
   const [account, form] = [page.locator('landlord-account-details'), page.locator('landlord-transaction-form')];
   const before = balanceOf(product, 'Helena Prado');
-  await button(account, 'Adicionar').click();
-  await page.getByRole('menuitem', { name: 'Novo débito' }).click();
+  await addButton(account).click();
+  await page.getByRole('menuitem', { name: 'Débito' }).click();
   await page.locator('#inputValueFinancial').fill('120,55');
   await button(form, 'Salvar').click();
   await expect(form).toContainText('Informe a descrição.');

@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { addButton } from '#e2e/add-button';
 import { expect, type Product, signIn } from '#e2e/product';
 import { type StoredTransaction, transactionRecords } from '#local/financial/transaction-records';
 
@@ -21,7 +22,7 @@ export async function openAt(page: Page, product: Product, address: string, who 
 
 /** Opens the form of a new transaction and fills in the required fields. */
 export async function begin(page: Page, kind: string, value: string, description: string): Promise<void> {
-  await button(page.locator('financial-transaction-page'), 'Adicionar').click();
+  await addButton(page.locator('financial-transaction-page')).click();
   await page.getByRole('menuitem', { name: kind }).click();
   await page.locator('#inputValueFinancial').fill(value);
   await form(page).getByLabel('Descrição').fill(description);

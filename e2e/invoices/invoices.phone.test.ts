@@ -1,3 +1,4 @@
+import { addButton } from '#e2e/add-button';
 import { button, openAt, row } from '#e2e/financial/steps';
 import { expect, test } from '#e2e/product';
 import { balanceOf, details, expectStatus } from './steps.ts';
@@ -29,7 +30,7 @@ test("on a phone an overdue rent is paid off once though answers are lost, and r
 
   await details(page).getByRole('button', { name: 'Marina' }).tap();
   const landlord = page.locator('landlord-account-details');
-  await expect(button(landlord, 'Adicionar')).toBeInViewport();
+  await expect(addButton(landlord)).toBeInViewport();
   await expect(button(landlord, 'Repassar')).toBeInViewport();
   await button(landlord, 'Voltar').tap();
   await expect(page.locator('invoices-page')).toBeVisible();

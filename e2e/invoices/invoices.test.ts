@@ -1,3 +1,4 @@
+import { addButton } from '#e2e/add-button';
 import { toCents } from '#core/money/money';
 import { AGENCY, button, openAt, row, stored } from '#e2e/financial/steps';
 import { expect, signIn, test } from '#e2e/product';
@@ -12,7 +13,7 @@ test('an invoice of a lease is created, sent, paid off, reversed, duplicated and
   await signIn(page, product, 'ana');
   await fromMenu(page, 'Faturas');
   const before = balanceOf(product, 'Helena Prado');
-  await button(page.locator('invoices-page'), 'Adicionar').click();
+  await addButton(page.locator('invoices-page')).click();
   const form = page.locator('invoice-form');
   await button(form, 'Salvar').click();
   await expect(form).toContainText('Escolha quem paga a fatura.');

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { addButton } from '#e2e/add-button';
 import { details as visitDetails, form as visitForm } from '#e2e/calendar/steps';
 import { answer } from '#e2e/documents/steps';
 import { expect } from '#e2e/product';
@@ -19,7 +20,7 @@ export async function lookAtEmptyBoard(page: Page): Promise<void> {
 
 export async function takeLead(page: Page): Promise<void> {
   await openEmpty(page, 'leads', 'Não há leads ativos. Adicione um');
-  await button(page, 'Adicionar').click();
+  await addButton(page).click();
   const form = page.getByRole('dialog', { name: 'Novo lead' });
   await describeWoman(form, 'Tina Moura', '52998224725');
   await choose(page, field(form, 'Mídia de origem'), 'Placa');

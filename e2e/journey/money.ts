@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { addButton } from '#e2e/add-button';
 import { card } from '#e2e/home/steps';
 import { details, expectStatus, fromMenu } from '#e2e/invoices/steps';
 import { expect } from '#e2e/product';
@@ -85,7 +86,7 @@ export async function findFiguresOnHome(page: Page): Promise<void> {
 
 export async function findFiguresInReport(page: Page): Promise<void> {
   await openEmpty(page, 'reports', 'Ainda não há relatórios. Crie o primeiro');
-  await button(page, 'Adicionar').click();
+  await addButton(page).click();
   const wizard = page.locator('report-wizard');
   await fill(wizard, { 'Título *': 'Caixa' });
   await choose(wizard, 'Fonte dos dados', 'Financeiro');

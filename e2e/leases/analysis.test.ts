@@ -1,3 +1,4 @@
+import { addButton } from '#e2e/add-button';
 import { openDeal, STUDIO } from '#e2e/deals/deal-page-steps';
 import { expect, signIn, test } from '#e2e/product';
 import { contactRecords } from '#local/contacts/contact-records';
@@ -13,7 +14,7 @@ test('applicants go to analysis once the fee is confirmed, and the report is rea
   await signIn(page, product);
   await page.locator('#menu-analysis_financing').click();
   await expect(rows(page)).toHaveCount(6);
-  await button(page.locator('analysis-financing-page'), 'Adicionar').click();
+  await addButton(page.locator('analysis-financing-page')).click();
   await button(form(page), 'Enviar').click();
   await expect(page.getByText('Vincule o imóvel antes de enviar')).toBeVisible();
 

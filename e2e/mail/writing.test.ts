@@ -1,3 +1,4 @@
+import { addButton } from '#e2e/add-button';
 import { calendarRecords } from '#local/calendar/calendar-records';
 import { emailRecords } from '#local/mail/mail-records';
 import { textTemplates } from '#local/mail/templates/text-templates';
@@ -104,7 +105,7 @@ test("templates are written with fields and a picture, found, deleted, and the p
     await page.getByRole('button', { name: 'Primeiro nome' }).click();
   };
 
-  await button(page, 'Adicionar').click();
+  await addButton(page).click();
   await form.getByLabel('Título').fill('Chaves prontas');
   // The editor's code arrives after the form.
   await expect(form.getByRole('textbox', { name: 'Texto' })).toBeVisible();
@@ -123,7 +124,7 @@ test("templates are written with fields and a picture, found, deleted, and the p
   ).toMatch(/<img src="[^"]*\/files\/sites\//);
 
   await page.getByRole('tab', { name: 'WhatsApp' }).click();
-  await button(page, 'Adicionar').click();
+  await addButton(page).click();
   await insertName();
   await page.keyboard.press('Control+a');
   await button(form, 'Negrito').click();

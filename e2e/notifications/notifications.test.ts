@@ -1,4 +1,5 @@
 import type { BrowserContext, Page } from '@playwright/test';
+import { addButton } from '#e2e/add-button';
 import { notify } from '#local/notifications/notifications';
 import { expect, type Product, signIn, test } from '#e2e/product';
 
@@ -178,7 +179,7 @@ test.describe('with push messages', () => {
 
     await page.keyboard.press('Escape');
     await page.locator('#menu-contacts').click();
-    await page.getByRole('button', { name: 'Adicionar', exact: true }).click();
+    await addButton(page).click();
     await page.getByRole('menuitem', { name: 'Pessoa' }).click();
     const firstName = page.getByRole('textbox', { name: 'Nome *', exact: true });
     await firstName.fill('Olívia');

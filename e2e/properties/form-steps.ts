@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { addButton } from '#e2e/add-button';
 import { actAsInstalledApp, appIsKept } from '#e2e/installed-app';
 import { expect, type Product, signIn } from '#e2e/product';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
@@ -23,7 +24,7 @@ export async function enter(page: Page, product: Product, who?: string): Promise
 }
 
 export async function add(page: Page, kind = 'Imóvel'): Promise<void> {
-  await button(page, 'Adicionar').click();
+  await addButton(page).click();
   await page.getByRole('menuitem', { name: kind }).click();
 }
 

@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { addButton } from '#e2e/add-button';
 import { expect, type Product, signIn, test } from '#e2e/product';
 import { propertyRecords } from '#local/properties/property-records';
 
@@ -157,7 +158,7 @@ test("partners' properties follow the agency's own, and can be seen alone", asyn
 test('a form picks its property, while the filter searches as it changes', async ({ page, product }) => {
   await signIn(page, product);
   await page.locator('#menu-contacts').click();
-  await button(page, 'Adicionar').click();
+  await addButton(page).click();
   await page.getByRole('menuitem', { name: 'Pessoa' }).click();
   await page.locator('linked-property').getByRole('button').click();
   const picker = page.locator('search-properties');

@@ -1,3 +1,4 @@
+import { addButton } from '#e2e/add-button';
 import { expect, signIn, test } from '#e2e/product';
 import { dealRecords } from '#local/deals/deal-records';
 import { reportRecords } from '#local/reports/report-records';
@@ -6,7 +7,7 @@ import { AGENCY, atReports, button, choose, fromMenu, openReport, quantity, rows
 test('a scheduled report is built, viewed as chart and table, filtered and exported', async ({ page, product }) => {
   await signIn(page, product);
   await page.locator('#menu-reports').click();
-  await button(page, 'Adicionar').dblclick();
+  await addButton(page).dblclick();
   const wizard = page.locator('report-wizard');
   await wizard.getByRole('textbox', { name: 'Título' }).fill('Grandes negócios');
   await button(wizard, 'Próximo').click();
@@ -201,7 +202,7 @@ test("a list without groups is saved and deleted, and a colleague's report is re
   await expect(button(wizard, 'Salvar')).toHaveCount(0);
   await button(wizard, 'Fechar').first().click();
 
-  await button(page, 'Adicionar').click();
+  await addButton(page).click();
   await wizard.getByRole('textbox', { name: 'Título' }).fill('Meus contatos');
   await choose(wizard, 'Fonte dos dados', 'Contato e lead');
   await wizard.locator('option-chips').getByText('Nome', { exact: true }).click();

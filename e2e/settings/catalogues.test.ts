@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { addButton } from '#e2e/add-button';
 import { expect, test } from '#e2e/product';
 import { add, button, choose as chooseInProperty, field } from '#e2e/properties/form-steps';
 import { AGENCY, choose, loseNextWrite, openAdministrator, openEntry, save, useRowMenu } from '#e2e/users/steps';
@@ -16,7 +17,7 @@ test('a new field, source and tag are offered in the form of a person', async ({
   await openAdministrator(page, product);
   await openEntry(page, 'Campos personalizados');
   await page.getByRole('tab', { name: 'Pessoas e leads' }).click();
-  await button(page, 'Adicionar').click();
+  await addButton(page).click();
   const form = page.locator('custom-field-form');
   await form.getByLabel('Nome').fill('Time do coração');
   await choose(page, form.getByLabel('Tipo'), 'Vários de uma lista');
@@ -32,7 +33,7 @@ test('a new field, source and tag are offered in the form of a person', async ({
   await back(page);
 
   await openEntry(page, 'Mídia de origem');
-  await button(page, 'Adicionar').click();
+  await addButton(page).click();
   await page.getByLabel('Nome').fill('Rádio');
   await loseNextWrite(page, 'media-sources');
   await button(page, 'Salvar').click();
@@ -46,7 +47,7 @@ test('a new field, source and tag are offered in the form of a person', async ({
   await back(page);
 
   await openEntry(page, 'Tags');
-  await button(page, 'Adicionar').click();
+  await addButton(page).click();
   await name(page, 'Colecionador');
   await useRowMenu(page, 'Permuta', 'Excluir');
   await button(page.getByRole('alertdialog'), 'Excluir').click();
@@ -86,7 +87,7 @@ test('a new type, feature and neighborhood are offered in the form of a property
   await back(page);
 
   await openEntry(page, 'Bairros');
-  await button(page, 'Adicionar').click();
+  await addButton(page).click();
   await name(page, 'Vila Zatt', 'neighborhood-form');
   await page.getByRole('searchbox').fill('zat');
   await expect(page.locator('catalogue-row')).toHaveText([/Vila Zatt\s*São Paulo, Brasil/]);
@@ -108,7 +109,7 @@ test('a field of deals belongs to the ticked pipelines, and a built-in one can o
 }) => {
   await openAdministrator(page, product);
   await openEntry(page, 'Campos personalizados');
-  await button(page, 'Adicionar').click();
+  await addButton(page).click();
   const form = page.locator('custom-field-form');
   await form.getByLabel('Nome').fill('Entrada');
   await choose(page, form.getByLabel('Tipo'), 'Valor em dinheiro');

@@ -1,3 +1,4 @@
+import { addButton } from '#e2e/add-button';
 import { expect, test } from '#e2e/product';
 import { button, choose, useRowMenu } from '#e2e/users/steps';
 import { openSection } from './menus-steps.ts';
@@ -11,7 +12,7 @@ test('on a phone the footer gets a group that is also a link, and an entry is mo
   const group = page.getByRole('region', { name: 'Blog' });
   await choose(page, button(page, 'Menu principal'), 'Menu do rodapé');
   await expect(page.getByRole('region', { name: 'Redes' })).toBeVisible();
-  await button(page.locator('site-menu'), 'Adicionar').tap();
+  await addButton(page.locator('site-menu')).tap();
   await form.getByLabel('Título').fill('Blog');
   await form.getByText('O grupo é um link').tap();
   await form.getByText('Outro endereço').tap();

@@ -1,3 +1,4 @@
+import { addButton } from '#e2e/add-button';
 import { expect, test } from '#e2e/product';
 import { AGENCY, button, save, useRowMenu } from '#e2e/users/steps';
 import { siteContents } from '#local/site/site-contents';
@@ -6,7 +7,7 @@ import { openSection } from './menus-steps.ts';
 test('a page is written and published, and a draft is deleted', async ({ page, product }) => {
   await openSection(page, product, 'Páginas', 'Páginas do site');
   const list = page.locator('site-contents');
-  await button(list, 'Adicionar').click();
+  await addButton(list).click();
   const editor = page.locator('site-content-editor');
   await editor.getByLabel('Título').fill('Quem somos?');
   await expect(editor.getByLabel('Endereço da página')).toHaveValue('quem-somos');

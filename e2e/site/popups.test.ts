@@ -1,3 +1,4 @@
+import { addButton } from '#e2e/add-button';
 import { expect, test } from '#e2e/product';
 import { AGENCY, button, loseNextWrite, useRowMenu } from '#e2e/users/steps';
 import { sitePopups } from '#local/site/site-popups';
@@ -7,7 +8,7 @@ test('a pop-up is made from a template for whole days, activated and deleted', a
   await openSection(page, product, 'Pop-ups');
   const form = page.locator('edit-site-popup');
   const card = page.getByRole('article', { name: 'Feirão' });
-  await button(page.locator('site-popups'), 'Adicionar').dblclick();
+  await addButton(page.locator('site-popups')).dblclick();
   await page.locator('site-popup-templates').getByRole('button', { name: 'Lançamento' }).click();
   await expect(form.getByRole('heading', { name: 'Chegou um novo empreendimento' })).toBeVisible();
   await form.getByRole('textbox', { name: 'Título' }).fill('Feirão');

@@ -1,3 +1,4 @@
+import { addButton } from '#e2e/add-button';
 import type { AgencyAccount } from '#core/user/user-profile';
 import type { UserRules } from '#core/user/user-rules';
 import { actAsInstalledApp, keptOnDevice } from '#e2e/installed-app';
@@ -34,11 +35,11 @@ test('an open window follows the rights that are taken away and given', async ({
   const [list, details] = [page.locator('contacts-list'), page.locator('contact-frame')];
   await list.getByRole('row').first().click();
   await expect(button(details, 'Editar')).toBeEnabled();
-  await expect(button(list, 'Adicionar')).toBeVisible();
+  await expect(addButton(list)).toBeVisible();
   // The window learns of this change only with its next reply.
   store({ contact: { own: 'read', other: 'read', without_link: 'read' } });
   await list.getByRole('row').nth(1).click();
-  await expect(button(list, 'Adicionar')).toHaveCount(0);
+  await expect(addButton(list)).toHaveCount(0);
   await expect(button(details, 'Editar')).toBeDisabled();
 
   tell({ admin: true });

@@ -1,3 +1,4 @@
+import { addButton } from '#e2e/add-button';
 import { expect, PASSWORD, signIn, test } from '#e2e/product';
 import { contactRecords } from '#local/contacts/contact-records';
 import {
@@ -16,7 +17,7 @@ import {
 test('somebody is invited, gets rules and a team, and signs in with them', async ({ page, product, elsewhere }) => {
   await openAdministrator(page, product);
   await openEntry(page, 'Usuários e equipes');
-  await button(page, 'Adicionar').click();
+  await addButton(page).click();
   const invitation = page.locator('user-invite-form');
   await invitation.getByLabel('E-mail').fill('bruno@kavori.local');
   await button(invitation, 'Enviar convite').click();
@@ -49,7 +50,7 @@ test('somebody is invited, gets rules and a team, and signs in with them', async
   await save(rules);
 
   await button(page, 'Equipes').click();
-  await button(page.locator('user-teams-list'), 'Adicionar').click();
+  await addButton(page.locator('user-teams-list')).click();
   const team = page.locator('team-form');
   await team.getByLabel('Nome').fill('Plantão');
   await button(team, 'Salvar').click();
@@ -71,7 +72,7 @@ test('somebody is invited, gets rules and a team, and signs in with them', async
   await expect(nina.getByText('Você não tem permissão!')).toBeVisible();
   await nina.goto(`${product.address}/#/financial/transactions`);
   await expect(nina.getByRole('row').nth(1)).toBeVisible();
-  await expect(button(nina, 'Adicionar')).toHaveCount(0);
+  await expect(addButton(nina)).toHaveCount(0);
 });
 
 test("a leaving user's records are handed on; they are inactivated, and come back", async ({ page, product }) => {

@@ -108,7 +108,7 @@ export class ChatsListComponent {
   protected readonly uid = computed(() => this.#users.user()?.uid ?? '');
   protected readonly kinds = KINDS;
   protected readonly nameOf = nameOf;
-  protected readonly newChat = [{ name: 'new_chat', icon: 'chat' }];
+  protected readonly newChat = [{ name: 'conversation', icon: 'chat' }];
   protected readonly keyOf = (room: ChatRoom): string => room.chatId;
   protected readonly text = signal('');
   protected readonly rooms = rxResource({ stream: () => this.#chat.getChatList() });

@@ -98,8 +98,8 @@ export class DealsRotationPage {
     () => this.mayDelete() || this.#rules().deal_rotation?.other === 'read_write',
   );
   protected readonly kinds = [
-    { name: 'rotation_new', icon: 'swap_horiz', type: DealRotationType.Rotation },
-    { name: 'redistribution_new', icon: 'update', type: DealRotationType.Redistribution },
+    { name: 'rotation_kind_rotation', icon: 'swap_horiz', type: DealRotationType.Rotation },
+    { name: 'rotation_kind_redistribution', icon: 'update', type: DealRotationType.Redistribution },
   ];
   protected readonly all = ALL_ROTATIONS;
   protected readonly dealRotationParams = signal(ALL_ROTATIONS);

@@ -17,7 +17,7 @@ import { DocumentUtilsService } from '../document-utils.service';
 import { DocumentRows } from './document-rows';
 import { DocumentsListComponent } from './documents-list.component';
 
-const NEW_DOCUMENT = [{ name: 'document_new', icon: 'description' }];
+const NEW_DOCUMENT = [{ name: 'document', icon: 'description' }];
 
 /** The agency's documents, filtered by kind, status or contact. */
 @Component({

@@ -52,7 +52,7 @@ export class FinancialAccountsPage {
   protected readonly refusalOf = refusalOf;
   protected readonly accountsList = rxResource({ stream: () => this.#service.getAccounts(true) });
   protected readonly additions = computed(() =>
-    this.#rights.mayWrite('accounts_and_banks') ? [{ name: 'financial_account_new', icon: 'add' }] : [],
+    this.#rights.mayWrite('accounts_and_banks') ? [{ name: 'transaction_account', icon: 'add' }] : [],
   );
 
   constructor() {

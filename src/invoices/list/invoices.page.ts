@@ -85,9 +85,7 @@ export class InvoicesPage {
 
   protected readonly statuses = invoiceStatuses.filter((status) => status !== 'deleted');
   protected readonly onPhone = computed(() => screenType() === ScreenType.phone);
-  protected readonly additions = computed(() =>
-    this.#actions.mayWrite() ? [{ name: 'invoice_new', icon: 'add' }] : [],
-  );
+  protected readonly additions = computed(() => (this.#actions.mayWrite() ? [{ name: 'invoice', icon: 'add' }] : []));
   protected readonly searching = signal(false);
   protected readonly typed = signal('');
   protected readonly status = signal<InvoiceStatus | undefined>(undefined);

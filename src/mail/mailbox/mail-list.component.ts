@@ -113,7 +113,7 @@ export class MailListComponent {
   #scrollTop = 0;
   #pulledFrom: number | undefined;
   protected readonly rows = viewChild(LongListComponent);
-  protected readonly writing = [{ name: 'mail_write', icon: 'edit' }];
+  protected readonly writing = [{ name: 'email', icon: 'edit' }];
   protected readonly folder = signal<(typeof FOLDERS)[number]>(FOLDERS[0]);
   protected readonly typeFilter = signal<MailFilterType>(MailFilterType.All);
   protected readonly searchText = signal('');

@@ -43,7 +43,7 @@ export class ReportsListPage {
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
 
-  protected readonly additions = [{ name: 'report_new', icon: 'add' }];
+  protected readonly additions = [{ name: 'report', icon: 'add' }];
   protected readonly reportGroups = rxResource({ stream: () => this.#service.getReports() });
   protected readonly sections = computed(() =>
     this.reportGroups.hasValue()

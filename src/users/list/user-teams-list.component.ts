@@ -30,7 +30,7 @@ import { AgencyPeople } from './agency-people.service';
   template: `
     <list-head #bar heading="teams" [count]="count()" [(searching)]="searching" (listsOpened)="filterOpened.emit()">
       <ng-content />
-      <add-button [options]="[{ name: 'create_team', icon: 'group_add' }]" (chosen)="createTeam()" />
+      <add-button [options]="[{ name: 'team', icon: 'group_add' }]" (chosen)="createTeam()" />
       @if (bar.showsSearch()) {
         <search-box
           listSearch

@@ -35,7 +35,7 @@ import { applyFilter } from './user-rows';
       (listsOpened)="filterOpened.emit()"
     >
       <ng-content />
-      <add-button [options]="[{ name: 'user_invite', icon: 'person_add' }]" (chosen)="invite()" />
+      <add-button [options]="[{ name: 'user', icon: 'person_add' }]" (chosen)="invite()" />
       @if (head.showsSearch()) {
         <search-box
           listSearch

@@ -12,7 +12,7 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
   imports: [AddButtonComponent, PageHeaderComponent, TranslatePipe],
   template: `
     <page-header [title]="heading() | translate">
-      <add-button [options]="adds() ? [{ name: 'add', icon: 'add' }] : []" (chosen)="add.emit()" />
+      <add-button [options]="adds() ? [{ name: heading(), icon: 'add' }] : []" (chosen)="add.emit()" />
     </page-header>
     <ng-content select="tab-bar" />
     <div class="body" [class.cards]="cards()" [class.wide]="wide()">

@@ -1,12 +1,13 @@
 import { Component, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 
 /** A kind of record that the button can add. */
 export interface AddChoice {
-  /** A translation key. */
+  /** The translation key of a noun, because the button says "New". */
   name: string;
   icon: string;
 }
@@ -17,7 +18,13 @@ export interface AddChoice {
   imports: [TranslatePipe],
   template: `
     @if (options().length) {
-      <button type="button" class="button main" [attr.aria-label]="'add' | translate" (click)="choose($event)">
+      <button
+        type="button"
+        class="button main"
+        [attr.aria-label]="('new' | translate) + ': ' + kinds()"
+        [attr.aria-haspopup]="options().length > 1 ? 'menu' : null"
+        (click)="choose($event)"
+      >
         <i class="icon" aria-hidden="true">add</i>
         <span>{{ 'new' | translate }}</span>
       </button>
@@ -54,6 +61,13 @@ export class AddButtonComponent<T extends AddChoice> {
   readonly chosen = output<T>();
 
   readonly #navigation = inject(Navigation);
+  readonly #texts = inject(TranslateUtils);
+
+  protected kinds(): string {
+    return this.options()
+      .map(({ name }) => this.#texts.getTranslation(name))
+      .join(', ');
+  }
 
   protected async choose(event: Event): Promise<void> {
     const options = this.options();

@@ -33,8 +33,8 @@ import { LandlordTransactionItemComponent } from './landlord-transaction-item.co
 import { LandlordTransactionsGroupComponent } from './landlord-transactions-group.component';
 
 const ADDITIONS = [
-  { name: 'new_debit', icon: 'north_east', kind: 'expense' },
-  { name: 'new_credit', icon: 'south_west', kind: 'income' },
+  { name: 'landlord_debit', icon: 'north_east', kind: 'expense' },
+  { name: 'landlord_credit', icon: 'south_west', kind: 'income' },
 ] as const;
 /** The number of future entries in view above the paid ones when the account opens. */
 const AHEAD = 3;

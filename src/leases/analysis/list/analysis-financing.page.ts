@@ -54,7 +54,7 @@ export class AnalysisFinancingPage {
   readonly #rights = inject(AnalysisRights);
 
   protected readonly additions = computed(() =>
-    this.#rights.mayWrite() ? [{ name: 'analysis_new', icon: 'add' }] : [],
+    this.#rights.mayWrite() ? [{ name: 'analysis_financing', icon: 'add' }] : [],
   );
   protected readonly filter = signal<AnalysisFilter>({
     type: 'all',
