@@ -1,7 +1,7 @@
 /**
  * On the screen, a page scrolls inside a fixed frame, and only the visible part would be printed. While printing, these
  * styles expand all frames around scrolled content and hide everything around the page. Set `data-print-whole` on
- * elements that are higher on paper than on the screen.
+ * elements that are higher on paper than on the screen, and `data-print-as-shown` on those that keep their size.
  */
 const STYLES = `
   @media print {
@@ -53,7 +53,7 @@ export function layOutForPrint(orientation?: Orientation): () => void {
   const screen = shownScreen();
   if (screen) {
     // Skip tables that print whole: they may have a hundred thousand cells, and none of them scrolls.
-    for (const scrolled of screen.querySelectorAll(':not([data-print-whole] > table *)')) {
+    for (const scrolled of screen.querySelectorAll(':not([data-print-whole] > table *, [data-print-as-shown] *)')) {
       if (!scrolled.hasAttribute('data-print-whole') && !scrollsDown(scrolled)) continue;
       for (let frame: Element | null = scrolled; frame && frame !== screen; frame = frame.parentElement)
         markFrame(frame);

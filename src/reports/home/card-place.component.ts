@@ -49,8 +49,14 @@ import { HomeCardComponent } from './home-card.component';
       block-size: auto;
       min-block-size: var(--card-height);
     }
+    @media print {
+      /* Cards load when they scroll into view, and printing can't wait for them. */
+      :host(:has(.shapes)) {
+        display: none;
+      }
+    }
   `,
-  host: { class: 'dashboard-card', '[class.low]': 'low()', '[attr.data-card]': 'name()' },
+  host: { class: 'dashboard-card', 'data-print-as-shown': '', '[class.low]': 'low()', '[attr.data-card]': 'name()' },
 })
 export class CardPlaceComponent {
   readonly item = input.required<DashboardItem>({ alias: 'cardPlace' });
