@@ -92,6 +92,9 @@ import { differsFromDocument, newPixKey, pixKeyTypes, refilled, withPixKeyType }
         grid-template-columns: minmax(0, 1fr) auto auto;
         gap: 8px 4px;
       }
+      .entry > .icon-button {
+        margin-inline: 0;
+      }
       .grow {
         grid-row: 2;
         grid-column: 1 / -1;

@@ -62,6 +62,7 @@ import { type CashFlowLine, cashFlowLines, hasPrediction } from './cash-flow-lin
     .category-name {
       display: flex;
       align-items: center;
+      align-self: stretch;
       gap: 4px;
       min-inline-size: 0;
       text-align: start;
