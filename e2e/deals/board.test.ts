@@ -125,7 +125,7 @@ test('the board is searched, filtered by a saved filter and by a profile', async
   await expect(page.locator('deals-page chosen-chips')).toContainText('O preço da casa');
   await expect(shown).toHaveText([new RegExp(HOUSE)]);
 
-  await button(page, 'Filtros').click();
+  await button(page, /^Filtros/).click();
   await page.getByRole('radio', { name: 'Perfil de busca' }).check();
   await chip(page, 'Temporada').click();
   await button(page, 'Aplicar').click();
@@ -139,17 +139,17 @@ test('the board is searched, filtered by a saved filter and by a profile', async
     await button(page, 'Confirmar').click();
   };
   const property = page.locator('filter-panel chosen-chips');
-  await button(page, 'Filtros').click();
+  await button(page, /^Filtros/).click();
   await pickProperty(0);
   const name = (await property.textContent())!;
   await button(page, 'Aplicar').click();
   await expect(page.locator('deals-page header chosen-chips')).toContainText(name.trim());
-  await button(page, 'Filtros').click();
+  await button(page, /^Filtros/).click();
   await property.getByRole('button').click();
   await pickProperty(1);
   await expect(property).not.toHaveText(name);
   await button(page, 'Fechar').click();
-  await button(page, 'Filtros').click();
+  await button(page, /^Filtros/).click();
   await expect(property).toHaveText(name);
 });
 

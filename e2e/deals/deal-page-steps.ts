@@ -6,7 +6,7 @@ export const AGENCY = 'serra-azul';
 export const STUDIO = 'Studio para morar perto do trabalho';
 export const HOUSE = 'Casa para a família';
 
-export const button = (within: Page | Locator, name: string): Locator =>
+export const button = (within: Page | Locator, name: string | RegExp): Locator =>
   within.getByRole('button', { name, exact: true });
 export const stage = (page: Page): Locator => page.locator('pipeline-stage [aria-current=step]:visible');
 

@@ -8,12 +8,13 @@ import { OpenedFeed } from './opened-feed.service';
   selector: 'post-property-photos',
   imports: [TranslatePipe],
   template: `
-    <button type="button" [attr.aria-label]="'post_show_photos' | translate" (click)="showPhotos()">
+    @let more = length() > 4 ? '+' + (length() - 4) : '';
+    <button type="button" [attr.aria-label]="('post_show_photos' | translate) + ' ' + more" (click)="showPhotos()">
       @for (photo of photos().slice(0, 4); track $index) {
         <span>
           <img [src]="photo.url" alt="" loading="lazy" decoding="async" />
-          @if ($index === 3 && length() > 4) {
-            <b>+{{ length() - 4 }}</b>
+          @if ($index === 3 && more) {
+            <b>{{ more }}</b>
           }
         </span>
       }

@@ -184,7 +184,7 @@ class LeafletMap implements DrawnMap {
     const marker = new CustomMarker(
       spot,
       spot.count === 1
-        ? { kind: label ? 'label' : 'pin', name, value: label }
+        ? { kind: label ? 'label' : 'pin', name: [name, label].filter(Boolean).join(' · '), value: label }
         : { kind: 'cluster', name: this.#options.clusterName(spot.count), value: String(spot.count) },
     );
     return marker.on('click', () => this.#open(this.#shown.get(spot.id)!.spot.markers())).addTo(this.#map);
