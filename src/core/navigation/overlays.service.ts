@@ -9,6 +9,7 @@ import { inject, Injectable, Injector, inputBinding, type Type } from '@angular/
 import { getScreenType, ScreenType } from '#core/environment/screen-type';
 import { BrowserHistory } from './browser-history';
 import { declaredInputs } from './declared-inputs';
+import { DialogContainerComponent } from './dialog-container.component';
 import { Screen, type ScreenKind, type ScreenParams } from './screen';
 
 export interface ModalOptions {
@@ -134,6 +135,7 @@ export class Overlays {
     );
     const ref: DialogRef = this.#dialog.open(component, {
       ...config,
+      container: DialogContainerComponent,
       disableClose: true,
       closeOnNavigation: false,
       providers: [{ provide: Screen, useValue: screen }],
