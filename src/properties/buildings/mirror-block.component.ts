@@ -16,7 +16,7 @@ const limitUnity = 10_000;
   imports: [TranslateKnownPipe, TranslatePipe, UnitStatusComponent],
   template: `
     @let folds = block().properties.length > folded;
-    <h4>
+    <h3>
       <button
         type="button"
         [disabled]="!folds"
@@ -28,7 +28,7 @@ const limitUnity = 10_000;
           <i class="icon" aria-hidden="true">{{ expanded() ? 'keyboard_arrow_up' : 'keyboard_arrow_down' }}</i>
         }
       </button>
-    </h4>
+    </h3>
     <div class="units">
       @for (circle of circles(); track circle.unit.db_id) {
         @let name = circle.unit.address_complement || circle.unit.property_unity || ('no_complement' | translate);

@@ -9,7 +9,7 @@ import type { FeatureGroup } from './feature-choice';
   template: `
     @for (group of groups(); track group.category) {
       @if (group.category) {
-        <h4>{{ group.category | translateKnown }}</h4>
+        <h3>{{ group.category | translateKnown }}</h3>
       }
       <ul>
         @for (feature of group.features; track $index) {
@@ -26,7 +26,7 @@ import type { FeatureGroup } from './feature-choice';
     :host(:empty) {
       display: none;
     }
-    h4 {
+    h3 {
       margin: 0;
       color: var(--ink-quiet);
       font-size: 12px;

@@ -13,7 +13,7 @@ import { TakesFocusDirective } from '#core/navigation/takes-focus.directive';
       <button type="button" class="icon-button" [attr.aria-label]="'close' | translate" (click)="closed.emit()">
         <i class="icon" aria-hidden="true">close</i>
       </button>
-      <h2>{{ heading() | translate }}</h2>
+      <h1>{{ heading() | translate }}</h1>
       <ng-content select="[panelAction]" />
     </header>
     <ng-content />
@@ -34,7 +34,7 @@ import { TakesFocusDirective } from '#core/navigation/takes-focus.directive';
       padding: 0 16px 0 12px;
       border-block-end: 1px solid var(--line);
     }
-    h2 {
+    h1 {
       flex: 1;
       margin: 0 4px;
       font-size: 17px;
@@ -53,7 +53,7 @@ import { TakesFocusDirective } from '#core/navigation/takes-focus.directive';
     }
     @media (max-width: 339px) {
       /* No room for the heading; the buttons suffice. */
-      h2:not(:last-child) {
+      h1:not(:last-child) {
         max-inline-size: 0;
         overflow: hidden;
         margin: 0 auto 0 0;

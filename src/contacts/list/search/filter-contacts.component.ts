@@ -29,7 +29,7 @@ import { PickManyComponent } from '#widgets/lists/pick-many.component';
   ],
   templateUrl: './filter-contacts.component.html',
   styles: `
-    h3 {
+    h2 {
       margin: 0;
       font-size: 14px;
     }

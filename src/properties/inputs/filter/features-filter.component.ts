@@ -19,7 +19,7 @@ import { featureGroups, featuresByCategory, offeredFor } from '../feature-choice
       <i class="icon" aria-hidden="true">checklist</i>{{ 'filter_choose_features' | translate }}
     </button>
     @for (group of groups(); track group.category) {
-      <h4>{{ group.category | translateKnown }}</h4>
+      <h2>{{ group.category | translateKnown }}</h2>
       @for (feature of group.features; track feature.name) {
         <p><i class="icon" aria-hidden="true">done</i>{{ feature.name }}</p>
       }
@@ -30,7 +30,7 @@ import { featureGroups, featuresByCategory, offeredFor } from '../feature-choice
       display: grid;
       gap: 4px;
     }
-    h4 {
+    h2 {
       margin: 8px 0 0;
       color: var(--ink-quiet);
       font-size: 12px;
