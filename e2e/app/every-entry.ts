@@ -1,7 +1,8 @@
-import { expect, test } from '#e2e/product';
+import { expect, signIn, test } from '#e2e/product';
 import { layoutFlawsOf } from './layout-flaws.ts';
 import { MenuTour } from './menu-tour.ts';
 import { flawsOf } from './page-flaws.ts';
+import { StandingPage } from './standing-page.ts';
 
 /** `reaches`: an early entry, one in a group and the last, so that the test fails if the tour skips entries. */
 const VISITORS = [
@@ -13,6 +14,16 @@ const VISITORS = [
     agency: 'Porto Serviços Condominiais',
     reaches: ['dashboard', 'signatures', 'administrator'],
   },
+];
+
+/** What the tour doesn't open: a page's address, and the buttons that lead to a menu, panel or picker. */
+const PICKERS: [address: string, ...buttons: (string | RegExp)[]][] = [
+  ['contacts', 'Filtrar'],
+  ['contacts', /^Novo: /, 'Pessoa', 'País +55'],
+  ['contacts', /^Novo: /, 'Pessoa', 'Contas bancárias: Adicionar'],
+  ['calendar', /^Novo: /, 'Tarefa', /^(Abrir o calendário|Data inicial)/, /^\p{L}+ \d{4}$/u],
+  ['calendar', /^Novo: /, 'Tarefa', /^(Abrir o relógio|Hora)/],
+  ['deals', /^Filtros/],
 ];
 
 /** Each tour also checks a second size: with a phone an upright tablet, with a large screen the most common laptop. */
@@ -54,4 +65,22 @@ export function walkEveryEntry(): void {
       });
     }
   }
+
+  test('menus, panels and pickers have no flaws', async ({ page, product }) => {
+    const watch = new StandingPage(page);
+    await signIn(page, product);
+    for (const [address, ...buttons] of PICKERS) {
+      await watch.stands();
+      // Close everything that is open.
+      await page.goto('about:blank');
+      await page.goto(`${product.address}/#/${address}`);
+      for (const name of buttons) {
+        await watch.stands();
+        const named = { name, exact: true };
+        await page.getByRole('button', named).or(page.getByRole('menuitem', named)).first().click();
+      }
+      await watch.stands();
+      expect.soft(await flawsOf(page), [address, ...buttons].join(', ')).toEqual([]);
+    }
+  });
 }

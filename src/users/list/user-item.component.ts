@@ -46,7 +46,7 @@ import { isPending, menuItems, type UserOption } from './user-rows';
       min-inline-size: 0;
     }
     .inactivated {
-      opacity: 0.5;
+      filter: grayscale(1);
     }
     button {
       margin-inline: -8px;

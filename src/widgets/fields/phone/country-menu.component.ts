@@ -21,13 +21,13 @@ import { InputFieldComponent } from '../input-field.component';
   selector: 'country-menu',
   imports: [InputFieldComponent, TranslatePipe],
   template: `
-    <input-field [(value)]="search" [label]="'search' | translate" (keydown)="onKey($event)" />
+    <input-field [(value)]="search" [label]="'search' | translate" />
     <div class="countries" role="listbox" [attr.aria-label]="'country' | translate">
       @for (country of found(); track country.alpha2Code; let i = $index) {
         <button
           type="button"
           role="option"
-          tabindex="-1"
+          [tabindex]="i === marked() ? 0 : -1"
           [class.marked]="i === marked()"
           [attr.aria-selected]="country.alpha2Code === selected()"
           (click)="screen.close(country)"
@@ -90,6 +90,7 @@ import { InputFieldComponent } from '../input-field.component';
       color: var(--ink-second);
     }
   `,
+  host: { '(keydown)': 'onKey($event)' },
 })
 export class CountryMenuComponent {
   /** The `alpha2Code` of the current country. */

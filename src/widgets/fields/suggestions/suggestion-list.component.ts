@@ -21,16 +21,22 @@ import { fromEvent } from 'rxjs';
       [cdkConnectedOverlayDisableClose]="true"
     >
       <div
-        #list
         class="options-wrap"
         [class.empty]="empty()"
         [class.options-wrap-scroll]="low()"
         [class.away]="away()"
         (mousedown)="$event.preventDefault()"
-        (scroll)="list.scrollTop + 3 * list.clientHeight > list.scrollHeight && nearEnd.emit()"
       >
         <ng-content select="[note]" />
-        <div role="listbox" [id]="listId()" [attr.aria-label]="label()"><ng-content /></div>
+        <div
+          #list
+          role="listbox"
+          [id]="listId()"
+          [attr.aria-label]="label()"
+          (scroll)="list.scrollTop + 3 * list.clientHeight > list.scrollHeight && nearEnd.emit()"
+        >
+          <ng-content />
+        </div>
       </div>
     </ng-template>
   `,
@@ -39,14 +45,19 @@ import { fromEvent } from 'rxjs';
       display: none;
     }
     .options-wrap {
+      display: flex;
+      flex-direction: column;
       inline-size: 100%;
       max-block-size: min(340px, 50dvh);
       padding: 4px;
-      overflow: auto;
-      overscroll-behavior: contain;
       border-radius: var(--corner-card);
       background: var(--card);
       box-shadow: var(--shadow);
+    }
+    [role='listbox'] {
+      min-block-size: 0;
+      overflow: auto;
+      overscroll-behavior: contain;
     }
     .options-wrap-scroll {
       max-block-size: min(220px, 50dvh);
