@@ -4,16 +4,22 @@ import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { readContacts } from './contact-lists.ts';
-import { contactRecords } from './contact-records.ts';
+import { contactRecords, type StoredContact } from './contact-records.ts';
 import { areaOf, seesContact } from './contact-rights.ts';
 import { toRow } from './contact-view.ts';
 import { contactWith } from './known-contact.ts';
 
 interface Found {
-  contacts: object[];
+  rows: StoredContact[];
   cursor: string;
   count: number;
 }
+
+interface ShownContacts extends Omit<Found, 'rows'> {
+  contacts: object[];
+}
+
+const show = ({ rows, cursor, count }: Found): ShownContacts => ({ contacts: rows.map(toRow), cursor, count });
 
 export function listContacts(services: Services, call: Call): object {
   const area = areaOf(call.query['contact_type']);
@@ -23,19 +29,19 @@ export function listContacts(services: Services, call: Call): object {
   return { contacts: rows.map(toRow), cursor, count, search_count: count, pending_count: pending };
 }
 
-export function searchContacts(services: Services, call: Call): Found {
+export function searchContacts(services: Services, call: Call): ShownContacts {
   const { contact_type: kind } = call.query;
   // Some users may only see leads.
   const onlyLeads = kind ? kind === 'lead' : !allows(call.level('contact'), 'read');
   const area = areaOf(onlyLeads ? 'lead' : kind);
   call.require(area, 'read');
   call.answerLevel(call.level(area));
-  return kind ? search(services, call) : searchAll(services, call);
+  return show(kind ? search(services, call) : searchAll(services, call));
 }
 
 /** Finds the agency's users, too: all of them, but only contacts that the user may see. */
-export function searchRealtors(services: Services, call: Call): Found {
-  const found = search(services, call);
+export function searchRealtors(services: Services, call: Call): ShownContacts {
+  const found = show(search(services, call));
   if (call.query['cursor']) return found;
   const users = usersNamed(services.documents.find<UserProfile>('usersProfile'), call);
   return { ...found, contacts: [...users, ...found.contacts], count: found.count + users.length };
@@ -67,7 +73,7 @@ function search(services: Services, asked: Call): Found {
   const isCode = /^\d+$/.test(text) && !isNextPage;
   const coded = isCode ? readContacts(records, call, { search: [{ words: text, where: { code: text } }] }).rows : [];
   const rest = rows.filter(({ code }) => !coded.length || code !== text);
-  return { contacts: [...coded, ...rest].map(toRow), cursor, count };
+  return { rows: [...coded, ...rest], cursor, count };
 }
 
 /** Without a kind, the search also finds leads. */
@@ -76,7 +82,10 @@ function searchAll(services: Services, call: Call): Found {
   if (call.query['cursor'] || !seesContact(call, { type: 'lead', manager: call.user.uid, shared: [], private: false }))
     return found;
   const leads = search(services, { ...call, query: { ...call.query, contact_type: 'lead' } });
-  return { ...found, contacts: [...found.contacts, ...leads.contacts], count: found.count + leads.count };
+  const rank = ({ code, active }: StoredContact): number =>
+    code === call.query['search_text']?.trim() ? 0 : active ? 1 : 2;
+  const rows = [...found.rows, ...leads.rows].sort((a, b) => rank(a) - rank(b));
+  return { ...found, rows, count: found.count + leads.count };
 }
 
 function usersNamed(profiles: { data: UserProfile }[], { database, query }: Call): object[] {
