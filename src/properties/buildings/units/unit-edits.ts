@@ -1,6 +1,7 @@
 import { toCents } from '#core/money/money';
 import { isSame } from '#core/offline/changed-parts';
 import type { ReadjustmentHistory, ReadjustmentYear } from '#leases/annual-readjustment.service';
+import { followUnit, unitComplement } from '../../address-line';
 import { mayWrite } from '../../details/opened-property';
 import type { Property } from '../../property';
 import type { BuildingUnit } from '../../property-answers';
@@ -69,6 +70,16 @@ export function replicate(
       ? { ...unit, [field]: source[field] }
       : unit,
   );
+}
+
+/** Updates a complement that only names the stored block and number, or is empty, after a change of these. */
+export function withComplement(unit: BuildingUnit, before: BuildingUnit, stored: BuildingUnit): BuildingUnit {
+  if (unit.property_block === before.property_block && unit.property_unity === before.property_unity) return unit;
+  const complementOf = (now: BuildingUnit): string | undefined => followUnit(stored.address_complement, stored, now);
+  const { address_complement: written } = unit;
+  return written && written !== complementOf(before)
+    ? unit
+    : { ...unit, address_complement: complementOf(unit) ?? unitComplement(unit) };
 }
 
 /** Changes a price by a percentage. Units without this price stay as they are. */
