@@ -161,6 +161,7 @@ function cloneProperty(
           property_calendar: [],
           owner_changes: false,
           site_highlights_section: false,
+          active: true,
           status: 'available',
           set_status: 'available',
         }),

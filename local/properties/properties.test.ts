@@ -459,8 +459,9 @@ describe('a building', () => {
     expect(new Set(others.map(addressOf))).toEqual(new Set(['Rua Corrigida, 724']));
   });
 
-  it("isn't needed for copies, which get their own numbers and site addresses", async () => {
+  it("isn't needed for copies, which get their own numbers, site addresses and states", async () => {
     const { db_id, address } = await one('Rua Itapeva');
+    propertyRecords(services).update('serra-azul', db_id, { active: false });
     const settings = { availability: 'horizontal', unit_per_floor: 2, floor_quantity: 1, start_from_number: 901 };
     const created = async (): Promise<unknown> => (await ana.post(`/property/${db_id}/clone`, settings)).body;
     expect([await created(), await created()]).toEqual([{ created: 2 }, { created: 0 }]);
@@ -470,6 +471,7 @@ describe('a building', () => {
       .all('serra-azul')
       .filter((property) => property.address === address && Number(property.property_unity) > 900);
     expect(copies.map(({ code, site_url }) => site_url.endsWith(`-code-${code}`))).toEqual([true, true]);
+    expect(copies.every(({ active }) => active)).toBe(true);
   });
 });
 

@@ -85,6 +85,7 @@ it('copies a property without its keys, its state and the fields that a device h
     code: '9',
     new_code: '9',
     site_url: 'x/imovel/a-code-9',
+    active: false,
     status: 'rented',
     photos: { Sala: [photo, { ...photo, action: 'DELETE' }] },
   });

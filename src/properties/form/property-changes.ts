@@ -35,6 +35,7 @@ const OWN = new Set<string>([
   'key_id',
   'site_url',
   'url_share',
+  'active',
   'status',
   'property_calendar',
   'building_details',
