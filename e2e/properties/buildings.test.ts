@@ -46,12 +46,14 @@ test('a building gets its units, their prices are copied and readjusted, and the
   await page.getByRole('option', { name: 'Vendido' }).click();
 
   const refused = `**/v1/property/${unitsOf(product, building)[1]!.db_id}`;
-  await page.route(refused, (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
+  const json = { message: 'Property not available', held_by: { kind: 'reserve' } };
+  await page.route(refused, (route) => route.fulfill({ status: 409, json }), { times: 1 });
+  const unsaved = table.getByRole('img', { name: 'Não foi salva: Este imóvel está reservado.' });
   for (const count of [4, 1]) {
     await button(table, 'Salvar').click();
     await expect(page.getByRole('alertdialog')).toContainText(`alteradas: ${count}`);
     await button(page.getByRole('alertdialog'), 'Sim').click();
-    await expect(table.getByRole('img', { name: 'Não foi salva' })).toHaveCount(count > 1 ? 1 : 0);
+    await expect(unsaved).toHaveCount(count > 1 ? 1 : 0);
   }
   await expect(table).toHaveCount(0);
   expect(unitsOf(product, building).map((unit) => unit.sale_value)).toEqual([1100, 1100, 1100, null]);

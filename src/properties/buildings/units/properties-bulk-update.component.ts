@@ -1,13 +1,15 @@
 import { Component, inject, input, type OnInit, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { finalize } from 'rxjs';
+import { catchError, finalize, throwError } from 'rxjs';
 import { Screen } from '#core/navigation/screen';
+import type { RequestError } from '#core/requests/request-error';
 import { LoadBarComponent } from '#widgets/display/load-bar.component';
 import { runEach } from '#widgets/lists/run-each';
+import { HomeHolders } from '../../inputs/home-holders.service';
 import type { Property } from '../../property';
 import { PropertiesService } from '../../properties.service';
 
-/** Saves units, a few at a time, and closes with the keys of those that failed. */
+/** Saves units, a few at a time, and closes with the reasons of those that failed, by their keys. */
 @Component({
   selector: 'properties-bulk-update',
   imports: [LoadBarComponent, TranslatePipe],
@@ -41,9 +43,10 @@ import { PropertiesService } from '../../properties.service';
 })
 export class PropertiesBulkUpdateComponent implements OnInit {
   readonly properties = input.required<readonly Partial<Property>[]>();
-  readonly screen = inject<Screen<string[]>>(Screen);
+  readonly screen = inject<Screen<ReadonlyMap<string, string>>>(Screen);
 
   readonly #properties = inject(PropertiesService);
+  readonly #holders = inject(HomeHolders);
   protected readonly floor = Math.floor;
   protected readonly countPropertiesUpdated = signal(0);
 
@@ -54,10 +57,11 @@ export class PropertiesBulkUpdateComponent implements OnInit {
 
   async #updateProperties(): Promise<void> {
     const outcomes = await runEach(this.properties(), (unit) =>
-      this.#properties
-        .updateProperty(unit)
-        .pipe(finalize(() => this.countPropertiesUpdated.update((done) => done + 1))),
+      this.#properties.updateProperty(unit).pipe(
+        catchError((error: RequestError) => throwError(() => this.#holders.tell(error) ?? 'update_error')),
+        finalize(() => this.countPropertiesUpdated.update((done) => done + 1)),
+      ),
     );
-    this.screen.close(outcomes.filter(({ error }) => error).map(({ item }) => item.db_id!));
+    this.screen.close(new Map(outcomes.flatMap(({ item, error }) => (error ? [[item.db_id!, error]] : []))));
   }
 }

@@ -107,7 +107,8 @@ export class PropertyUnitiesComponent {
     const all = this.currentProperties().map((unit, i) => [unit.db_id, changedFields(unit, old[i]!)] as const);
     return new Map(all.filter(([, fields]) => fields.length));
   });
-  protected readonly failed = signal<ReadonlySet<string>>(new Set());
+  /** Why units weren't saved, by their keys. */
+  protected readonly failed = signal<ReadonlyMap<string, string>>(new Map());
 
   constructor() {
     keepTyped({ isChanged: () => this.changed().size > 0, leftWith: () => this.#savedSome || undefined });
@@ -156,15 +157,15 @@ export class PropertyUnitiesComponent {
       this.changed().has(unit.db_id) ? buildPropertyToSave(unit, old[i]!) : [],
     );
     const options = { style: 'modal-question', closeOnOutside: false };
-    const answer = await this.#navigation.openModal(PropertiesBulkUpdateComponent, { properties }, options);
-    if (!answer) return;
-    const failed = new Set(answer);
+    const failed = await this.#navigation.openModal(PropertiesBulkUpdateComponent, { properties }, options);
+    if (!failed) return;
     this.failed.set(failed);
     this.#oldProperties.set(units.map((unit, i) => (failed.has(unit.db_id) ? old[i]! : unit)));
     this.#savedSome ||= failed.size < properties.length;
     this.#sync.dataSync();
     this.#changes.tell();
-    if (failed.size) return this.#notices.error('update_error');
+    const [reason] = failed.values();
+    if (reason) return this.#notices.error(reason);
     this.#notices.show('property_unities_saved');
     this.screen.close(true);
   }
