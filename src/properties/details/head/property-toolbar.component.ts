@@ -12,6 +12,7 @@ import { RecordButtonsComponent } from '#widgets/details/record-buttons.componen
 import { PageBackButtonComponent } from '#widgets/display/page-back-button.component';
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import { addressLine } from '../../address-line';
 import { isValidDbId, type Property } from '../../property';
 import { PropertiesService } from '../../properties.service';
 import { mayDelete, mayWrite } from '../opened-property';
@@ -84,8 +85,8 @@ export class PropertyToolbarComponent {
 
   /** Shows the neighborhood and city when the street is hidden. */
   protected readonly title = computed(() => {
-    const { address, neighborhood, city } = this.property() ?? {};
-    return address || [neighborhood, city].filter(Boolean).join(', ');
+    const property = this.property();
+    return addressLine(property) || [property?.neighborhood, property?.city].filter(Boolean).join(', ');
   });
   protected readonly canWrite = computed(() => mayWrite(this.accessLevel()?.access_level));
   readonly #matched = computed(() => {
