@@ -46,7 +46,7 @@ export function writeDemoIntegrations(services: Services, { database, realEstate
     company_email: 'contato@serraazul.exemplo',
     company_phone_number: '30629000',
     company_zipcode: '01424001',
-    company_address: realEstate.address ?? '',
+    company_address: realEstate.address?.split(',')[0] ?? '',
     company_address_number: '1050',
     company_neighborhood: realEstate.neighborhood ?? '',
     company_city: realEstate.city ?? '',
