@@ -100,12 +100,12 @@ test('on a full device the user is told, and waiting changes are still uploaded'
   await context.setOffline(true);
   await addPerson(page, 'Nina');
 
-  // There is room only if the app gives up a part of its reserve.
+  // There is no room until the connection is back, and then only if the app gives up a part of its reserve.
   await page.evaluate(async () => {
     const reserve = await caches.open('reserve');
     const [put, whole] = [Cache.prototype.put, (await reserve.keys()).length];
     Cache.prototype.put = async function (...file) {
-      if ((await reserve.keys()).length >= whole) throw new DOMException('', 'UnknownError');
+      if (!navigator.onLine || (await reserve.keys()).length >= whole) throw new DOMException('', 'UnknownError');
       await put.apply(this, file);
     };
   });
