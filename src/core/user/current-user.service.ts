@@ -209,8 +209,9 @@ export class CurrentUserService {
   }
 }
 
+/** Services may leave out a colleague's accounts. */
 function isWorking({ status, databases_config }: UserProfile): boolean {
-  return status !== 'pending' && databases_config.some((agency) => agency.active);
+  return status !== 'pending' && (databases_config?.some((agency) => agency.active) ?? true);
 }
 
 function found(profile: UserProfile | null | undefined): Observable<UserProfile> {
@@ -219,7 +220,6 @@ function found(profile: UserProfile | null | undefined): Observable<UserProfile>
 
 function manages(administrator: UserProfile, profile: UserProfile): boolean {
   const accounts = profile.databases_config?.map(({ database }) => database);
-  // Services may leave out a colleague's accounts.
   const databases = accounts ?? [profile.database, ...(profile.databases ?? [])];
   return isUserAdmin(administrator) && databases.includes(getCurrentDatabase(administrator));
 }
