@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, map, type Observable, of, tap, throwError } from 'rxjs';
+import { map, type Observable, of, tap } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
@@ -46,7 +46,7 @@ export class UsersService {
     return this.#post(`/user/${user.uid}${query}`, {
       user: database ? { ...user, database } : user,
       email_verified: emailVerified,
-    }).pipe(catchError(() => throwError(() => undefined)));
+    });
   }
 
   getUsers(query = ''): Observable<UserEntry[]> {
