@@ -8,7 +8,7 @@ import { notify } from '#local/notifications/notifications';
 import { placeFor } from '#local/properties/place-for';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
-import { rulesIn, whoIsThere } from '#local/users/user-records';
+import { languageOf, rulesIn, whoIsThere } from '#local/users/user-records';
 import type { NotificationType } from '#notifications/notification';
 import type { Letter } from './calendar-notices.ts';
 import type { StoredItem, Told } from './calendar-records.ts';
@@ -52,7 +52,7 @@ export function notifyOfNews(
   user: string,
   { news, item, was, further }: Letter,
 ): void {
-  const language = services.documents.get<UserProfile>('usersProfile', user)?.regional_settings?.language ?? 'pt-BR';
+  const language = languageOf(services, database, user);
   const timeZone = zoneFor(services, database, user, item);
   const write = (at: Pick<Told, 'start' | 'end' | 'all_day'>, hours = !at.all_day): string => {
     const { first } = spanOf({ ...item, all_day: at.all_day, initial_date: at.start, final_date: at.end }, timeZone);

@@ -22,12 +22,15 @@ function moneyIn(currency: string, language = 'pt-BR'): Money {
 /** Brazilian authorities and providers expect amounts in reais, whatever the agency's currency. */
 export const reais = moneyIn('BRL');
 
-const settingsOf = ({ documents }: Needs, database: string): Partial<NonNullable<RealEstate['regional_settings']>> =>
+export const regionalSettings = (
+  { documents }: Needs,
+  database: string,
+): Partial<NonNullable<RealEstate['regional_settings']>> =>
   documents.get<AgencyParameters>('parameters', database)?.real_estate_data?.regional_settings ?? {};
 
 export const agencyCurrency = (services: Needs, database: string): string =>
-  settingsOf(services, database).currency || 'BRL';
+  regionalSettings(services, database).currency || 'BRL';
 
 /** Writes amounts in the agency's currency, and in its language unless the text is in another one. */
 export const agencyMoney = (services: Needs, database: string, language?: string): Money =>
-  moneyIn(agencyCurrency(services, database), language || settingsOf(services, database).language || undefined);
+  moneyIn(agencyCurrency(services, database), language || regionalSettings(services, database).language || undefined);

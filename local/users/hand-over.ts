@@ -6,7 +6,7 @@ import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { Hook } from '#local/store/hook';
 import { logUser } from '#local/timeline/user-logs';
-import { accountIn, staffOf } from './user-records.ts';
+import { accountIn, languageOf, staffOf } from './user-records.ts';
 
 export interface HandOver {
   database: string;
@@ -95,7 +95,7 @@ function tellOfTransfer(
   { from, to, by }: { from: UserProfile; to: UserProfile; by: string },
 ): void {
   const tell = (reader: UserProfile, title: string, other: UserProfile): void => {
-    const words = WORDS[reader.regional_settings?.language.startsWith('en') ? 'en' : 'pt'];
+    const words = WORDS[languageOf(services, database, reader.uid).startsWith('en') ? 'en' : 'pt'];
     const records = Object.entries(words).flatMap(([area, [one, many]]) =>
       moved[area] ? `${moved[area]} ${moved[area] === 1 ? one : many}` : [],
     );

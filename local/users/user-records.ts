@@ -3,6 +3,7 @@ import type { UserRules } from '#core/user/user-rules';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { regionalSettings } from '#local/settings/agency-money';
 
 type Asked = Pick<Call, 'params' | 'database'>;
 
@@ -36,6 +37,12 @@ export function whoIsThere({ documents }: Pick<Services, 'documents'>, database:
     ''
   );
 }
+
+/** The language in which a user gets notifications: the chosen one, else the agency's. */
+export const languageOf = (services: Pick<Services, 'documents'>, database: string, uid: string): string =>
+  services.documents.get<UserProfile>('usersProfile', uid)?.regional_settings?.language ||
+  regionalSettings(services, database).language ||
+  'pt-BR';
 
 /** The user named in the request's path. Users of other agencies aren't found. */
 export function memberOf({ documents }: Services, { params, database }: Asked): UserProfile {

@@ -1,7 +1,9 @@
+import type { AgencyParameters } from '#core/agency/agency-parameters';
 import type { UserEntry } from '#core/user/users.service';
 import type { UserRules } from '#core/user/user-rules';
 import type { UserTeam } from '#core/user/user-team';
 import { contactRecords } from '#local/contacts/contact-records';
+import type { NotificationListReply } from '#notifications/notification';
 import { type GradedArea, offeredLevels } from '#users/access-rules';
 import { registerHandOverStep, type HandOver } from './hand-over.ts';
 import { rulePresets } from './rule-presets.ts';
@@ -171,6 +173,21 @@ it("hands a user's records over area by area", async () => {
     'User is inactive',
   ]);
   expect((await ana.post('/user/migration-data', { ...transfer, user_to: 'diego-vale' })).status).toBe(404);
+});
+
+it("tells of a transfer in the user's language, else in that of the agency", async () => {
+  const { documents } = server.services;
+  const { real_estate_data } = documents.get<AgencyParameters>('parameters', 'serra-azul')!;
+  const regional_settings = { language: 'en-US', currency: 'BRL', country: 'Brasil' };
+  documents.update('parameters', 'serra-azul', { real_estate_data: { ...real_estate_data, regional_settings } });
+  const told = async (user_from: string, user_to: string): Promise<string | undefined> => {
+    await ana.post('/user/migration-data', { user_from, user_to });
+    const { notifications } = (await server.as('sofia').get<NotificationListReply>('/notifications')).body;
+    return notifications[0]!.description;
+  };
+  expect(await told('sofia-camargo', 'rafael-antunes')).toMatch(/ contacts?\b/);
+  documents.update('usersProfile', 'sofia-camargo', { regional_settings: { language: 'pt-BR', local: 'pt-BR' } });
+  expect(await told('rafael-antunes', 'sofia-camargo')).toMatch(/ contatos?\b/);
 });
 
 it('opens a new agency for a new person, and for a known one only with the password', async () => {
