@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import type { UserProfile } from '#core/user/user-profile';
-import { expect, PASSWORD, type Product, test } from '#e2e/product';
+import { expect, PASSWORD, type Product, signIn, test } from '#e2e/product';
 
 const field = (page: Page, name: string | RegExp) => page.getByRole('textbox', { name });
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
@@ -153,10 +153,16 @@ test('a user can set a new password with the link from the e-mail', async ({ pag
   await expect(page.getByRole('heading', { name: /, Lia/ })).toBeVisible();
 });
 
-test('an invitation can be used once to join the agency', async ({ page, product }) => {
+test('an invitation can be used once to join the agency', async ({ page, elsewhere, product }) => {
   const { accounts, documents } = product.services;
   const { code } = accounts.startPasswordReset('marcos@kavori.local');
   const invitation = `${product.address}/#/initial-config/invitation/${code}`;
+  const colleague = await elsewhere();
+  await signIn(colleague, product);
+  await expect(colleague.locator('home-page')).toBeVisible();
+  await colleague.goto(invitation);
+  await expect(colleague.locator('app-notices')).toContainText('Este convite é para marcos@kavori.local');
+
   await page.goto(invitation);
   await expect(field(page, 'Sobrenome')).toHaveValue('Vidal');
   await field(page, 'Telefone').fill('11987654321');

@@ -25,10 +25,12 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, of } from 'rxjs';
 import { EntranceFrameComponent } from '#app/introduction/entrance-frame.component';
 import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
 import { accountRefusals } from '#core/user/server-refusals';
 import type { UserProfile } from '#core/user/user-profile';
 import { confirmPassword } from '#core/validation/form-rules';
+import { Identity } from '#platform/identity/identity';
 import { AccountOpening, type SignupFailure } from './account-opening.service';
 import { ConfigWizardStep1Component } from './config-wizard-step1.component';
 import { ConfigWizardStep2Component } from './config-wizard-step2.component';
@@ -61,6 +63,8 @@ export class InitialConfigPage implements OnInit {
   protected readonly navigation = inject(Navigation);
   readonly #opening = inject(AccountOpening);
   readonly #signup = inject(SignupService);
+  readonly #identity = inject(Identity);
+  readonly #notices = inject(NoticeService);
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly #invitation = signal<Invitation | undefined>(undefined);
@@ -203,6 +207,9 @@ export class InitialConfigPage implements OnInit {
     this.loading.set(true);
     try {
       const invitation = await firstValueFrom(this.#signup.readInvitation(this.token()));
+      // Signed-in users are on their home page by now.
+      if (this.#identity.currentUser)
+        this.#notices.show('signup_invitation_for', { params: { email: invitation.email }, duration: 10_000 });
       this.#invitation.set(invitation);
       this.#fill(invitation.profile);
     } catch (error) {
