@@ -24,6 +24,79 @@ export interface PartyField {
   record: TextRecord | undefined;
 }
 
+function headingOf(role: Role, people: readonly StoredContact[], words: TemplateWords): string {
+  const [man, woman, unknown, many, women] = words.roles[role];
+  const isWoman = ({ type, values }: StoredContact): boolean =>
+    type === 'organization' || values['gender'] === 'Feminino';
+  if (people.length > 1) return people.every(isWoman) ? women : many;
+  const [one] = people;
+  return !one ? unknown : isWoman(one) ? woman : one.values['gender'] === 'Masculino' ? man : unknown;
+}
+
+const contactsWith = (services: Services, database: string, ids: readonly (string | number)[]): StoredContact[] =>
+  ids.flatMap((id) => contactRecords(services).get(database, id) ?? []);
+
+/** The people who represent a firm. */
+function representativesOf(services: Services, database: string, { db_id }: StoredContact): StoredContact[] {
+  const ids = linksOf(services, database, db_id)
+    .filter(({ associate_type }) => /^representa(tive|nte)$/i.test(associate_type))
+    .map(({ from, to }) => (from === db_id ? to : from));
+  return contactsWith(services, database, [...new Set(ids)]).filter(({ type }) => type !== 'organization');
+}
+
+/** Introduces parties with their data, and lists the values that this needs. */
+class Introductions {
+  readonly fields: PartyField[] = [];
+  readonly #services: Services;
+  readonly #call: Caller;
+  readonly #words: TemplateWords;
+
+  constructor(services: Services, call: Caller, words: TemplateWords) {
+    this.#services = services;
+    this.#call = call;
+    this.#words = words;
+  }
+
+  /** "Fiadora: Bia Sá, CPF 999.888.777-66, residente em …". Without people, `record` is where they are missing. */
+  paragraph(role: Role, people: readonly StoredContact[], record: TextRecord | undefined): string {
+    const heading = headingOf(role, people, this.#words);
+    const introduced = people.map((one) => this.#introduce(one)).join('; ');
+    return `${heading}: ${introduced || this.#value(heading, { label: role, value: '', record })}.`;
+  }
+
+  #introduce(contact: StoredContact, withAddress = true): string {
+    const words = this.#words;
+    const { name, type, values } = contact;
+    const isFirm = type === 'organization';
+    const paper = isFirm ? 'cnpj' : 'cpf';
+    const parts = [name, `${words.data[paper]} ${this.#data(contact, paper, writeTaxNumber(values[paper]))}`];
+    if (withAddress)
+      parts.push(`${isFirm ? words.basedAt : words.livesAt} ${this.#data(contact, 'address', addressOf(contact))}`);
+    if (isFirm) {
+      const people = representativesOf(this.#services, this.#call.database, contact);
+      const introduced = people.map((person) => this.#introduce(person, false));
+      parts.push(`${words.representedBy} ${this.#data(contact, 'representative', listed(introduced, words))}`);
+    }
+    return parts.join(', ');
+  }
+
+  /** All users who may read a lease see its parties' names. Other data needs the right to see the contact. */
+  #data(contact: StoredContact, label: keyof TemplateWords['data'], value: string): string {
+    return this.#value(this.#words.missing(this.#words.data[label], contact.name), {
+      label,
+      value: seesContact(this.#call, contact) ? value : '',
+      record: contactRecord(this.#call, contact),
+    });
+  }
+
+  /** Returns the value, or its field while it is missing. */
+  #value(name: string, more: Omit<PartyField, 'field'>): string {
+    const field = name.replace(/[{}<>\n]/g, '');
+    this.fields.push({ field, ...more });
+    return more.value || `{{${field}}}`;
+  }
+}
+
 /** Introduces the parties of a lease contract with their data, and firms with their representatives. */
 export function partyFields(
   services: Services,
@@ -33,76 +106,30 @@ export function partyFields(
   property: StoredProperty | undefined,
   linked: readonly (string | number)[],
 ): { values: Values; fields: PartyField[] } {
-  const { database } = call;
-  const fields: PartyField[] = [];
-  const known = (what: string, more: Omit<PartyField, 'field'>): string => {
-    const field = what.replace(/[{}<>\n]/g, '');
-    fields.push({ field, ...more });
-    return more.value || `{{${field}}}`;
-  };
-  const contacts = contactRecords(services);
-  const found = (ids: readonly (string | number)[]): StoredContact[] =>
-    ids.flatMap((id) => contacts.get(database, id) ?? []);
-
-  const representatives = ({ db_id }: StoredContact): StoredContact[] => {
-    const ids = linksOf(services, database, db_id)
-      .filter(({ associate_type }) => /^representa(tive|nte)$/i.test(associate_type))
-      .map(({ from, to }) => (from === db_id ? to : from));
-    return found([...new Set(ids)]).filter(({ type }) => type !== 'organization');
-  };
-  const introduce = (contact: StoredContact, withAddress = true): string => {
-    const { name, type, values } = contact;
-    const firm = type === 'organization';
-    const paper = firm ? 'cnpj' : 'cpf';
-    const record = contactRecord(call, contact);
-    // All users who may read a lease see its parties' names. Other data needs the right to see the contact.
-    const say = (label: keyof TemplateWords['data'], value: string): string =>
-      known(words.missing(words.data[label], name), { label, record, value: seesContact(call, contact) ? value : '' });
-    const parts = [name, `${words.data[paper]} ${say(paper, writeTaxNumber(values[paper]))}`];
-    if (withAddress) parts.push(`${firm ? words.basedAt : words.livesAt} ${say('address', addressOf(contact))}`);
-    if (firm) {
-      const people = representatives(contact).map((person) => introduce(person, false));
-      parts.push(`${words.representedBy} ${say('representative', listed(people, words))}`);
-    }
-    return parts.join(', ');
-  };
-  const heading = (role: Role, people: readonly StoredContact[]): string => {
-    const [man, woman, unknown, many, women] = words.roles[role];
-    const isWoman = ({ type, values }: StoredContact): boolean =>
-      type === 'organization' || values['gender'] === 'Feminino';
-    if (people.length > 1) return people.every(isWoman) ? women : many;
-    const [one] = people;
-    return !one ? unknown : isWoman(one) ? woman : one.values['gender'] === 'Masculino' ? man : unknown;
-  };
-  const paragraph = (role: Role, people: readonly StoredContact[]): string => {
-    const title = heading(role, people);
-    const record = (role !== 'owners' && lease && leaseRecord(call, lease)) || (home && propertyRecord(call, home));
-    const introduced = people.map((one) => introduce(one)).join('; ');
-    return `${title}: ${introduced || known(title, { label: role, value: '', record })}.`;
-  };
-
-  const home = lease ? propertyRecords(services).get(database, lease.property_id ?? 0) : property;
+  const found = (ids: readonly (string | number)[]): StoredContact[] => contactsWith(services, call.database, ids);
+  const home = lease ? propertyRecords(services).get(call.database, lease.property_id ?? 0) : property;
   const owners = found((lease?.owners ?? home?.owners ?? []).map(({ id }) => id));
   // Without a lease, the linked contacts who aren't owners are the future tenants.
   const others = linked.filter((id) => !owners.some(({ db_id }) => db_id === Number(id)));
-  const tenants = lease ? found(lease.tenants.map(({ id }) => id)) : found(others);
-  const knows = lease || [...owners, ...tenants].every((one) => seesContact(call, one));
-  const guaranteed = lease?.guarantee.guarantee_type === 'guarantor';
-  const sponsors = guaranteed ? found(lease.guarantee.sponsors) : [];
-  const names = listed(
-    sponsors.map(({ name }) => name),
-    words,
-  );
+  const tenants = found(lease ? lease.tenants.map(({ id }) => id) : others);
+  const guarantors = lease?.guarantee.guarantee_type === 'guarantor' ? found(lease.guarantee.sponsors) : undefined;
+  const names = listed(guarantors?.map(({ name }) => name) ?? [], words);
+
+  const introductions = new Introductions(services, call, words);
+  const introduce = (): string => {
+    const ofHome = home && propertyRecord(call, home);
+    const ofLease = lease ? leaseRecord(call, lease) : ofHome;
+    const paragraphs = [
+      introductions.paragraph('owners', owners, ofHome),
+      introductions.paragraph('tenants', tenants, ofLease),
+      ...(guarantors ? [introductions.paragraph('guarantors', guarantors, ofLease)] : []),
+    ];
+    return paragraphs.join('\n\n');
+  };
+  const isPlanned = !!home && !!tenants.length && [...owners, ...tenants].every((one) => seesContact(call, one));
   const values = {
-    ...(knows &&
-      (lease || (home && tenants.length)) && {
-        'locacao.partes': [
-          paragraph('owners', owners),
-          paragraph('tenants', tenants),
-          ...(guaranteed ? [paragraph('guarantors', sponsors)] : []),
-        ].join('\n\n'),
-      }),
+    ...((lease || isPlanned) && { 'locacao.partes': introduce() }),
     ...(names && { 'locacao.fiadores': names, 'locacao.garantia': `${words.sponsoredBy} ${names}` }),
   };
-  return { values, fields };
+  return { values, fields: introductions.fields };
 }
