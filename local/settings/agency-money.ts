@@ -9,7 +9,7 @@ export type Money = (amount: number) => string;
 
 const writers = new Map<string, Money>();
 
-function moneyIn(currency: string, language = 'pt-BR'): Money {
+export function moneyIn(currency: string, language = 'pt-BR'): Money {
   const key = `${language} ${currency}`;
   if (!writers.has(key)) {
     const { format } = new Intl.NumberFormat(language, { style: 'currency', currency });

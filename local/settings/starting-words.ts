@@ -136,6 +136,7 @@ const ENGLISH: Record<string, string> = {
   'por dia': 'a day',
   'Pagamento simulado: nenhum banco foi acionado.': 'Simulated payment: no bank was involved.',
   Fatura: 'Invoice',
+  'Nota fiscal': 'Service invoice',
   Pagador: 'Payer',
   Imóvel: 'Property',
   Vencimento: 'Due date',

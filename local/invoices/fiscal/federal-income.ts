@@ -9,7 +9,7 @@ import { sendAutomaticMail } from '#local/mail/mail-sending';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
-import { reais } from '#local/settings/agency-money';
+import { moneyIn } from '#local/settings/agency-money';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { agencyLanguage, agencyParameters, registrationOf, sayFor } from '#local/settings/parameters';
@@ -91,11 +91,12 @@ function reportDocument(
   const agency = agencyParameters(services, database).real_estate_data;
   const registration = registrationOf(agency) || refuse(400, 'dimob_error_agency');
   const say = sayFor(services, database);
-  const months = monthNames(agencyLanguage(services, database));
+  const language = agencyLanguage(services, database);
+  const [months, money] = [monthNames(language), moneyIn('BRL', language)];
   const row = (first: string, amounts: readonly (number | string)[], bold = false): PdfText[] => [
     { text: first, x: 0, bold },
     ...amounts.map((amount, i) => ({
-      text: typeof amount === 'number' ? reais(amount) : amount,
+      text: typeof amount === 'number' ? money(amount) : amount,
       x: 250 + i * 115,
       right: true,
       bold,

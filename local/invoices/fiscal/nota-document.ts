@@ -1,11 +1,13 @@
 import { escapeHtml } from '#core/markup/escape-html';
+import { writeTaxNumber } from '#core/validation/tax-number';
 import { netValueOf, type NotaFiscal } from '#invoices/nota-fiscal';
 import { plainPdf } from '#local/files/plain-pdf';
 import { sendAutomaticMail } from '#local/mail/mail-sending';
 import type { StoredEmail } from '#local/mail/mail-records';
 import type { Services } from '#local/services';
 import { writtenDay } from '#local/settings/agency-day';
-import { reais } from '#local/settings/agency-money';
+import { moneyIn, reais } from '#local/settings/agency-money';
+import { agencyLanguage, sayFor } from '#local/settings/parameters';
 
 type Nota = Omit<NotaFiscal, 'db_key'>;
 
@@ -14,7 +16,7 @@ export function writeNota(services: Services, database: string, key: string, not
   const { numero, codigoVerificacao, cliente, servico, valorTotal, dataCompetencia } = nota;
   const texts = [
     `Tomador: ${cliente.nome}`,
-    `CPF/CNPJ: ${cliente.cpfCnpj}`,
+    `CPF/CNPJ: ${writeTaxNumber(cliente.cpfCnpj)}`,
     `Competência: ${writtenDay(dataCompetencia)}`,
     servico.descricao,
     `Valor do serviço: ${reais(valorTotal)}`,
@@ -37,10 +39,13 @@ export function mailNota(
   database: string,
   { cliente, numero, valorTotal, linkDownloadPDF }: Nota,
 ): StoredEmail | undefined {
+  const say = sayFor(services, database);
+  const title = `${say('Nota fiscal')} ${numero}`;
+  const amount = moneyIn('BRL', agencyLanguage(services, database))(valorTotal);
   return sendAutomaticMail(services, database, {
     to: [cliente.email],
-    subject: `Nota fiscal ${numero}`,
-    body: `<p>Olá, ${escapeHtml(cliente.nome)}!</p><p><a href="${linkDownloadPDF}">Nota fiscal ${numero}</a>: ${reais(valorTotal)}.</p>`,
+    subject: title,
+    body: `<p>${say('Olá')}, ${escapeHtml(cliente.nome)}!</p><p><a href="${linkDownloadPDF}">${title}</a>: ${amount}.</p>`,
     area: 'invoices',
   });
 }
