@@ -20,7 +20,8 @@ const STYLE = `
   table{width:100%;border-collapse:collapse;font:inherit;color:inherit}
   th{text-align:left;font-weight:400;color:#5e6f7c;font-size:12px}
   th,td{padding:8px 12px 8px 0;border-bottom:1px solid #e2e8ed;vertical-align:top}
-  .amount{text-align:right;padding-right:0;font-variant-numeric:tabular-nums;white-space:nowrap}
+  .day,.amount{white-space:nowrap}
+  .amount{text-align:right;padding-right:0;font-variant-numeric:tabular-nums}
   small{display:block;color:#526473}
   tfoot{display:table-row-group;break-inside:avoid}
   tfoot td{font-weight:550}
@@ -59,7 +60,7 @@ export function onlendingStatement(
       .filter((entry) => isWithin(entry.paid_at, from, to));
 
   const line = ({ day, title, more, value }: StatementLine): string =>
-    `<tr><td>${writtenDay(day)}<td>${escapeHtml(title)}<small>${escapeHtml(more)}</small><td class="amount">${money(value)}</tr>`;
+    `<tr><td class="day">${writtenDay(day)}<td>${escapeHtml(title)}<small>${escapeHtml(more)}</small><td class="amount">${money(value)}</tr>`;
   const total = (label: string, amount: number): string =>
     `<tr><td colspan="2">${label}<td class="amount">${money(amount)}</tr>`;
   const onlent = rows.filter((entry) => entry.transaction_type.startsWith('onlending')).map((entry) => entry.value);
