@@ -449,6 +449,11 @@ it("declares the same rents as the landlords' reports", async () => {
   const email = `/email/${String(details['user_mail_key'])}`;
   expect((await leticia.get(email)).status).toBe(200);
   expect((await server.as('bruno').get(email)).status).toBe(404);
+
+  // The landlord opens the e-mail after the agency has corrected the records.
+  const [, address = ''] = /href="http:\/\/[^/]+([^"]+)/.exec(String(details['email_body'])) ?? [];
+  contactRecords(server.services).update(database, landlord.db_id, { name: 'Outro Nome' });
+  expect((await server.app.inject(address)).body).toContain('Outro Nome');
 });
 
 it('shows the state of today at an address that a payer has kept', async () => {

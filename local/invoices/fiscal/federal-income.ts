@@ -83,13 +83,20 @@ function reportsOf(services: Services, database: string, year: number): Landlord
 const personOf = ({ name, document }: TaxPayer): string => [name, writeTaxNumber(document)].filter(Boolean).join(', ');
 const capitalized = (name: string): string => name.charAt(0).toUpperCase() + name.slice(1);
 
+const REPORTS = 'income-reports';
+
+/** The address of the report's PDF. Landlords keep it, and see today's amounts whenever they open it. */
+function reportAddress(services: Services, database: string, { year, landlord }: LandlordIncomeReport): string {
+  if (!registrationOf(agencyParameters(services, database).real_estate_data)) refuse(400, 'dimob_error_agency');
+  return services.files.addressOf(`${REPORTS}/${database}/${year}-${landlord.db_id}.pdf`);
+}
+
 function reportDocument(
   services: Services,
   database: string,
   { year, landlord, incomes, rent, fee, withheld }: LandlordIncomeReport,
-): string {
+): Buffer {
   const agency = agencyParameters(services, database).real_estate_data;
-  const registration = registrationOf(agency) || refuse(400, 'dimob_error_agency');
   const say = sayFor(services, database);
   const language = agencyLanguage(services, database);
   const [months, money] = [monthNames(language), moneyIn('BRL', language)];
@@ -104,7 +111,7 @@ function reportDocument(
   ];
   const lines: PdfText[][] = [
     [{ text: `${say('Informe de rendimentos')} ${year}`, x: 0, size: 16, bold: true }],
-    [{ text: `${agency?.company_name || agency?.trade_mark}, ${registration}`, x: 0 }],
+    [{ text: `${agency?.company_name || agency?.trade_mark}, ${registrationOf(agency)}`, x: 0 }],
     [{ text: personOf(landlord), x: 0 }],
     [],
     ...incomes.flatMap((income) => [
@@ -121,15 +128,16 @@ function reportDocument(
     [{ text: say('Vale o dia em que o inquilino pagou à imobiliária.'), x: 0 }],
     [{ text: say('Na virada do ano, a conta do proprietário pode mostrar o aluguel no outro ano.'), x: 0 }],
   ];
-  return services.files.put(
-    `income-reports/${database}/${year}-${landlord.db_id}.pdf`,
-    'application/pdf',
-    plainPdf(lines),
-  );
+  return plainPdf(lines);
 }
 
 export function registerFederalIncome(services: Services): void {
-  const { api } = services;
+  const { api, files } = services;
+  files.writeOnOpening(REPORTS, (name) => {
+    const [, database = '', year, landlord] = /^([^/]+)\/(\d+)-(\d+)\.pdf$/.exec(name) ?? [];
+    const report = reportsOf(services, database, Number(year)).find((one) => one.landlord.db_id === landlord);
+    return report && { type: 'application/pdf', content: reportDocument(services, database, report) };
+  });
   api.get('/dimob/:year', area, (call) => dimobOf(services, call.database, yearOf(call)));
   api.post('/dimob/:year/generate', area, (call) => generateDimob(services, call.database, yearOf(call)));
   api.get('/landlord-income-reports/:year', area, (call) => ({
@@ -138,7 +146,7 @@ export function registerFederalIncome(services: Services): void {
   api.get('/landlord-income-reports/:year/:landlord/document', area, (call) => {
     const reports = reportsOf(services, call.database, yearOf(call));
     const report = reports.find(({ landlord }) => landlord.db_id === call.params['landlord']);
-    return { url: reportDocument(services, call.database, report ?? refuse(404, 'Not found')) };
+    return { url: reportAddress(services, call.database, report ?? refuse(404, 'Not found')) };
   });
   api.post<{ landlords?: string[] }>('/landlord-income-reports/:year/send', area, (call) => {
     const wanted = new Set((call.body.landlords ?? []).map(String));
@@ -168,7 +176,7 @@ function generateDimob(services: Services, database: string, year: number): Dimo
 function mailReport(services: Services, database: string, report: LandlordIncomeReport): boolean {
   const { year, landlord } = report;
   const contact = contactRecords(services).get(database, landlord.db_id);
-  const url = reportDocument(services, database, report);
+  const url = reportAddress(services, database, report);
   const say = sayFor(services, database);
   const title = `${say('Informe de rendimentos')} ${year}`;
   const mail = sendAutomaticMail(services, database, {
