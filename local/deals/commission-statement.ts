@@ -59,19 +59,20 @@ function statementOf(services: Services, call: Asked, request: CommissionReportR
     ? commissions.find((entry) => String(entry.db_id) === String(request.dealCommission))
     : undefined;
   if (request.dealCommission && !one) refuse(404, 'Not found');
+  const received = isReceived(services, database, deal, one?.db_id);
   const shown = one ? [one] : request.commissionStatement ? commissions : [];
   const rows = shown.map((entry) => ({
     name: entry.contact?.name ?? '',
     more: [
       entry.function,
       `${entry.percentage.toLocaleString(agencyLanguage(services, database))}%`,
-      entry.due_date && `${say('vence em')} ${date(entry.due_date)}`,
+      // A receipt for a paid commission must not say that it is due.
+      !(one && received) && entry.due_date && `${say('vence em')} ${date(entry.due_date)}`,
     ]
       .filter(Boolean)
       .join(' · '),
     amount: money(entry.value),
   }));
-  const received = isReceived(services, database, deal, one?.db_id);
   // A receipt counts only with the number of who signs it.
   if (received && !request.commissionStatement && !registration) refuse(400, 'commission_error_agency');
   const title = say(received ? 'Recibo de comissão' : 'Comissão a receber');

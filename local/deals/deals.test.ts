@@ -234,7 +234,9 @@ it.each([
     .all(AGENCY, { deal: db_key })
     .find((one) => one.transaction_type === 'expense');
   if (entry) changeTransaction(server.services, AGENCY, entry.db_id, { paid: true });
-  expect(await receipt()).toContain(entry ? 'Total recebido' : 'Total a receber');
+  const paidReceipt = await receipt();
+  expect(paidReceipt).toContain(entry ? 'Total recebido' : 'Total a receber');
+  expect(paidReceipt.includes('vence em')).toBe(!entry);
   if (entry) changeTransaction(server.services, AGENCY, entry.db_id, { paid: false });
 
   // Restore a state from before the commissions were booked.
