@@ -122,7 +122,10 @@ export class DocumentContractEditControlsComponent {
       const state = this.#texts.getTranslation(status === 'signed' ? 'contact_signed' : 'signer_pending');
       return `<p>${escapeHtml(signerName(signer))}<br>${escapeHtml([state, at].filter(Boolean).join(': '))}</p>`;
     });
-    return `<hr><p><b>${this.#texts.getTranslation('document_signatures')}</b></p>${rows.join('')}`;
+    const heading = (key: string): string => `<p><b>${this.#texts.getTranslation(key)}</b></p>`;
+    // Otherwise the print of a canceled document would look valid.
+    const canceled = this.#draft.stored()?.status === 'canceled' ? heading('canceled') : '';
+    return `<hr>${canceled}${heading('document_signatures')}${rows.join('')}`;
   }
 
   constructor() {
