@@ -155,7 +155,7 @@ export function dealPapers(book: DemoBook): DemoDocumentPlan[] {
   };
   const [andre, helena] = ['andre', 'helena'].map((key) => book.find('contact', key).db_id) as [number, number];
   const ipe = book.find('contact', 'ipe').db_id;
-  const price = ['Oferta: R$ 2.280.000,00, com 30 % de entrada e financiamento do restante.', 'Validade: quinze dias.'];
+  const price = ['Oferta: R$ 2.280.000,00, com 40% de entrada e financiamento do restante.', 'Validade: quinze dias.'];
   const aspicuelta = [{ title: 'Contrato de locação residencial', content: DRAFT }];
   return [
     of(

@@ -57,7 +57,7 @@ export function analyse({
   const rated = suitors.map((suitor) => scored(suitor, share));
   const least = Math.min(...rated.map((suitor) => suitor.score_fc ?? 0));
   const burden = income
-    ? `Aluguel e encargos: ${reais(total_value)}, ${Math.round(share * 100)} % da renda comprovada de ${reais(income)}.`
+    ? `Aluguel e encargos: ${reais(total_value)}, ${Math.round(share * 100)}% da renda comprovada de ${reais(income)}.`
     : `Aluguel e encargos: ${reais(total_value)}, ${byScore ? 'empresa avaliada pela pontuação' : 'sem renda comprovada'}.`;
   const recommendation =
     least >= 700 && share <= MAX_SHARE
@@ -80,7 +80,7 @@ export function analyse({
   ];
   return {
     suitors: rated,
-    seem: `<p>${escapeHtml(burden)}</p><p>O recomendável é comprometer <b>até ${MAX_SHARE * 100} %</b> da renda dos inquilinos.</p>`,
+    seem: `<p>${escapeHtml(burden)}</p><p>O recomendável é comprometer <b>até ${MAX_SHARE * 100}%</b> da renda dos inquilinos.</p>`,
     recommendation,
     document: plainPdf(lines.map((text, i): PdfText[] => [{ text, x: 0, ...(!i && { bold: true, size: 16 }) }])),
   };

@@ -9,6 +9,7 @@ import type { ReadjustmentIndex } from '#leases/lease';
 import { feeOn } from '#leases/management-fee';
 import { nextReadjustment } from '#leases/readjustment-day';
 import { agencyMoney } from '#local/settings/agency-money';
+import { agencyLanguage } from '#local/settings/parameters';
 import { leaseRecords, newRentFrom, type Readjustment, type StoredLease } from '../lease-records.ts';
 
 /** The price indexes, with the average monthly change and its variation for inventing values. */
@@ -105,8 +106,6 @@ export function readjustLease(
   return lease;
 }
 
-const decimal = new Intl.NumberFormat('pt-BR', { minimumFractionDigits: 2 });
-
 /** The text and time of the history entry for a new price. */
 export function noteOf(
   services: Pick<Services, 'documents'>,
@@ -114,8 +113,9 @@ export function noteOf(
   { day, index, percent, from, to }: Readjustment,
 ): { content: string; at: string } {
   const money = agencyMoney(services, database);
+  const change = percent.toLocaleString(agencyLanguage(services, database), { minimumFractionDigits: 2 });
   return {
-    content: `${index} (${decimal.format(percent)} %): ${money(from)} → <b>${money(to)}</b>`,
+    content: `${index} (${change}%): ${money(from)} → <b>${money(to)}</b>`,
     // The entry must not have a date in the future.
     at: [`${day}T03:00:00.000Z`, new Date().toISOString()].sort()[0]!,
   };
