@@ -85,4 +85,9 @@ it.each([
   const template = newTextTemplate({ group_name: 'emails', locale: '', user: { db_id: '', name: '' } });
   draft.useTemplate({ ...template, body });
   expect(draft.email().body).toBe(`${expected}<br><br>--<br>${signature}`);
+
+  // Without the signature, the name in the template is the only one.
+  draft.set({ body: '' });
+  draft.useTemplate({ ...template, body });
+  expect(draft.email().body).toBe(body);
 });

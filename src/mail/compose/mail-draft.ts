@@ -66,7 +66,7 @@ export class MailDraft {
   readonly newContactEmails = signal<readonly string[]>([]);
 
   #template?: TextTemplate;
-  /** The words of the signature below the text. */
+  /** The words of the signature that was added below the text. */
   #signature = '';
   readonly #content = computed(() => {
     const { subject, body, delivered_to, delivered_cc, delivered_bcc } = this.email();
@@ -153,7 +153,7 @@ export class MailDraft {
 
   /** Inserts the template's text before the body, and its title as the subject. */
   useTemplate(given: TextTemplate): void {
-    const template = withoutClosing(given, this.#signature);
+    const template = this.#withoutClosing(given);
     this.#template = template;
     this.set({ subject: template.title, body: markupOf(template) + this.email().body });
   }
@@ -165,7 +165,7 @@ export class MailDraft {
 
   /** Replaces the untouched template with the same one, filled in from other records. */
   refillTemplate(given: TextTemplate): void {
-    const filled = withoutClosing(given, this.#signature);
+    const filled = this.#withoutClosing(given);
     const [before, { subject, body }] = [this.untouchedTemplate(), this.email()];
     if (before?.db_id !== filled.db_id) return;
     this.#template = filled;
@@ -199,6 +199,17 @@ export class MailDraft {
     };
   }
 
+  /** The template without its last paragraph, if the signature below says the same: the sender's name and phone. */
+  #withoutClosing(template: TextTemplate): TextTemplate {
+    const signature = this.#signature;
+    const closing = /<p>((?:(?!<p>).)*)<\/p>\s*$/s.exec(template.body);
+    const isRepeated =
+      // The user may have removed the signature.
+      wordsOf(this.email().body).includes(signature) &&
+      closing?.[1]!.split(/<br\s*\/?>/).every((line) => wordsOf(line) && signature.includes(wordsOf(line)));
+    return isRepeated ? { ...template, body: template.body.slice(0, closing!.index) } : template;
+  }
+
   #add(kind: RecipientKind, addresses: readonly string[]): void {
     this.set({ [LISTS[kind]]: addressList(this.addresses(kind), addresses) });
   }
@@ -207,15 +218,6 @@ export class MailDraft {
 /** False for users, typed addresses and contacts that this device hasn't uploaded yet. */
 function isContact(recipient: Recipient | undefined): boolean {
   return !!recipient?.db_id && recipient.db_id !== '0' && CONTACT_KINDS.includes(recipient.type);
-}
-
-/** The template without its last paragraph, if the signature says the same: the sender's name and phone. */
-function withoutClosing(template: TextTemplate, signature: string): TextTemplate {
-  const closing = /<p>((?:(?!<p>).)*)<\/p>\s*$/s.exec(template.body);
-  const isRepeated = closing?.[1]!
-    .split(/<br\s*\/?>/)
-    .every((line) => wordsOf(line) && signature.includes(wordsOf(line)));
-  return isRepeated ? { ...template, body: template.body.slice(0, closing!.index) } : template;
 }
 
 const markupOf = ({ body, group_name }: TextTemplate): string => (isPlainGroup(group_name) ? plainToHtml(body) : body);
