@@ -382,6 +382,20 @@ it.each<[string, [income: boolean, gross: boolean][], [string, number][]]>([
   expect(booked()).toEqual(before);
 });
 
+it('books nothing while a reopened deal changes, and the rest when it is won again', async () => {
+  const commissions = [{ contact: { db_id: 'ana-martins' }, percentage: 40, value: 24, action: 'POST' }];
+  const income = { generate_financial_income: true, generate_gross_receipt: false };
+  const { db_key } = await make({ ...income, value: 1000, commission: 60, commissions } as never);
+  const booked = (): StoredTransaction[] => transactionRecords(server.services).all(AGENCY, { deal: db_key }, ['type']);
+  await ana.post(`/deal/${db_key}`, { deal: { status: 'win' } });
+  changeTransaction(server.services, AGENCY, booked()[0]!.db_id, { paid: true });
+  await ana.post(`/deal/${db_key}`, { deal: { status: 'in progress' } });
+  await ana.post(`/deal/${db_key}`, { deal: { generate_gross_receipt: true } });
+  expect(booked().map(({ value }) => value)).toEqual([36]);
+  await ana.post(`/deal/${db_key}`, { deal: { status: 'win' } });
+  expect(booked().map(({ value }) => value)).toEqual([24, 36, 24]);
+});
+
 it('restores the earlier split of a won deal, but not of what is paid', async () => {
   const part = (payee: string): object => ({ contact: { db_id: payee }, percentage: 20, value: 12, action: 'POST' });
   const parts = ['bruno-nakamura', 'ana-martins'].map(part);

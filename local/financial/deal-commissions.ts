@@ -120,14 +120,15 @@ function follow(services: Services, database: string, before: StoredDeal, after:
   followPeople(services, database, before, after);
   const booked = after.commissions.filter((part) => part.has_transaction);
   const keys = booked.map(({ db_id }) => db_id);
+  const own = ownIncome(services, database, after);
+  // After a deal was reopened, only paid transactions are left. The next win adds what is missing.
+  const isBooked = after.status === 'win' || (after.status === 'in progress' && own.some(isOpen));
   if (paysShares(before) && !paysShares(after)) removeUnpaid(services, database, after, keys);
-  if (!paysShares(before) && paysShares(after) && after.status !== 'lost' && usualAccount(services, database))
+  if (!paysShares(before) && paysShares(after) && isBooked && usualAccount(services, database))
     bookShares(services, database, after, booked);
   const worth = (deal: StoredDeal): number =>
     deal.generate_financial_income ? incomeOf(services, database, deal).value : 0;
-  if (worth(before) === worth(after)) return;
-  const own = ownIncome(services, database, after);
-  if (after.status === 'win' ? own.length : own.some(isOpen)) settleIncome(services, database, after);
+  if (isBooked && own.length && worth(before) !== worth(after)) settleIncome(services, database, after);
 }
 
 /**
