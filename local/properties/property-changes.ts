@@ -4,7 +4,13 @@ import { contactRecords } from '#local/contacts/contact-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { ownersPercentageIsValid } from '#properties/owner-shares';
-import type { OwnerShare, PropertyContactLink, PropertyPhoto, SentProperty } from '#properties/property';
+import {
+  type OwnerShare,
+  type PropertyContactLink,
+  type PropertyPhoto,
+  propertyStatuses,
+  type SentProperty,
+} from '#properties/property';
 import type { PropertyFeatureGroups } from '#settings/property-feature';
 import { mediaChanges } from './property-media.ts';
 import { newProperty } from './new-property.ts';
@@ -33,7 +39,6 @@ const NUMBERS = new Set<string>([
   'vacation_additional_value_guest',
   'service_fee',
 ]);
-const STATUSES = ['available', 'solded', 'rented', 'reserved', 'with_proposal', 'pending'];
 
 /** The changes that a request makes. Missing fields keep their values. */
 export function changesOf(
@@ -49,7 +54,7 @@ export function changesOf(
       Object.assign(changes, { [field]: NUMBERS.has(field) ? numberOf(sent[field]) : (sent[field] ?? blank[field]) });
   for (const field of ['latitude', 'longitude'] as const)
     if (sent[field] !== undefined) changes[field] = numberOf(sent[field]) ?? 0;
-  if (changes.status && !STATUSES.includes(changes.status)) refuse(400, 'Invalid property status');
+  if (changes.status && !propertyStatuses.includes(changes.status)) refuse(400, 'Invalid property status');
   // These states only follow from reserves and proposals. An older record may still name one that has ended.
   if (changes.status === 'reserved' || changes.status === 'with_proposal') delete changes.status;
   if (changes.nearby) changes.nearby = changes.nearby.filter((place) => place.trim());

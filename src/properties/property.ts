@@ -6,7 +6,8 @@ import type { PropertyFeature, PropertyFeatureGroups } from '#settings/property-
 import type { PropertyFinality } from '#settings/property-type';
 import type { PropertyLinkType } from './property-link-types';
 
-export type PropertyStatus = 'available' | 'solded' | 'rented' | 'reserved' | 'with_proposal' | 'pending';
+export const propertyStatuses = ['available', 'solded', 'rented', 'reserved', 'with_proposal', 'pending'] as const;
+export type PropertyStatus = (typeof propertyStatuses)[number];
 /** The stage of construction; empty when not set. */
 export type PropertyStage = '' | 'pre_launch' | 'launch' | 'in_construction' | 'ready';
 type SunPosition = 'none' | 'north face' | 'south face' | 'east face' | 'west face';

@@ -1,5 +1,6 @@
 import { addYears, type Day } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
+import { contractStatuses } from '#contracts/contract-enums';
 import { staysWithAgency } from '#leases/item-kinds';
 import { leaseStatuses, leaseTypes } from '#leases/lease-enums';
 import { contactRecords } from '#local/contacts/contact-records';
@@ -16,6 +17,7 @@ import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { inEnglish, inPortuguese } from '#local/settings/starting-words';
 import { isOverdue } from '#invoices/invoice-amounts';
+import { invoiceStatuses } from '#invoices/invoice-enums';
 import { addressLine } from '#properties/address-line';
 import { billedTotals } from '#reports/view/tables/finance-lines';
 import { type FinanceRow, type FinanceReportSource, reportedInvoices } from './finance-source.ts';
@@ -197,7 +199,7 @@ const contracts: FinanceReportSource = {
   ),
   amounts: billedTotals,
   everyTotal: true,
-  filters: [onValue('status', ['active', 'ended', 'canceled', 'suspended', 'in_progress'])],
+  filters: [onValue('status', contractStatuses)],
   groups: groups('status', 'contact', 'contract_type'),
   rows(services, { database }, [from, to]) {
     writeDueContractInvoices(services, database);
@@ -245,7 +247,7 @@ const invoices: FinanceReportSource = {
     'code contract_code contact description status due_date paid_at payment_method original_value discount_value interest_value total_value',
   ),
   amounts: ['original_value', 'discount_value', 'interest_value', 'total_value'],
-  filters: [onValue('status', ['paid', 'pending', 'expired', 'partially_paid', 'canceled', 'deleted'])],
+  filters: [onValue('status', invoiceStatuses)],
   groups: groups('status', 'contact', 'paid_at', 'due_date'),
   rows: (services, { database }, period) =>
     (reportedInvoices.get(services)?.(database, period) ?? []).map((invoice) => {

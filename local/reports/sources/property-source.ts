@@ -2,6 +2,7 @@ import { wordsOf } from '#core/markup/words-of';
 import { contactRecords } from '#local/contacts/contact-records';
 import { propertyRecords, type StoredProperty, usersOf } from '#local/properties/property-records';
 import { knownProperty, visibleTo } from '#local/properties/property-rights';
+import { propertyStatuses } from '#properties/property';
 import { propertyFinalities } from '#settings/property-type';
 import { namesOfUsers } from './report-people.ts';
 import { fields, groupedBy, onAmount, onDate, onValue, onWord, type ReportSource } from './report-source.ts';
@@ -24,7 +25,7 @@ export const propertySource: ReportSource = {
   filters: [
     onDate('created_at'),
     onDate('updated_at'),
-    onValue('status', ['available', 'reserved', 'with_proposal', 'rented', 'solded', 'pending']),
+    onValue('status', propertyStatuses),
     onValue('finality', propertyFinalities),
     onAmount('sale_value'),
     onAmount('rental_value'),
