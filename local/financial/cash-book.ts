@@ -243,7 +243,7 @@ function withBank<T extends NewTransaction>(services: Needs, database: string, t
   return { ...transaction, ...answer, ...(answer.status && { paid: false, paid_at: null }) };
 }
 
-/** Updates the landlord's entry. Otherwise its next change, as when the tenant pays, would undo those in the cash book. */
+/** Updates the landlord's entry, which names the same amount, days and accounts. */
 function letEntryFollow(services: Needs, database: string, before: StoredTransaction, after: StoredTransaction): void {
   const { landlord, value, paid, paid_at, due_date, operation_id, status, simulated } = after;
   const entry = landlord && landlordEntries(services).get(database, landlord.entry);

@@ -1,12 +1,13 @@
 import type { Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
+import { editsOf } from '#core/utils/edited-over';
 import { emptyEntry } from '#financial/financial-transaction';
 import { contactRecords } from '#local/contacts/contact-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import type { Stored } from '#local/store/collection';
-import { bookTransaction, changeTransaction, removeTransaction } from '../cash-book.ts';
+import { type Booking, bookTransaction, changeTransaction, removeTransaction } from '../cash-book.ts';
 import {
   eraseEntry,
   landlordAccounts,
@@ -17,7 +18,7 @@ import {
 } from './landlord-records.ts';
 import { type Balance, ledgerOf } from '../ledger.ts';
 import { dayOfSeries } from '../repeats.ts';
-import { type StoredTransaction, transactionRecords } from '../transaction-records.ts';
+import { transactionRecords } from '../transaction-records.ts';
 
 type Needs = Pick<Services, 'db'>;
 type NewEntry = Omit<StoredLandlordEntry, keyof Stored | 'account'>;
@@ -119,7 +120,9 @@ export function changeLandlordEntry(
   after.value =
     changes.value === undefined ? before.value : signed(after.transaction_type, changes.value, before.value);
   if (changes.settled === undefined && !before.transaction) after.settled = !waitsForInvoice(after);
-  return services.db.transaction(() => withTransaction(services, database, writeEntry(services, database, after)));
+  return services.db.transaction(() =>
+    withTransaction(services, database, writeEntry(services, database, after), before),
+  );
 }
 
 export function removeLandlordEntry(services: Needs, database: string, id: number): void {
@@ -179,9 +182,17 @@ function waitsForInvoice({
   return !!invoice_id && !invoice_is_paid && !guaranteed_rental;
 }
 
-/** Creates, updates or deletes the linked transaction, and stores its payment state in the entry. */
-function withTransaction(services: Needs, database: string, entry: StoredLandlordEntry): StoredLandlordEntry {
-  const { db_id, account, debit, credit, paid_at } = entry;
+/**
+ * Creates, updates or deletes the linked transaction, and stores its payment state in the entry. `before` is the entry
+ * before a change: what hasn't changed may differ in the cash book, such as the contact and the payment method.
+ */
+function withTransaction(
+  services: Needs,
+  database: string,
+  entry: StoredLandlordEntry,
+  before?: StoredLandlordEntry,
+): StoredLandlordEntry {
+  const { debit, credit, paid_at } = entry;
   const onlending = entry.transaction_type.startsWith('onlending');
   const moves =
     entry.transaction_type === 'income'
@@ -194,19 +205,43 @@ function withTransaction(services: Needs, database: string, entry: StoredLandlor
     removeTransaction(services, database, entry.transaction);
     return writeEntry(services, database, { ...entry, transaction: null, settled: !waitsForInvoice(entry) });
   }
+  const due = paid_at <= agencyDay() && !waitsForInvoice(entry);
+  const booking = bookingOf(services, database, entry);
+  const known = entry.transaction && transactionRecords(services).get(database, entry.transaction);
+  // An unpaid transaction stays unpaid, but a payment that the bank has refused is sent again.
+  const paid = known ? known.paid || (!!known.status && due) : due;
+  const payment = { status: '', paid, paid_at: paid ? paid_at : null };
+  const changes = before ? editsOf(booking, bookingOf(services, database, before)) : booking;
+  const transaction = known
+    ? changeTransaction(services, database, known.db_id, { ...changes, ...payment })
+    : bookTransaction(services, database, { ...booking, ...payment });
+  const { operation_id, status, simulated } = transaction;
+  return writeEntry(services, database, {
+    ...entry,
+    transaction: transaction.db_id,
+    settled: transaction.paid,
+    operation_id,
+    status,
+    simulated,
+  });
+}
+
+/** The transaction that moves the entry's money. */
+function bookingOf(services: Needs, database: string, entry: StoredLandlordEntry): Booking {
+  const { db_id, account, transaction_type } = entry;
+  const [isIncome, onlending] = [transaction_type === 'income', transaction_type.startsWith('onlending')];
   const owner = contactRecords(services).get(
     database,
     landlordAccounts(services).get(database, account)?.contact_id ?? 0,
   );
   const landlord = owner && { db_id: String(owner.db_id), type: owner.type, name: owner.name };
-  const due = paid_at <= agencyDay() && !waitsForInvoice(entry);
-  const booking = {
-    transaction_type: entry.transaction_type === 'income' ? ('income' as const) : ('expense' as const),
+  return {
+    transaction_type: isIncome ? 'income' : 'expense',
     value: Math.abs(entry.value),
     description: entry.description || (onlending ? entry.subcategory || 'Repasse ao proprietário' : ''),
-    due_date: paid_at,
-    debit: entry.transaction_type === 'income' ? null : debit,
-    credit: entry.transaction_type === 'income' ? credit : null,
+    due_date: entry.paid_at,
+    debit: isIncome ? null : entry.debit,
+    credit: isIncome ? entry.credit : null,
     payee: entry.payee,
     payment_method: onlending ? (entry.pix_key || entry.qrcode ? 'Pix' : 'TED') : '',
     pix_key: entry.pix_key,
@@ -220,21 +255,5 @@ function withTransaction(services: Needs, database: string, entry: StoredLandlor
     property_id: entry.property_id,
     property_address: entry.property_address,
     landlord: { account, entry: db_id },
-  } satisfies Partial<StoredTransaction>;
-  const known = entry.transaction && transactionRecords(services).get(database, entry.transaction);
-  // An unpaid transaction stays unpaid, but a payment that the bank has refused is sent again.
-  const paid = known ? known.paid || (!!known.status && due) : due;
-  const changes = { ...booking, status: '', paid, paid_at: paid ? paid_at : null };
-  const transaction = known
-    ? changeTransaction(services, database, known.db_id, changes)
-    : bookTransaction(services, database, changes);
-  const { operation_id, status, simulated } = transaction;
-  return writeEntry(services, database, {
-    ...entry,
-    transaction: transaction.db_id,
-    settled: transaction.paid,
-    operation_id,
-    status,
-    simulated,
-  });
+  };
 }

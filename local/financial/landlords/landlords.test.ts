@@ -101,9 +101,12 @@ it('keeps an entry and its transaction in the cash book together', async () => {
   expect((await rafael.get<FinancialTransaction>(transaction)).body.value).toBe(180);
   await rafael.post(transaction, { paid: false });
   expect(await balance()).toBe(0);
-  // Changing the description doesn't pay it.
+  // Changing the description doesn't pay it, and leaves what the cash book alone knows.
+  const ways = { payment_method: 'Pix', contact: { db_id: '1', type: 'person', name: 'Encanador do prédio' } };
+  await rafael.post(transaction, ways);
   await leticia.post(`${path}/transaction/${entry!.landlord_transaction_id}`, { description: 'Reparo da pia' });
   expect((await rafael.get<FinancialTransaction>(transaction)).body).toMatchObject({
+    ...ways,
     paid: false,
     description: 'Reparo da pia',
   });
