@@ -14,11 +14,20 @@ const period = ['2026-03-01', '2026-03-31'];
 
 it('writes whole addresses, and amounts and dates for readers', () => {
   const address = 'Avenida Doutor Chucri Zaidan, 1240, Conjunto 1104, Torre Morumbi Corporate, Vila São Francisco';
-  const wide = { ...columns[0]!, name: 'more' };
-  const rows = [[address, 34_720_000, '2026-03-05', address]];
-  const texts = textsIn(toPdf({ title: 'Vendas', columns: [...columns, wide], rows }, period, words));
+  const more = [
+    { name: 'more', value_type: 'string' as const },
+    { name: '04/2026 Previsto', value_type: 'currency' as const },
+  ];
+  const rows = [[address, 34_720_000, '2026-03-05', address, 0]];
+  const texts = textsIn(toPdf({ title: 'Vendas', columns: [...columns, ...more], rows }, period, words));
   expect(texts).toEqual(
-    expect.arrayContaining(['Período: 01/03/2026 a 31/03/2026', 'R$ 34.720.000', '05/03/2026', 'Mar 2026']),
+    expect.arrayContaining([
+      'Período: 01/03/2026 a 31/03/2026',
+      'R$ 34.720.000',
+      '05/03/2026',
+      'Mar 2026',
+      'Abr 2026 Previsto',
+    ]),
   );
   expect(texts.join(' ')).not.toContain('...');
   for (const word of address.split(' ')) expect(texts.join(' ')).toContain(word);

@@ -39,10 +39,12 @@ function writtenMoment(moment: string | Date, language: string): string {
   return formatDate(moment, language.startsWith('en') ? 'MMM d, yyyy HH:mm' : 'dd/MM/yyyy HH:mm', style);
 }
 
-/** "Mar 2026" for the column "03_2026". */
+/** "Mar 2026" for the column "03_2026", and "Mar 2026 Predicted" for "03/2026 Predicted". */
 function headingOf({ name }: ReportField, { language, heading }: PdfWords): string {
-  const [, month, year] = /^(\d\d)[-_](\d{4})(.*)$/.exec(name) ?? [];
-  const text = month ? formatDate(`${year}-${month}-01`, 'MMM yyyy', { language }).replace('.', '') : heading(name);
+  const [, month, year, more = ''] = /^(\d\d)[-_/](\d{4})(.*)$/.exec(name) ?? [];
+  const text = month
+    ? formatDate(`${year}-${month}-01`, 'MMM yyyy', { language }).replace('.', '') + more
+    : heading(name);
   return text.charAt(0).toUpperCase() + text.slice(1);
 }
 
