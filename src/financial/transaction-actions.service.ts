@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { sumMoney } from '#core/money/money';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -21,12 +22,18 @@ export class TransactionActions {
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
   readonly #values = new ValueFormatPipe();
   readonly #rights = inject(FinancialRights);
 
   /** Menu items for the transaction types that the user may create. */
   kinds(): { name: FinancialTransaction['transaction_type']; icon: string }[] {
     return this.#rights.kinds().map((name) => ({ name, icon: KIND_ICONS[name] }));
+  }
+
+  /** The description, or what the cash book shows instead: transfers may have none. */
+  titleOf({ description, subcategory, transaction_type }: FinancialTransaction): string {
+    return description || subcategory || this.#texts.getTranslation(transaction_type);
   }
 
   /** Resolves with the key of the saved or deleted transaction. */
@@ -50,9 +57,11 @@ export class TransactionActions {
    * Asks for confirmation, and for a repeated transaction also whether to delete the following ones. Returns whether it
    * was deleted.
    */
-  async delete({ transaction_id, repeat_type, description }: FinancialTransaction): Promise<boolean> {
+  async delete(transaction: FinancialTransaction): Promise<boolean> {
+    const { transaction_id, repeat_type } = transaction;
     const question = { title: 'transaction_delete', yes: 'delete', no: 'cancel', danger: true };
-    const text = { ...question, message: 'transaction_delete_text', params: { description } };
+    const params = { description: this.titleOf(transaction) };
+    const text = { ...question, message: 'transaction_delete_text', params };
     const choices = [
       { name: 'transaction_update_this_only', value: false },
       { name: 'transaction_update_this_and_next', value: true },

@@ -148,8 +148,8 @@ export class CashBook {
   async #confirmReversal(rows: readonly FinancialTransaction[]): Promise<boolean> {
     const [first] = rows;
     if (!first) return false;
-    const { description } = first;
-    const params = { count: rows.length, description, day: this.#dates.format(dayOfTransaction(first)) };
+    const [description, day] = [this.#actions.titleOf(first), this.#dates.format(dayOfTransaction(first))];
+    const params = { count: rows.length, description, day };
     const message = rows.length > 1 ? 'transactions_mark_open_text' : 'transaction_mark_open_text';
     return this.#dialogs.confirm({ title: 'transaction_mark_open', message, params, yes: 'confirm', no: 'cancel' });
   }
