@@ -65,7 +65,7 @@ export const invoices: LocalArea = {
         return [invoice ?? [], invoice ? copiesOf(services, database, invoice) : []]
           .flat()
           .filter(({ status }) => STANDING.includes(status))
-          .map(({ code, status }) => ({ id, code, isOpen: OPEN.includes(status) }));
+          .map(({ code, end_at, status }) => ({ id, code, end_at, isOpen: OPEN.includes(status) }));
       }),
     );
     registerDeletionGuard(services, 'contact', (database, payer) =>

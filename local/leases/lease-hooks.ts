@@ -1,3 +1,4 @@
+import type { Day } from '#core/dates/day';
 import { Hook } from '#local/store/hook';
 import type { LeaseInvoice } from './billing/next-invoice.ts';
 
@@ -7,10 +8,15 @@ export const writesInvoices = new Hook<(database: string, invoice: LeaseInvoice,
 /** Whether a lease has any invoice, including those that users wrote by hand. */
 export const hasInvoices = new Hook<(database: string, lease: number) => boolean>();
 
+export interface StandingInvoice {
+  id: string;
+  code: string;
+  end_at: Day | null;
+  isOpen: boolean;
+}
+
 /**
  * Returns those of the given invoices that are neither canceled nor deleted. A copy for the same period counts as the
  * invoice that it replaces.
  */
-export const standingInvoices = new Hook<
-  (database: string, ids: readonly string[]) => { id: string; code: string; isOpen: boolean }[]
->();
+export const standingInvoices = new Hook<(database: string, ids: readonly string[]) => StandingInvoice[]>();

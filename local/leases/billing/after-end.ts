@@ -1,21 +1,24 @@
 import type { Services } from '#local/services';
-import { standingInvoices } from '../lease-hooks.ts';
+import { type StandingInvoice, standingInvoices } from '../lease-hooks.ts';
 import { isOver, type StoredLease } from '../lease-records.ts';
 import { periodAfter } from './invoice-periods.ts';
 import { itemsOwed } from './last-invoices.ts';
 import { nextDates, periodTermsOf } from './next-invoice.ts';
 
 type Needs = Pick<Services, 'db'>;
-type Invoices = { id: string; code: string; isOpen: boolean }[];
 
 /** The invoices of these installments that are neither canceled nor deleted. */
-function invoicesOf(services: Needs, database: string, parts: readonly { invoice_id: string | null }[]): Invoices {
+function invoicesOf(
+  services: Needs,
+  database: string,
+  parts: readonly { invoice_id: string | null }[],
+): StandingInvoice[] {
   const ids = parts.flatMap(({ invoice_id }) => invoice_id ?? []);
   return (ids.length && standingInvoices.get(services)?.(database, ids)) || [];
 }
 
 /** The invoices that were created for the end of a lease, unless they are canceled. */
-export const lastInvoicesOf = (services: Needs, database: string, lease: StoredLease): Invoices =>
+export const lastInvoicesOf = (services: Needs, database: string, lease: StoredLease): StandingInvoice[] =>
   isOver(lease) ? invoicesOf(services, database, lease.termination.installments) : [];
 
 /** What a lease that is over still has to bill if it runs again. */

@@ -1,7 +1,9 @@
+import { addDays } from '#core/dates/day';
 import { agencyDay } from '#local/settings/agency-day';
 import type { Services } from '#local/services';
 import { lastBilledDay } from '#leases/last-day';
 import type { LeaseItem } from '#leases/lease-item';
+import { lastInvoicesOf } from './after-end.ts';
 import { billAfter, billIn, type InvoicePeriod, periodAfter } from './invoice-periods.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import { installmentsOf, type LeaseInvoice, nextDates, nextInvoiceOf, periodTermsOf } from './next-invoice.ts';
@@ -60,13 +62,11 @@ export function writeNextInvoice(services: Needs, database: string, lease: Store
   const write = writesInvoices.get(services);
   if (!write) return lease;
   const several = installmentsOf(lease).length > 0;
-  const canceled = lease.status === 'canceled';
-  // An installment that is added later, because the tenant stayed longer, doesn't charge the items again.
-  const later = canceled && lease.termination.installments.some((part) => part.invoice_id);
+  const added = addedAtEnd(services, database, lease);
   const next = (one: StoredLease): LeaseInvoice | undefined =>
     nextInvoiceOf(services, database, {
       ...one,
-      ...(later && { items: [] }),
+      ...added,
       // A lease that was stored as ended may still get the invoice for its first rent.
       ...(one.status === 'ended' && !one.has_invoice && { status: 'active' }),
     });
@@ -74,6 +74,19 @@ export function writeNextInvoice(services: Needs, database: string, lease: Store
   for (let invoice = next(moved); invoice; invoice = several ? next(moved) : undefined)
     moved = leaseInvoiced(services, database, moved, invoice, write(database, invoice, by));
   return moved;
+}
+
+/**
+ * What another last invoice bills if the tenant stays longer than announced: only the added days, and no items. The
+ * earlier ones have charged all else.
+ */
+function addedAtEnd(services: Needs, database: string, lease: StoredLease): Partial<StoredLease> {
+  if (lease.status !== 'canceled' || !lease.termination.installments.some((part) => part.invoice_id)) return {};
+  const billedTo = lastInvoicesOf(services, database, lease)
+    .map(({ end_at }) => end_at ?? '')
+    .sort()
+    .at(-1);
+  return { items: [], ...(billedTo && { next_invoice_start_at: addDays(billedTo, 1) }) };
 }
 
 /** Creates the invoices for the time until a lease ended that nothing has billed yet. */

@@ -171,8 +171,9 @@ it('charges only rent to a tenant who stays longer than announced', async () => 
   const { termination } = leaseRecords(server.services).get(database, lease.db_id)!;
   const installments = [...termination.installments, installment(2100)];
   await save(lease, { termination: { ...termination, move_out_date: '2026-03-31', installments } });
-  expect(invoicesOf(lease).map(({ items, shares }) => [items.length, shares[0]!.rent])).toEqual([
-    [2, 1000],
-    [1, 2100],
+  const billed = invoicesOf(lease).map((one) => [one.start_at, one.end_at, one.items.length, one.shares[0]!.rent]);
+  expect(billed).toEqual([
+    ['2026-03-01', '2026-03-10', 2, 1000],
+    ['2026-03-11', '2026-03-31', 1, 2100],
   ]);
 });
