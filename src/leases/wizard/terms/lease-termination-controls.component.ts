@@ -84,7 +84,12 @@ export class LeaseTerminationControlsComponent {
   #lacksLastDay = this.#draft.opened().status === 'ended' && !this.termination().move_out_date;
 
   constructor() {
-    if (!this.termination().move_out_date) this.change({ move_out_date: this.#draft.today() });
+    if (!this.termination().move_out_date) {
+      const [today, { end_at }] = [this.#draft.today(), this.#draft.lease()];
+      // Guests have left by the end of their stay.
+      const isStayOver = this.#draft.isVacationRental() && !!end_at && end_at < today;
+      this.change({ move_out_date: isStayOver ? end_at.slice(0, 10) : today });
+    }
     const asked = (): unknown => [
       this.termination().move_out_date,
       this.#draft.lease().next_invoice_start_at,
