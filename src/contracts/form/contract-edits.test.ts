@@ -6,7 +6,7 @@ import { afterNextInvoice, beginsInTerm, lastBilledDay, periodValue, singleDays 
 import { billedPart, edit, toCreate, toEdit } from './contract-edits';
 import { invoiceFaults, termFaults } from './contract-faults';
 import { chosenReference, postponed, type Reference, unbilledDays } from './invoice-dates';
-import { asksAboutInvoice, onTopOf, toSent } from './saving';
+import { asksAboutInvoice, onTopOf, owedByEnding, toSent } from './saving';
 
 type Edits = Partial<Contract>[];
 const TODAY = '2025-05-10';
@@ -323,4 +323,11 @@ it.each<[string, edits: Edits, expected: unknown[]]>([
   const merged = onTopOf(now, after(opened, edits), opened, { steps: edits, today: TODAY });
   const { description, monthly_value, value, due_day, receipt_method } = merged;
   expect([description, monthly_value, value, due_day, receipt_method]).toEqual(expected);
+});
+
+it('asks for what is owed only if the save ends a stored contract', () => {
+  const stored: Contract = { ...monthly(), db_id: '1' };
+  const befores: Contract[] = [stored, { ...stored, db_id: null }, { ...stored, status: 'ended' }];
+  const ended: Contract = { ...stored, status: 'ended' };
+  expect(befores.map((before) => owedByEnding(ended, before, '2025-05-19'))).toEqual([300, 0, 0]);
 });

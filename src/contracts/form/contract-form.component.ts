@@ -148,9 +148,10 @@ export class ContractFormComponent implements OnInit {
     const [opened, today, steps] = [this.draft.opened(), this.draft.today(), this.draft.steps()];
     const read = (): Observable<Contract> => this.#contracts.getContractByCode(edited.code!);
     return this.#merging.saveOver(edited, read, async (stored, clashes) => {
-      const merged = onTopOf(toEdit(stored, today), edited, opened, { steps, today }, clashes);
+      const latest = toEdit(stored, today);
+      const merged = onTopOf(latest, edited, opened, { steps, today }, clashes);
       const [fault] = termFaults(merged);
-      const code = fault ? undefined : await this.#send(merged);
+      const code = fault ? undefined : await this.#send(merged, latest);
       if (fault)
         this.frame().refuse(
           [fault.message, 'faults_since_merge'].map((key) => this.#texts.getTranslation(key)).join(' '),
@@ -163,11 +164,12 @@ export class ContractFormComponent implements OnInit {
 
   /**
    * Resolves with the contract's code, or with undefined if the user closes the question about the next invoice. The
-   * answer is only put into the sent copy, so a refused save leaves the draft unchanged.
+   * answer is only put into the sent copy, so a refused save leaves the draft unchanged. `before` is the contract as it
+   * is stored.
    */
-  async #send(contract: Contract): Promise<string | undefined> {
+  async #send(contract: Contract, before = this.draft.opened()): Promise<string | undefined> {
     const today = this.draft.today();
-    const owed = owedByEnding(contract, this.draft.opened(), today);
+    const owed = owedByEnding(contract, before, today);
     const asks = owed > 0 || asksAboutInvoice(contract, today);
     const generate = asks ? await this.#dialogs.ask(owed > 0 ? this.#lastInvoice(owed) : GENERATE_NOW) : undefined;
     if (asks && generate === undefined) return undefined;

@@ -2,16 +2,18 @@ import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { NextInvoiceBoxComponent } from '#leases/inputs/next-invoice-box.component';
 import { isOver } from '../contract-enums';
 import { beginsInTerm, isProportional, lastBilledDay, singleDays } from '../next-invoice';
 import { ContractDraft } from './contract-draft.service';
 import { chosenReference, hasFreePeriod, unbilledDays } from './invoice-dates';
+import { owedByEnding } from './saving';
 
 /** Shows the next invoice, with a button to change its dates. */
 @Component({
   selector: 'contract-invoice-total',
-  imports: [LocalizedDatePipe, NextInvoiceBoxComponent, TranslatePipe],
+  imports: [LocalizedDatePipe, NextInvoiceBoxComponent, TranslatePipe, ValueFormatPipe],
   template: `
     @let contract = draft.contract();
     @if (follows()) {
@@ -44,6 +46,8 @@ import { chosenReference, hasFreePeriod, unbilledDays } from './invoice-dates';
           }}
         </p>
       }
+    } @else if (owed(); as value) {
+      <p class="warning">{{ 'contract_owed_at_end' | translate: { value: value | valueFormat: 'currency' } }}</p>
     } @else {
       <p class="warning">
         {{ (isOver() ? 'contract_no_further_invoices' : 'contract_next_invoice_unknown') | translate }}
@@ -58,6 +62,9 @@ export class ContractInvoiceTotalComponent {
 
   protected readonly isOver = computed(() => isOver(this.draft.contract()) || !beginsInTerm(this.draft.contract()));
   protected readonly follows = computed(() => !!this.draft.contract().next_invoice_due_date && !this.isOver());
+  protected readonly owed = computed(() =>
+    owedByEnding(this.draft.contract(), this.draft.opened(), this.draft.today()),
+  );
   /** If the period is past, the user has to choose a due date. */
   protected readonly isPast = computed(() => this.draft.contract().next_invoice_due_date! < this.draft.today());
   protected readonly unbilled = computed(() => unbilledDays(this.draft.contract()));

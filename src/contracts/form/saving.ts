@@ -20,10 +20,11 @@ export function asksAboutInvoice(contract: Contract, today: Day): boolean {
   return !!day && day <= today && !isOver(contract) && beginsInTerm(contract);
 }
 
-/** The amount that a contract hasn't billed yet, if this save ends it. */
-export function owedByEnding(contract: Contract, opened: Contract, today: Day): number {
+/** The amount that a contract hasn't billed yet, if this save ends it. New ones may be entered as ended already. */
+export function owedByEnding(contract: Contract, before: Contract, today: Day): number {
   const last = contract.inactive_since ?? today;
-  return isOver(contract) && !isOver(opened) ? owedAtEnd(contract, last, billedPart(opened).sum) : 0;
+  const ends = !!before.db_id && isOver(contract) && !isOver(before);
+  return ends ? owedAtEnd(contract, last, billedPart(before).sum) : 0;
 }
 
 /** These fields depend on each other, so they can't be merged one by one. */

@@ -114,8 +114,8 @@ export class LeaseSaver {
 
   /** Asks about the next invoice. Resolves with undefined if the user wants to go back to the form. */
   async #decideNextInvoice(lease: Lease): Promise<Partial<Lease> | undefined> {
-    const { status } = this.#draft.opened();
-    const question = invoiceQuestion(lease, this.#checkCreateOnlyFirstRent, status, this.#draft.today());
+    const [opened, today] = [this.#draft.opened(), this.#draft.today()];
+    const question = invoiceQuestion(lease, this.#checkCreateOnlyFirstRent, opened, today);
     if (!question || (question === 'due_now' && !(await firstValueFrom(this.#leases.generateNextInvoiceNow(lease)))))
       return { next_invoice: NextInvoiceOption.Nothing };
     const last = question === 'last_days' ? await this.#lastDays(lease) : {};

@@ -20,7 +20,7 @@ const stay = (invoice_id: string | null): Lease =>
   });
 
 const ended = (end_at: string, next_invoice_start_at: string): Lease =>
-  lease({ status: 'ended', indeterminate: false, end_at, next_invoice_start_at });
+  lease({ db_id: '1', status: 'ended', indeterminate: false, end_at, next_invoice_start_at });
 
 it("makes a stay of a deal's days, at the agreed price", () => {
   const deal = { value: 1000, startDate: '2026-03-10', endDate: '2026-03-15T00:00:00', duration: 5 };
@@ -48,13 +48,14 @@ it.each([
   [lease({ management_fee: fee(0, 3000), db_id: '1' }), false, 'due_now'],
   [stay(null), false, 'stay'],
   [stay('9'), false, undefined],
-  [{ ...stay(null), status: 'ended' }, false, 'stay'],
+  [{ ...stay(null), db_id: '1', status: 'ended' }, false, 'stay'],
   [ended('2026-03-20', '2026-03-01'), false, 'last_days'],
+  [{ ...ended('2026-03-20', '2026-03-01'), db_id: null }, false, undefined],
   [ended('2026-02-28', '2026-03-01'), false, undefined],
   [ended('2028-02-28', '2026-03-22'), false, undefined],
   [{ ...ended('2025-02-28', '2026-03-01'), indeterminate: true }, false, 'last_days'],
 ] as [Lease, boolean, string | undefined][])('asks about invoices (case %#)', (written, declined, question) =>
-  expect(invoiceQuestion(written, declined, 'active', '2026-03-21')).toBe(question),
+  expect(invoiceQuestion(written, declined, { db_id: written.db_id, status: 'active' }, '2026-03-21')).toBe(question),
 );
 
 it.each([

@@ -2,7 +2,7 @@ import type { Day } from '#core/dates/day';
 import { findRefusal } from '#core/requests/find-refusal';
 import { differ } from '#core/utils/differ';
 import type { Lease, LeaseEdit } from '../lease';
-import { type LeaseStatus, NextInvoiceOption } from '../lease-enums';
+import { NextInvoiceOption } from '../lease-enums';
 import { isWithholding } from '../lease-item';
 import { lastBilledDay } from '../last-day';
 import { leaseRefusals } from '../server-refusals';
@@ -35,16 +35,18 @@ export function refusalText(message: string, fallbackKey = 'lease_error_save'): 
 export type InvoiceQuestion = 'stay' | 'only_first_rent' | 'due_now' | 'last_days';
 
 /**
- * The question about invoices that the user must answer before the lease is saved. `before` is its status when the
- * wizard was opened.
+ * The question about invoices that the user must answer before the lease is saved. `opened` is the lease as it was when
+ * the wizard opened.
  */
 export function invoiceQuestion(
   lease: Lease,
   declinedOnlyFirstRent: boolean,
-  before: LeaseStatus,
+  opened: Pick<Lease, 'db_id' | 'status'>,
   today: Day,
 ): InvoiceQuestion | undefined {
-  const ends = lease.status === 'ended' && (before === 'active' || before === 'suspended');
+  // Former leases may be entered as ended already, for the record.
+  const hadBegun = !!opened.db_id && (opened.status === 'active' || opened.status === 'suspended');
+  const ends = lease.status === 'ended' && hadBegun;
   if (lease.status !== 'active' && !ends) return undefined;
   if (lease.lease_type === 'vacation_rental')
     return lease.vacation_rental_receipt_option.installments.some((part) => !part.invoice_id) ? 'stay' : undefined;
