@@ -25,6 +25,8 @@ it.each<[Partial<LeaseItem>, string | undefined]>([
   [{ recurrent: true, repeat_index: 0, repeat_total: 2 }, 'item_repeat_index_higher_zero'],
   [bill, undefined],
   [{ ...bill, due_date: '2026-03-01' }, 'lease_item_managed_due_date_invalid'],
+  [{ ...bill, due_date: '2026-03-01', recurrent: true, action: 'POST' }, 'lease_item_managed_due_date_invalid'],
+  [{ ...bill, due_date: '2026-03-01', recurrent: true, action: 'PUT' }, undefined],
   [{ ...bill, autopay_on_due_date: true }, 'lease_item_auto_pay_not_contact'],
   [{ ...bill, autopay_on_due_date: true, contact: { name: 'Enel' } }, 'lease_item_auto_pay_not_bar_code'],
 ])('an item with %o has the fault %s', (more, message) =>

@@ -41,9 +41,12 @@ export function itemFaults(item: LeaseItem, periodStart: Day | null): Fault[] {
     [recurrent && repeat_total <= 0, 'item_repeat_total_higher_zero', 'repeat_total'],
     [recurrent && repeat_index <= 0, 'item_repeat_index_higher_zero', 'repeat_index'],
     [isManaged(item) && !item.due_date, 'item_due_date_missing'],
-    // A repeated item may still have the due date of an earlier bill.
+    // A stored item that repeats may still have the due date of an earlier bill.
     [
-      isManaged(item) && periodStart && (item.action || !recurrent) && item.due_date < earliestBillDate(periodStart),
+      isManaged(item) &&
+        periodStart &&
+        (item.action === 'POST' || !recurrent) &&
+        item.due_date < earliestBillDate(periodStart),
       'lease_item_managed_due_date_invalid',
     ],
     [autopay && !item.contact, 'lease_item_auto_pay_not_contact'],
