@@ -152,7 +152,7 @@ for (const [level, writes] of [
     await openContracts(page, product, contracts(product).find((one) => one.indeterminate)!.code);
     await button(page, /Expandir/).click();
     await expect(page.locator('contract-checklist input').first()).toBeEnabled({ enabled: writes });
-    await expect(button(page, /^(Gerar agora|Adicionar)$/)).toHaveCount(writes ? 2 : 0);
+    await expect(button(page, /^(Gerar agora$|Novo: )/)).toHaveCount(writes ? 2 : 0);
     await button(details(page), 'Ações').click();
     await expect(page.getByRole('menuitem', { name: 'Editar' })).toBeEnabled({ enabled: writes });
     await expect(page.getByRole('menuitem', { name: 'Excluir' })).toBeDisabled();
