@@ -178,6 +178,15 @@ it('tells everyone once of a series, also if it is given away from an item that 
   expect(await newsOf(() => post(`/calendar-item/${id}`, give))).toEqual(['sofia: left', 'bruno: planned']);
 });
 
+it('tells also of the dates that move when a canceled one of their series is planned again', async () => {
+  setClock(at(1));
+  const id = await plan({ recurring: { freq: 'daily', until: '', count: 3, by_day: [] } });
+  await change({ status: 'canceled' })(id);
+  const calendar_item = { initial_date: at(2, 15), final_date: at(2, 16), status: 'active', resend_notification: true };
+  const news = await newsOf(() => post(`/calendar-item/${id}`, { calendar_item, scope: 'following' }));
+  expect(news.toSorted()).toEqual([...all('moved'), ...all('planned')].toSorted());
+});
+
 it('tells those who are expected at a property that its address was corrected', async () => {
   setClock(at(1));
   const save = (changes: object) => () => post(`/property/${homes[2]!.db_id}`, { property: changes });

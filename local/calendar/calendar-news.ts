@@ -88,7 +88,8 @@ export interface Act {
 
 /**
  * Tells everyone concerned what an act on items means for them. Call it after every act, with all the items that it has
- * affected; `told` must hold what people knew before. Each person gets one message, about the next item.
+ * affected; `told` must hold what people knew before. Each person gets one message for each kind of news, about the next
+ * item.
  */
 export function announce(
   services: Services,
@@ -96,12 +97,13 @@ export function announce(
   items: readonly StoredItem[],
   { by, invites, again = false, deleted = false }: Act,
 ): void {
-  const letters = new Map<Told['who'], Letter & { to: Told }>();
+  const letters = new Map<string, Letter & { to: Told }>();
   /** Contacts who know everything already. */
   const informed: [to: Told, item: StoredItem][] = [];
   const write = (to: Told, letter: Letter): void => {
-    const known = letters.get(to.who);
-    letters.set(to.who, known ? { ...known, further: known.further || known.news === letter.news } : { ...letter, to });
+    const key = `${letter.news} ${to.who}`;
+    const known = letters.get(key);
+    letters.set(key, known ? { ...known, further: true } : { ...letter, to });
   };
   for (const item of items.toSorted((a, b) => a.initial_date.localeCompare(b.initial_date))) {
     const known = knownOf(services, database, item);
@@ -133,7 +135,7 @@ export function announce(
     if (outdated) forgetAppointment(services, database, item.db_id);
     if (!deleted && differ(told, item.told)) calendarRecords(services).update(database, item.db_id, { told });
   }
-  if (again && ![...letters.keys()].some((who) => typeof who === 'number'))
+  if (again && ![...letters.values()].some(({ to }) => typeof to.who === 'number'))
     for (const [to, item] of informed) write(to, { news: 'planned', item });
   for (const { to, ...letter } of letters.values())
     if (typeof to.who === 'string') notifyOfNews(services, database, to.who, letter);
