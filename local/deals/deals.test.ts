@@ -563,7 +563,8 @@ it("tells a broker that a colleague's deal has taken the property they had reser
   const proposal = { property_id, deal_id, start: day(0), end: day(1), value: 100, proposal: true };
   const reserve = { property_id, start: day(2), end: day(3), proposal: false };
   expect((await ana.post('/property-reserves', { reserve: proposal })).status).toBe(200);
-  expect((await bruno.post('/property-reserves', { reserve })).status).toBe(200);
+  const { status: made, body } = await bruno.post<{ db_id: number }>('/property-reserves', { reserve });
+  expect(made).toBe(200);
   const latest = async (): Promise<string> =>
     (await bruno.get<NotificationListReply>('/notifications')).body.notifications[0]!.title;
   for (const [status, notice] of [
@@ -573,6 +574,11 @@ it("tells a broker that a colleague's deal has taken the property they had reser
     await ana.post(`/deal/${deal_id}`, { deal: { status } });
     expect(await latest()).toBe(notice);
   }
+  // Its time is over when the deal is reopened.
+  await ana.post(`/deal/${deal_id}`, { deal: { status: 'win' } });
+  reserveRecords(server.services).update(AGENCY, body.db_id, { end: day(-1) });
+  await ana.post(`/deal/${deal_id}`, { deal: { status: 'in progress' } });
+  expect(await latest()).toBe('reserve_taken');
 });
 
 it('counts the deals that want a property as its list shows them', async () => {

@@ -47,7 +47,8 @@ function restoreReserves(services: Services, call: Caller, deal: StoredDeal, pro
     const after = isFree(services, database, back) ? back : { ...reserve, status: 'canceled' as const };
     reserveRecords(services).update(database, reserve.db_id, after);
     letHistoriesFollow(services, database, reserve, after);
-    if (after === back && !isOwn(reserve)) notifyBroker(services, call, reserve, 'reserve_restored');
+    if (after === back && !isOwn(reserve) && !isTimeOver(services, database, reserve))
+      notifyBroker(services, call, reserve, 'reserve_restored');
   }
 }
 
@@ -92,12 +93,18 @@ function takeProperty(services: Services, call: Caller, deal: StoredDeal, reserv
   letHistoriesFollow(services, database, reserve, after);
 }
 
+/** Whether the reserve expires now. In some stages of deals, reserves hold beyond their end. */
+function isTimeOver(services: Services, database: string, reserve: StoredReserve, now = new Date()): boolean {
+  if (reserve.end > now.toISOString()) return false;
+  const deal = dealOf(services, database, reserve);
+  return !deal || !pipelineStages(services).get(database, deal.stage)?.not_expires_reserves;
+}
+
 /** Ends reserves whose time is over. Call it before reading reserves. */
 export function expireReserves(services: Services, database: string, now = new Date()): void {
   const over = reserveRecords(services).all(database, { status: HOLDING, end: { to: now.toISOString() } });
   services.db.forEach(over, (reserve) => {
-    const deal = dealOf(services, database, reserve);
-    if (deal && pipelineStages(services).get(database, deal.stage)?.not_expires_reserves) return;
+    if (!isTimeOver(services, database, reserve, now)) return;
     reserveRecords(services).update(database, reserve.db_id, { status: 'expired' });
     applyHomeState(services, database, reserve.property_id);
     const property = propertyRecords(services).get(database, reserve.property_id);
