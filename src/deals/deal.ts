@@ -78,6 +78,7 @@ export interface DealVisit {
         db_id: string;
         code: string;
         address: string;
+        address_complement?: string;
         profile_image_url: string | null;
         property_situation: string;
       } & Record<string, unknown>)

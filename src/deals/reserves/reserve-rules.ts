@@ -3,6 +3,7 @@ import { addDays, type Day, isWithin } from '#core/dates/day';
 import { clockAt, instantOf, readClock } from '#core/dates/instant';
 import type { ParamsOf } from '#core/navigation/names';
 import type { UserRules } from '#core/user/user-rules';
+import { addressLine } from '#properties/address-line';
 import type { PropertyCalendarItem } from '#properties/property-answers';
 import type { Deal } from '../deal';
 import { stayOf } from '../details/deal-progress';
@@ -100,8 +101,7 @@ export function latestFirst(reserves: readonly PropertyReserve[]): PropertyReser
 
 /** The address, or the neighborhood and city if the user may not see the address. */
 export function addressOf(property: ReservedProperty | null): string {
-  const { address = '', address_complement = '', neighborhood = '', city = '' } = property ?? {};
-  return (address ? [address, address_complement] : [neighborhood, city]).filter(Boolean).join(', ');
+  return addressLine(property) || [property?.neighborhood, property?.city].filter(Boolean).join(', ');
 }
 
 /** The form's parameters for a reserve of a deal. */
