@@ -47,7 +47,7 @@ export abstract class ActionMenu {
   protected readonly inline = computed(() => this.actionListType() === ActionListTypeEnum.SelectPopover);
   protected readonly items = computed(() =>
     this.actions
-      .filter((type) => this.#activities.isOffered(type))
+      .filter((type) => this.#activities.isOffered(type, this.subject()))
       .map((type): ActionListEntry => ({
         type,
         icon: ICONS[type],

@@ -51,13 +51,15 @@ export class Activities {
   readonly #permissions = inject(PermissionStoreService);
   readonly #user = inject(CurrentUserService).user;
 
-  isOffered(action: ActionKey): boolean {
+  isOffered(action: ActionKey, { deal }: Pick<ActivitySubject, 'deal'>): boolean {
     const user = this.#user();
     if (!user) return false;
     const accountType = getAccountType(user.profile);
     const kind = KINDS[action];
     if (kind) return kindsOffered(accountType).includes(kind) && this.#calendarRights.onCalendar(user.uid).write;
-    if (action === 'add_reserve' && !hasProperties(accountType)) return false;
+    // Lost deals can't hold a property. Won ones have theirs, or get it on their own page.
+    if (action === 'add_reserve' && (!hasProperties(accountType) || (deal && deal.status !== 'in progress')))
+      return false;
     if (this.#permissions.isAdmin()) return true;
     if (action === 'timeline_add_deal') return this.#deals.allowed();
     const area = action === 'documents' ? 'document' : action === 'add_reserve' ? 'reserve' : undefined;
