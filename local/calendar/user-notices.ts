@@ -14,7 +14,10 @@ import type { Letter } from './calendar-notices.ts';
 import type { StoredItem, Told } from './calendar-records.ts';
 import { zoneFor } from './clocks.ts';
 
-/** Notifies the responsible user. With the item's kind as the type, it says that the item begins. */
+/**
+ * Notifies the responsible user. With the default type it says that the item begins now, or that it was planned for the
+ * given day.
+ */
 export function notifyUser(
   services: Services,
   database: string,
