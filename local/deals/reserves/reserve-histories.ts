@@ -28,9 +28,7 @@ export function tellOfReserve(
     ],
     type: 'property_reserve',
     details: detailsOf(reserve),
-    ...(contact && {
-      links: linkTo(contact),
-    }),
+    ...(contact && { links: linkTo(contact) }),
     by,
     at,
   });
