@@ -70,6 +70,11 @@ test('a deal is lost for a reason, reopened, and deleted', async ({ page, produc
     .toMatchObject({ status: 'lost', lost_reason: 'Preço acima do orçamento', lost_comment: 'O banco não aprovou.' });
   await expect(button(page, 'Perdido')).toBeVisible();
   await expect(page.locator('#win, .button-favorite')).toHaveCount(0);
+  // A lost deal can have visits, but no reserves.
+  await button(page, 'Adicionar atividade').click();
+  await expect(page.getByRole('menuitem', { name: 'Adicionar visita' })).toBeVisible();
+  await expect(page.getByRole('menuitem', { name: 'Adicionar reserva' })).toHaveCount(0);
+  await page.keyboard.press('Escape');
 
   await choose(page, 'Reabrir');
   await expect.poll(() => stored(product, HOUSE)).toMatchObject({ status: 'in progress', lost_reason: '' });
