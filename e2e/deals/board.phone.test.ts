@@ -10,7 +10,7 @@ test('phones show one stage at a time, and a deal is moved to another one', asyn
   await expect(card(page, HOUSE)).toHaveCount(0);
   await expect.poll(() => stored(product, HOUSE).stage).toBe(storedStages(product, 'VND').at(-1)!.db_id);
 
-  await button(page, 'Filtros').tap();
+  await page.getByRole('button', { name: 'Filtros: 1' }).tap();
   await expect(page.locator('filter-panel')).toBeVisible();
   await page.goBack();
   await expect(page.locator('filter-panel')).toHaveCount(0);
