@@ -29,6 +29,8 @@ test('shortcuts can be ordered with the keyboard', async ({ page, product }) => 
   await page.keyboard.press('Delete');
   await expect(names(page)).toHaveText(['Nova pessoa', 'Contatos']);
   await page.getByRole('button', { name: 'Novo lead' }).press('Enter');
+  // Without Tab, the next Enter would count as the second press of a double one.
+  await page.keyboard.press('Tab');
   await page.getByRole('button', { name: 'Salvar' }).press('Enter');
 
   await expect(cards(page)).toHaveText(['Nova pessoa', 'Contatos', 'Novo lead']);

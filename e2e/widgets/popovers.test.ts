@@ -48,6 +48,8 @@ test('an entry is chosen by keyboard, and the focus returns', async ({ page }) =
   ).toBeVisible();
   await expect(opener(page, 'Choices')).toBeFocused();
 
+  // Without Tab, the next Enter would count as the second press of a double one.
+  await press('Tab');
   await opener(page, 'Choices').press('Enter');
   await expect(page.getByRole('listbox')).toBeFocused();
   await press('Escape');
