@@ -65,15 +65,15 @@ test('a neighborhood that was just typed counts when the filter is applied', asy
   await button(page, 'Menu').tap();
   await page.locator('#menu-properties').tap();
   await button(page, 'Filtrar').tap();
-  const neighborhood = page.getByLabel('Bairro');
-  await neighborhood.fill('pinheiros');
+  const neighborhood = page.getByRole('combobox', { name: 'Bairro' });
+  await neighborhood.pressSequentially('Bairro que não existe');
+  await page.getByRole('button', { name: 'Aplicar' }).tap();
+  await expect(page.locator('property-filter')).toContainText('Escolha o bairro na lista');
+
+  await neighborhood.clear();
+  await neighborhood.pressSequentially('pinheiros');
   await page.getByRole('button', { name: 'Aplicar' }).tap();
   await expect(page.locator('result-strip')).toContainText('resultado');
   await expect(page.getByRole('row').first()).toContainText('Pinheiros');
   await expect(page.getByRole('row').filter({ hasNotText: 'Pinheiros' })).toHaveCount(0);
-
-  await button(page, 'Filtrar').tap();
-  await neighborhood.fill('Bairro que não existe');
-  await page.getByRole('button', { name: 'Aplicar' }).tap();
-  await expect(page.locator('property-filter')).toContainText('Escolha o bairro na lista');
 });
