@@ -16,7 +16,10 @@ export class RequestService {
   readonly #http = inject(HttpClient);
   readonly #writes = inject(FormWrites);
 
-  /** Reads from the server. The query may be empty or start with "&". */
+  /**
+   * Reads from the server. The query may be empty or start with "&". The two options, also of `new_post`, have no
+   * effect: older callers pass them on.
+   */
   new_get<T = unknown>(
     address: string,
     query = '',
