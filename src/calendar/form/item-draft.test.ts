@@ -95,7 +95,7 @@ it('adds no guest twice, and not the contact', () => {
 it.each([
   ['visit', true, ['email', 'whatsapp']],
   ['visit', false, ['email']],
-  ['task', true, ['whatsapp']],
+  ['task', true, []],
   ['call', true, []],
   ['whatsapp', true, []],
 ] as const)('presets the channels of a %s (WhatsApp allowed: %s)', (kind, allowed, channels) => {

@@ -123,9 +123,9 @@ export function asResponsible({ uid, fullname, profile_image_url }: NonNullable<
   return { uid, fullname, ...(profile_image_url && { profile_image_url }) };
 }
 
-/** The channels that are preselected in a new item. */
+/** The channels that are preselected in a new item. Customers come only to visits; most tasks don't concern them. */
 export function defaultChannels(kind: CalendarItemKind, whatsappAllowed: boolean): string[] {
-  return [...(kind === 'visit' ? ['email'] : []), ...(isMeeting(kind) && whatsappAllowed ? ['whatsapp'] : [])];
+  return kind === 'visit' ? ['email', ...(whatsappAllowed ? ['whatsapp'] : [])] : [];
 }
 
 export function defaultTitle({ type, parent }: Draft, text: Translate): string {
@@ -173,8 +173,8 @@ export function resendReason(item: CalendarItem, before: CalendarItem, now = Dat
   const { status, done, all_day, initial_date, final_date } = item;
   const isPast = Date.parse(all_day ? final_date : initial_date) < now;
   if (isPast || done || status === CalendarItemStatusEnum.Canceled) return undefined;
-  const place = ({ location, properties: [first] }: CalendarItem): string | undefined =>
-    location.address || first?.db_id;
+  const place = ({ location, properties }: CalendarItem): string =>
+    location.address || properties.map(({ db_id }) => db_id).join();
   const guests = ({ guests }: CalendarItem): string => guests.map((guest) => guest.contact_id).join();
   const moved = (field: 'initial_date' | 'final_date'): boolean =>
     Date.parse(item[field]) !== Date.parse(before[field]);
