@@ -344,6 +344,26 @@ it('tells the author once that a scheduled report is no longer sent because they
   expect(notifications.filter(({ description }) => description === 'Perdido')).toHaveLength(1);
 });
 
+it('stops sending reports to colleagues when their access ends', async () => {
+  const { services } = server;
+  const report = { title: 'Equipe', source: 'deal', fields: columns('code') };
+  const id = await make(report);
+  const schedule = { freq: 'daily', week_day: 1, day: 1, month: 1, hour: '08:00' } as const;
+  const { email, databases_config } = services.documents.get<UserProfile>('usersProfile', 'rafael-antunes')!;
+  const recipients = [email.toLowerCase(), 'socio@correio.exemplo'];
+  const mailed = (active: boolean): string[] => {
+    const sent_at = new Date(Date.now() - 3 * 86_400_000).toISOString();
+    reportRecords(services).update(AGENCY, id, { schedule, recipients, sent_at });
+    const accounts = databases_config.map((account) => ({ ...account, active }));
+    services.documents.update('usersProfile', 'rafael-antunes', { databases_config: accounts });
+    const addresses: string[] = [];
+    mailsReports.set(services, (_, { to, subject }) => subject === 'Equipe' && addresses.push(...to));
+    sendDueReports(services);
+    return addresses;
+  };
+  expect([mailed(false), mailed(true)]).toEqual([recipients.slice(1), recipients]);
+});
+
 it("shows the system's words in the reader's language", async () => {
   const id = await make({ title: 'A', source: 'deal', fields: columns('status') });
   const { link } = (await ana.post<{ link: string }>(`/report/${id}/link`, {})).body;

@@ -38,6 +38,16 @@ export function whoIsThere({ documents }: Pick<Services, 'documents'>, database:
   );
 }
 
+/** The e-mail addresses of those whose access to the agency has ended. A colleague may have taken over the address. */
+export function formerAddresses({ documents }: Pick<Services, 'documents'>, database: string): Set<string> {
+  const members = documents.find<UserProfile>('usersProfile').flatMap(({ data }) => {
+    const account = accountIn(data, database);
+    return account ? [{ email: data.email.toLowerCase(), active: account.active }] : [];
+  });
+  const present = new Set(members.flatMap(({ email, active }) => (active ? email : [])));
+  return new Set(members.flatMap(({ email }) => (present.has(email) ? [] : email)));
+}
+
 /** The language in which a user gets notifications: the chosen one, else the agency's. */
 export const languageOf = (services: Pick<Services, 'documents'>, database: string, uid: string): string =>
   services.documents.get<UserProfile>('usersProfile', uid)?.regional_settings?.language ||

@@ -10,7 +10,7 @@ import { agencyDay } from '#local/settings/agency-day';
 import { agencyMoney } from '#local/settings/agency-money';
 import { agencyLanguage } from '#local/settings/parameters';
 import { Hook } from '#local/store/hook';
-import { accountIn, rulesIn } from '#local/users/user-records';
+import { accountIn, formerAddresses, rulesIn } from '#local/users/user-records';
 import { toSiteUrlText } from '#properties/site-url';
 import type { ReportSchedule } from '#reports/report';
 import { questionOf, savedChoices } from '#reports/view/report-question';
@@ -93,7 +93,7 @@ export function lastDue({ freq, week_day, day, month, hour }: ReportSchedule, no
   return due <= now ? due : instantOf(before(1), hour, zone);
 }
 
-/** Sends the reports that are due. `sent_at` makes sure that each is sent once. */
+/** Sends the reports that are due, but not to former colleagues. `sent_at` makes sure that each is sent once. */
 export function sendDueReports(services: Services, now = new Date()): void {
   const send = mailsReports.get(services);
   if (!send) return;
@@ -102,6 +102,9 @@ export function sendDueReports(services: Services, now = new Date()): void {
       const due = lastDue(report.schedule!, now, zoneOf(services, report.created_by)).toISOString();
       if (due <= report.sent_at) return;
       reportRecords(services).update(database, report.db_id, { sent_at: now.toISOString() });
+      const former = formerAddresses(services, database);
+      const to = report.recipients.filter((address) => !former.has(address));
+      if (!to.length) return;
       const file = scheduledFile(services, database, report, now);
       if (!file)
         notify(services, database, report.created_by, {
@@ -109,7 +112,7 @@ export function sendDueReports(services: Services, now = new Date()): void {
           title: 'report_not_sent',
           description: escapeHtml(report.title),
         });
-      else send(database, { ...file, to: report.recipients, subject: report.title });
+      else send(database, { ...file, to, subject: report.title });
     });
 }
 
