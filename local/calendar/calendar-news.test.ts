@@ -29,7 +29,7 @@ const READERS = { customer, guest, other, sofia: 'sofia-camargo', bruno: 'bruno-
 const NEWS: [RegExp, string][] = [
   [/está marcada para|^visit$/, 'planned'],
   [/mudou para .*Local:|appointment_moved/, 'moved'],
-  [/O local .* mudou\. Local:/, 'place'],
+  [/O local .* mudou\. Loca(l|is):/, 'place'],
   [/convite|appointment_passed_on/, 'left'],
   [/foi cancelada|called_off/, 'called off'],
 ];
@@ -208,4 +208,20 @@ it('tells those who are expected at a property that its address was corrected', 
   // Both visits are over.
   setClock(at(5));
   expect(await newsOf(move('Rua Velha, 9'))).toEqual([]);
+});
+
+it('names every home of a visit, and tells once of the new address of a building with several', async () => {
+  setClock(at(1));
+  const building = { building: true, building_name: 'Edifício Único', address: 'Rua Alta, 1' };
+  const { db_id: building_id } = (await post<{ db_id: number }>('/properties', { property: building })).body;
+  const units = homes.slice(0, 2).map(({ db_id }, index) => {
+    const unit = { building_id, address: 'Rua Alta, 1', address_complement: `Apto. ${index}`, neighborhood: 'Lapa' };
+    return propertyRecords(services).update(AGENCY, db_id, unit);
+  });
+  await plan({ properties: units.map((_, index) => property(index)) });
+  const [, invitation] = (await lettersTo(customer)).toSorted(([a], [b]) => a - b).at(-1)!;
+  expect(invitation).toContain('Locais: Rua Alta, 1 - Apto. 0, Lapa; Rua Alta, 1 - Apto. 1, Lapa.');
+  await plan({ properties: [property(1)], parent: { db_id: String(other), type: 'person' }, guests: [] });
+  const move = (): Promise<unknown> => post(`/property/${building_id}`, { property: { address: 'Rua Baixa, 2' } });
+  expect(await newsOf(move)).toEqual(['customer: place', 'guest: place', 'other: place', 'sofia: moved']);
 });

@@ -1,11 +1,9 @@
-import { isMeeting } from '#calendar/appointment-kinds';
 import { differ } from '#core/utils/differ';
-import { foldAccents } from '#core/texts/fold-accents';
 import { contactRecords } from '#local/contacts/contact-records';
 import { forgetAppointment } from '#local/notifications/notifications';
-import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
+import type { StoredProperty } from '#local/properties/property-records';
 import type { Services } from '#local/services';
-import { addressLine } from '#properties/address-line';
+import { leadsElsewhere, placeOf } from './appointment-place.ts';
 import { channelsTo, type Letter, writeToContact } from './calendar-notices.ts';
 import { calendarRecords, type StoredItem, type Told } from './calendar-records.ts';
 import { notifyOfNews } from './user-notices.ts';
@@ -25,21 +23,8 @@ function newsFor(
   if (!now) return was && !isOver(was) ? 'called_off' : undefined;
   if (!was) return 'planned';
   if (isOver(was) && isOver(now)) return undefined;
-  // A corrected spelling doesn't lead anybody elsewhere.
-  const where = ({ place }: Known): string => foldAccents(place).replace(/[^a-z\d]/g, '');
-  return was.start === now.start && was.all_day === now.all_day && where(was) === where(now) ? undefined : 'moved';
-}
-
-function placeOf(
-  services: Services,
-  database: string,
-  { kind, location, properties: [first] }: StoredItem,
-  homes: readonly StoredProperty[],
-): string {
-  if (!isMeeting(kind)) return '';
-  const home =
-    first && (homes.find(({ db_id }) => db_id === first.id) ?? propertyRecords(services).get(database, first.id));
-  return location?.address ?? [addressLine(home), home?.neighborhood].filter(Boolean).join(', ');
+  const isAsKnown = was.start === now.start && was.all_day === now.all_day && !leadsElsewhere(was.place, now.place);
+  return isAsKnown ? undefined : 'moved';
 }
 
 /** Everyone who takes part in the item, with what they have to know. Nobody takes part in a canceled one. */
@@ -89,7 +74,7 @@ export interface Act {
 /**
  * Tells everyone concerned what an act on items means for them. Call it after every act, with all the items that it has
  * affected; `told` must hold what people knew before. Each person gets one message for each kind of news, about the next
- * item.
+ * item. Contacts get one for each new place.
  */
 export function announce(
   services: Services,
@@ -101,7 +86,7 @@ export function announce(
   /** Contacts who know everything already. */
   const informed: [to: Told, item: StoredItem][] = [];
   const write = (to: Told, letter: Letter): void => {
-    const key = `${letter.news} ${to.who}`;
+    const key = `${letter.news} ${to.who} ${letter.news === 'moved' && typeof to.who === 'number' ? to.place : ''}`;
     const known = letters.get(key);
     letters.set(key, known ? { ...known, further: true } : { ...letter, to });
   };

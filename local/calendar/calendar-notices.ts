@@ -6,6 +6,7 @@ import type { Services } from '#local/services';
 import { agencyLanguage } from '#local/settings/parameters';
 import { Hook } from '#local/store/hook';
 import { linkTo, tellHistory } from '#local/timeline/history';
+import { hasSeveralHomes } from './appointment-place.ts';
 import type { StoredItem, Told } from './calendar-records.ts';
 import { zoneOfItem, zoneOfPlace } from './clocks.ts';
 
@@ -118,7 +119,9 @@ export function writeToContact(
         )
       : formatDate(start, `${day}, '${english ? 'at' : 'às'}' HH:mm`, style);
   const [subject, text] = (english ? inEnglish : inPortuguese)(letter, { now: write(nowOf(item)), was: write(was) });
-  const where = place && (news === 'planned' || news === 'moved') ? ` ${english ? 'Place' : 'Local'}: ${place}.` : '';
+  const places = english ? ['Place', 'Places'] : ['Local', 'Locais'];
+  const where =
+    place && (news === 'planned' || news === 'moved') ? ` ${places[hasSeveralHomes(place) ? 1 : 0]}: ${place}.` : '';
   const name = contact.firstname || contact.name;
   const more = further ? ` ${FURTHER[english ? 'en' : 'pt'][news === 'planned' ? 0 : 1]}` : '';
   const message = escapeHtml(`${english ? 'Hello' : 'Olá'}, ${name}! ${text}${where}${more}`);

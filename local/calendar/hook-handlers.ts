@@ -97,14 +97,19 @@ export function registerHookHandlers(services: Services): void {
     records.count(database, { kind: 'visit', open: true, contact }) ? 'contactHasVisit' : undefined,
   );
 
-  tellsVisitors.set(services, (database, before, by) => {
-    const { db_id } = before;
-    const now = propertyRecords(services).get(database, db_id);
-    if (now && addressLine(now) === addressLine(before) && now.neighborhood === before.neighborhood) return;
-    const items = records
-      .all(database, { open: true, properties: { has: String(db_id) } })
-      .filter(({ location, properties: [first] }) => !location?.address && first?.id === db_id)
-      .map((item) => ({ ...item, told: knownOf(services, database, item, [before]) }));
+  tellsVisitors.set(services, (database, homes, by) => {
+    const moved = homes.filter((before) => {
+      const now = propertyRecords(services).get(database, before.db_id);
+      return !now || addressLine(now) !== addressLine(before) || now.neighborhood !== before.neighborhood;
+    });
+    const visited = new Map(
+      moved
+        .flatMap(({ db_id }) => records.all(database, { open: true, properties: { has: String(db_id) } }))
+        .map((item) => [item.db_id, item]),
+    );
+    const items = [...visited.values()]
+      .filter(({ location }) => !location?.address)
+      .map((item) => ({ ...item, told: knownOf(services, database, item, moved) }));
     announce(services, database, items, { by, invites: true });
   });
 

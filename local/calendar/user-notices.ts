@@ -43,9 +43,9 @@ export function notifyUser(
 }
 
 /** The place of the item as its responsible user may see it. */
-function placeIn(services: Services, database: string, { location, properties: [first], user }: StoredItem): string {
-  const home = first && propertyRecords(services).get(database, first.id);
-  return location?.address ?? (home ? placeFor(services, database, user, home) : '');
+function placeIn(services: Services, database: string, { location, properties, user }: StoredItem): string {
+  const homes = properties.flatMap(({ id }) => propertyRecords(services).get(database, id) ?? []);
+  return location?.address ?? homes.map((home) => placeFor(services, database, user, home)).join('\n');
 }
 
 /** Notifies a user of what another user's act on an item means for them. */

@@ -22,8 +22,8 @@ export const dealsOfProperty = new Hook<AskFor<PropertyDealStatistics>>();
 /** How many deals want the property. `from` is the partner's database if the property is a partner's. */
 export const dealsWanting = new Hook<(call: Caller, propertyId: number, from?: string) => number>();
 export const visitsOfProperty = new Hook<AskFor<Omit<PropertyVisits, 'graph'>>>();
-/** Tells those who are expected at a property that its address has changed. Gets the property as it was. */
-export const tellsVisitors = new Hook<(database: string, before: StoredProperty, by: string) => void>();
+/** Tells those who are expected at properties that the address has changed. Gets the properties as they were. */
+export const tellsVisitors = new Hook<(database: string, before: readonly StoredProperty[], by: string) => void>();
 /** The rents of active leases, by the key of the property. */
 export const rentsOfHomes = new Hook<(database: string, homes: readonly number[]) => ReadonlyMap<number, number>>();
 /** The proposals for a building's units, and the price of each unit that was sold in a deal, by its key. */

@@ -60,7 +60,7 @@ export function createProperty(services: Services, call: Caller, sent: AnyProper
     const { db_id, code } = records.insert(database, { ...property, ...codeOf(services, database, sent) });
     // The address on the site ends in the code, which the form didn't know.
     const stored = records.update(database, db_id, { site_url: withCode(property.site_url, code) })!;
-    letUnitsFollow(services, database, stored, user.uid);
+    letUnitsFollow(services, database, stored);
     tellCreated(services, database, db_id, user.uid);
     countPending(services, database, stored);
     keepRevision(services, database, { kind: 'property', id: stored.db_id, after: stored, by: user.uid });
@@ -96,9 +96,9 @@ export function changeProperty(
     if (status && status !== before.status) markHome(services, call, before, status);
     else applyHomeState(services, database, before.db_id);
     const stored = records.get(database, before.db_id)!;
-    letUnitsFollow(services, database, stored, user.uid, before);
+    const units = letUnitsFollow(services, database, stored, before);
     letOthersFollowOwners(services, database, stored, before.owners, user.uid);
-    tellsVisitors.get(services)?.(database, before, user.uid);
+    tellsVisitors.get(services)?.(database, [before, ...units], user.uid);
     tellChanges(services, database, before, stored, user.uid);
     countPending(services, database, before, stored);
     keepRevision(services, database, { kind: 'property', id: stored.db_id, before, after: stored, by: user.uid });
@@ -110,18 +110,19 @@ const PLACE = ['address', 'neighborhood', 'city', 'state', 'country', 'zipcode',
 
 /**
  * Gives a building's name and corrected address to its units, and links units that named the building before it was
- * created or restored. Units with an entrance in another street keep their address. `by` is the user who acts.
+ * created or restored. Units with an entrance in another street keep their address. Returns the changed units as they
+ * were.
  */
 export function letUnitsFollow(
   services: Services,
   database: string,
   building: StoredProperty,
-  by: string,
   before: StoredProperty = building,
-): void {
+): StoredProperty[] {
   const { db_id, building_name } = building;
-  if (!building.building) return;
+  if (!building.building) return [];
   const records = propertyRecords(services);
+  const changed: StoredProperty[] = [];
   const corrected = PLACE.filter((field) => building[field] !== before[field]);
   for (const unit of records.all(database, { building_id: db_id })) {
     const isThere = plainAddress(unit.address) === plainAddress(before.address);
@@ -129,11 +130,12 @@ export function letUnitsFollow(
     const changes = { building_name, ...Object.fromEntries(place.map((field) => [field, building[field]])) };
     if (!differ({ ...unit, ...changes }, unit)) continue;
     records.update(database, unit.db_id, changes);
-    tellsVisitors.get(services)?.(database, unit, by);
+    changed.push(unit);
   }
-  if (!building_name) return;
+  if (!building_name) return changed;
   for (const unit of records.all(database, { building: false, building_name: foldAccents(building_name.trim()) }))
     if (!unit.building_id) records.update(database, unit.db_id, { building_id: db_id });
+  return changed;
 }
 
 /** Deletes a property but not its pictures, so that it can be restored. */

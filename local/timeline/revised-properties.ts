@@ -51,10 +51,10 @@ export function registerPropertyRevisions(services: Services): void {
         building_name: building?.building_name ?? state.building_name,
         updated_at: new Date().toISOString(),
       });
-      letUnitsFollow(services, database, kept, user.uid, before);
+      const units = letUnitsFollow(services, database, kept, before);
       if (before) {
         letOthersFollowOwners(services, database, kept, before.owners, user.uid);
-        tellsVisitors.get(services)?.(database, before, user.uid);
+        tellsVisitors.get(services)?.(database, [before, ...units], user.uid);
       }
       applyHomeState(services, database, state.db_id);
       const after = records.get(database, state.db_id)!;
