@@ -1,4 +1,5 @@
 import { foldAccents } from '#core/texts/fold-accents';
+import { priceOf } from '#deals/asked-price';
 import type { DealInterest } from '#deals/deal-enums';
 import type { RadarRange } from '#deals/pipelines/pipeline';
 import type { StoredProperty } from '#local/properties/property-records';
@@ -27,11 +28,6 @@ export function priceRange({
   if (!value || interest === 'vacation_rental') return undefined;
   const [below, above] = interest === 'rent' ? [range.rent_min, range.rent_max] : [range.sale_min, range.sale_max];
   return { from: value * (1 - below / 100), to: value * (1 + above / 100) };
-}
-
-export function priceOf({ sale_value, rental_value, vacation_rental }: Offered, interest: DealInterest): number {
-  if (interest === 'buy') return sale_value ?? 0;
-  return vacation_rental === (interest === 'vacation_rental') ? (rental_value ?? 0) : 0;
 }
 
 type Offered = Pick<StoredProperty, 'sale_value' | 'rental_value' | 'vacation_rental'>;

@@ -1,3 +1,4 @@
+import { priceOf } from '#deals/asked-price';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import type { DemoAgency } from '#local/demo/agencies';
 import { type DemoBook, randomNumbers } from '#local/demo/book';
@@ -6,7 +7,6 @@ import { propertyRecords, type StoredProperty } from '#local/properties/property
 import type { Services } from '#local/services';
 import type { DemoDeal } from './demo-plans.ts';
 import { profileFor, shown } from './demo-wishes.ts';
-import { priceOf } from '../matching.ts';
 
 /** Deals in addition to those that hold a property. */
 const SEARCHING = 135;

@@ -1,5 +1,6 @@
 import { escapeHtml } from '#core/markup/escape-html';
 import type { UserProfile } from '#core/user/user-profile';
+import { priceOf } from '#deals/asked-price';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { notify } from '#local/notifications/notifications';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
@@ -9,7 +10,6 @@ import { addressLine } from '#properties/address-line';
 import { takeNumber } from '../deal-codes.ts';
 import { dealRecords, newDeal, type StoredDeal } from '../deal-records.ts';
 import { tellOfDeal } from '../deal-saving.ts';
-import { priceOf } from '../matching.ts';
 import { passOn } from '../pass-on.ts';
 import { pipelineGroups, pipelineStages, stagesOf } from '../pipelines/pipeline-records.ts';
 import { plannedActivities } from '../planned.ts';

@@ -1,8 +1,8 @@
 import { foldAccents } from '#core/texts/fold-accents';
+import { priceOf } from '#deals/asked-price';
 import type { DealInterest } from '#deals/deal-enums';
 import type { StoredProperty } from '#local/properties/property-records';
 import type { StoredDeal, StoredProfile } from '../deal-records.ts';
-import { priceOf } from '../matching.ts';
 import type { StoredRotation } from './rotation-records.ts';
 
 /** The next user after `last`. Skips users who no longer work here. */

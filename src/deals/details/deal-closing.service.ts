@@ -12,9 +12,11 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { mayWriteAgreements } from '#core/user/agreement-rights';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
+import { likelyValue } from '../asked-price';
+import { AskedPrices } from '../asked-prices.service';
 import type { DealLoss } from '../pipelines/deal-lost-reason';
 import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
-import { chooseWinning, type PropertyReserve } from '../property-reserve';
+import { chooseWinning, finalityOf, type PropertyReserve } from '../property-reserve';
 import { holds, mayChangeReserve, mayReserve, reserveParamsOf } from '../reserves/reserve-rules';
 import { leaseStart, reserveForLease, standingProposal, statusChange } from './deal-progress';
 import { OpenedDeal } from './opened-deal.service';
@@ -30,6 +32,7 @@ export class DealClosing {
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
   readonly #values = new ValueFormatPipe();
+  readonly #prices = inject(AskedPrices);
   readonly #user = inject(CurrentUserService).user;
   readonly #rules = inject(PermissionStoreService).rules;
   /** The answer about a loss that the server has refused, to offer it again. */
@@ -112,20 +115,30 @@ export class DealClosing {
   }
 
   /**
-   * The value at which the deal is won. If its proposal has another one, the user chooses. Undefined if they cancel.
+   * The value at which the deal is won. If its proposal or the property's price differs, the user chooses. Undefined if
+   * they cancel.
    */
   async #chooseValue(): Promise<number | undefined> {
-    const { value } = this.#opened.deal();
+    const { value, interest } = this.#opened.deal();
     const won = chooseWinning(this.#opened.reserves().filter(holds));
-    if (!won?.proposal || !won.value || won.value === value) return value;
+    if (!won) return value;
+    const proposed = won.proposal ? won.value : 0;
+    const reading = firstValueFrom(this.#prices.read({ ...won, finality: finalityOf(interest) }));
+    const asked = await this.#dialogs.during(reading, 'loading');
     const choice = (key: string, amount: number): DialogChoice<number> => ({
       value: amount,
       name: `${this.#texts.getTranslation(key)}: ${this.#values.transform(amount, 'currency')}`,
     });
+    const choices = [
+      choice('value_of_proposal', proposed),
+      choice('price_of_property', asked),
+      choice('value_of_deal', value),
+    ].filter((one, i, all) => one.value && all.findIndex((other) => other.value === one.value) === i);
+    if (choices.length < 2) return value;
     return this.#dialogs.choose(
       { title: 'deal_won_value', message: 'deal_won_value_message', yes: 'continue' },
-      [choice('value_of_proposal', won.value), choice('value_of_deal', value)],
-      won.value,
+      choices,
+      likelyValue(value, proposed, asked),
     );
   }
 

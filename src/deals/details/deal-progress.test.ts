@@ -66,3 +66,10 @@ it.each([
     dealDuration,
   });
 });
+
+it('passes the value to the lease at which the deal was won, not that of its proposal', () => {
+  const proposed = { ...proposal('active'), value: 5000 };
+  const valueFor = (status: 'in progress' | 'win'): number | undefined =>
+    leaseStart(fillDeal({ interest: 'rent', value: 4200, status }), null, proposed).propertyReserve?.value;
+  expect([valueFor('in progress'), valueFor('win')]).toEqual([5000, 4200]);
+});

@@ -67,7 +67,13 @@ export function leaseStart(
   propertyReserve: PropertyReserve | undefined,
   timeZone?: string,
 ): LeaseFromDeal {
-  const start = { dealValue: deal.value, dealContact, ...(propertyReserve && { propertyReserve }) };
+  // At the win, the user may have confirmed another value than the proposal's.
+  const agreed = deal.status === 'win' && { value: deal.value };
+  const start = {
+    dealValue: deal.value,
+    dealContact,
+    ...(propertyReserve && { propertyReserve: { ...propertyReserve, ...agreed } }),
+  };
   if (deal.interest !== 'vacation_rental') return start;
   const { first, last, days } = stayOf(deal, timeZone);
   return { ...start, dealStartDate: first, dealEndDate: last, dealDuration: Math.max(1, days) };

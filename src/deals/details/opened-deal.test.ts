@@ -9,6 +9,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { UserRules } from '#core/user/user-rules';
 import { CurrentUserService } from '#core/user/current-user.service';
+import { AskedPrices } from '../asked-prices.service';
 import { type Deal, type DealDetails, type DealParticipant, fillDeal, markedToGo, settledDeal } from '../deal';
 import type { PipelineType } from '../deal-enums';
 import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
@@ -27,6 +28,8 @@ interface Setting {
   rules?: UserRules;
   account?: string;
   database?: string;
+  /** What the owner of the reserved property asks. */
+  asked?: number;
 }
 
 const contact = fillContact({ type: 'person' });
@@ -62,6 +65,7 @@ async function open({
   const getReserveList = vi.fn(() => of((given.reserves ?? []).map((reserve) => fillPropertyReserve(reserve))));
   const navigation = { openModal: vi.fn(), push: vi.fn() };
   const ask = vi.fn();
+  const choose = vi.fn((...[, , chosen]: Parameters<Dialogs['choose']>) => Promise.resolve(chosen));
   const profile = { database: 'a', databases_config: [{ database: 'a', account_type: account }] };
   TestBed.configureTestingModule({
     providers: [
@@ -71,8 +75,9 @@ async function open({
       { provide: DealService, useValue: { getDeal, updateDeal } },
       { provide: PropertyReserveService, useValue: { getReserveList } },
       { provide: DealLostReasonService, useValue: { getDealLostReasons: () => of({ deals_lost_reasons: [] }) } },
+      { provide: AskedPrices, useValue: { read: () => of(given.asked ?? 0) } },
       { provide: Navigation, useValue: navigation },
-      { provide: Dialogs, useValue: { ask, during: (work: unknown) => work } },
+      { provide: Dialogs, useValue: { ask, choose, during: (work: unknown) => work } },
       { provide: CurrentUserService, useValue: { user: signal({ profile }) } },
     ],
   });
@@ -80,7 +85,17 @@ async function open({
   const opened = TestBed.inject(OpenedDeal);
   await opened.open('VND-1', given.database);
   await settle();
-  return { opened, closing: TestBed.inject(DealClosing), sent, replies, getDeal, getReserveList, navigation, ask };
+  return {
+    opened,
+    closing: TestBed.inject(DealClosing),
+    sent,
+    replies,
+    getDeal,
+    getReserveList,
+    navigation,
+    ask,
+    choose,
+  };
 }
 
 describe('the opened deal', () => {
@@ -183,6 +198,18 @@ describe('a win', () => {
     ask.mockResolvedValue(answer);
     await closing.win();
     expect(sent).toEqual([]);
+  });
+
+  it.each([
+    ["up to which the customer would pay, at the owner's", 900, 900, 780, 780],
+    ['that differs from the proposal, at that one', 900, 760, 780, 760],
+    ['that all agree on, without a question', 780, 780, 780, undefined],
+  ])('of a deal with a price %s', async (_, value, proposed, asked, chosen) => {
+    const reserves = [{ proposal: true, value: proposed }];
+    const { closing, choose, sent } = await open({ deal: { interest: 'buy', value }, reserves, asked });
+    await closing.win();
+    expect(choose.mock.calls.map(([, , first]) => first)).toEqual(chosen ? [chosen] : []);
+    expect(sent[0]!.value).toBe(chosen);
   });
 
   it('suggests no proposal to users who may not create one', async () => {

@@ -15,6 +15,7 @@ import { Screen } from '#core/navigation/screen';
 import { Merging } from '#core/notices/merging.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { RequestError } from '#core/requests/request-error';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { HomeHolders } from '#properties/inputs/home-holders.service';
@@ -28,6 +29,7 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { FormSaving } from '#widgets/forms/form-saving';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
+import { AskedPrices } from '../asked-prices.service';
 import type { DealInterest } from '../deal-enums';
 import { AmountFieldComponent } from '../inputs/amount-field.component';
 import {
@@ -74,6 +76,7 @@ function ofContact(contact: Contact | FoundContact | null | undefined): Partial<
     PropertyReserveCardComponent,
     ReserveLinkComponent,
     TranslatePipe,
+    ValueFormatPipe,
   ],
   templateUrl: './property-reserve-form.component.html',
   styleUrl: '../inputs/field-rows.css',
@@ -113,6 +116,7 @@ export class PropertyReserveFormComponent {
   readonly #reserves = inject(PropertyReserveService);
   readonly #merging = inject(Merging);
   readonly #properties = inject(PropertyPicker);
+  readonly #prices = inject(AskedPrices);
   readonly #holders = inject(HomeHolders);
   readonly #propertyChanges = inject(PropertyChanges);
   readonly #navigation = inject(Navigation);
@@ -143,6 +147,13 @@ export class PropertyReserveFormComponent {
   protected readonly attempts = new SaveAttempts(this.form, 'reserve-form');
   protected readonly saving = new FormSaving(() => this.propertyReserve() !== this.#opened());
 
+  /** What the owner asks: a proposal starts with the deal's value, which may be the most that the customer would pay. */
+  protected readonly askedPrice = rxResource({
+    params: computed(() => (this.propertyReserve().proposal ? this.propertyReserve() : undefined), {
+      equal: (one, other) => one?.property === other?.property && one?.finality === other?.finality,
+    }),
+    stream: ({ params }) => this.#prices.read(params),
+  });
   protected readonly guarantees = reserveGuarantees;
   protected readonly chosenGuarantees = computed(() =>
     reserveGuarantees.filter((key) => this.propertyReserve().guarantee[key]),
