@@ -57,7 +57,11 @@ function writeEntries(services: Store, database: string, item: StoredItem): void
   // A finished item is dated at its planned time, or earlier if it was marked before.
   const due = new Date(timeOf(item)).toISOString();
   const happened = before && !before.future ? before.at : due < item.updated_at ? due : item.updated_at;
-  const told = { by: item.created_by, at: future ? item.created_at : happened, ...(future && { future }) };
+  const told = {
+    by: item.created_by,
+    at: future ? item.created_at : happened,
+    ...(future ? { future } : { changed_at: item.updated_at }),
+  };
   const contact = item.contact_id ? contactRecords(services).get(database, item.contact_id) : undefined;
 
   const of = recordsOf(item, contact);

@@ -1,6 +1,7 @@
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
-import { activityIn, activityTypes, historyRecords, isOverdue } from '#local/timeline/history';
+import { activityIn, activityTypes, historyRecords, isOverdue, placesOf } from '#local/timeline/history';
+import type { StoredDeal } from './deal-records.ts';
 
 export interface PlannedActivities {
   scheduled: number;
@@ -24,4 +25,34 @@ export function plannedActivities(
     }
   }
   return planned;
+}
+
+/**
+ * Returns a function that says when a deal was last worked on: the latest call, visit, note, message or other entry in
+ * its history, or by its user in the contact's. Automatic e-mails don't count. Entries before `since` are left out.
+ */
+export function lastActivities(
+  services: Pick<Services, 'db'>,
+  database: string,
+  since: string,
+): (deal: Pick<StoredDeal, 'db_id' | 'contact_id' | 'user'>) => string {
+  const records = historyRecords(services);
+  const latest = new Map<string, string>();
+  const done = records.all(database, { future: false, type: activityTypes });
+  for (const entry of [...done, ...records.all(database, { future: false, at: { from: since } })]) {
+    const { of, by, changed_at: at = entry.at, details } = entry;
+    // E-mails from customers have no user either, but were not delivered by us.
+    if (!by && details['email_delivered'] !== false) continue;
+    const users = new Set([by, activityIn(entry).responsible]);
+    for (const place of of)
+      for (const key of place.startsWith('deal:') ? [place] : [...users].map((uid) => `${place} ${uid}`))
+        if (at > (latest.get(key) ?? '')) latest.set(key, at);
+  }
+  return ({ db_id, contact_id, user }) => {
+    const ofContact = contact_id ? placesOf('person', contact_id).map((place) => `${place} ${user}`) : [];
+    return [`deal:${db_id}`, ...ofContact]
+      .map((key) => latest.get(key) ?? '')
+      .sort()
+      .at(-1)!;
+  };
 }

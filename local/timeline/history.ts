@@ -41,6 +41,8 @@ export interface HistoryEntry {
   at?: string;
   /** A planned activity that isn't done yet. */
   future?: boolean;
+  /** When a done activity was last changed. Its `at` may be much earlier, because users also mark old ones as done. */
+  changed_at?: string;
   /** For notes from the installed app: the author's uid and the note's key on the device. */
   client_id?: string;
 }

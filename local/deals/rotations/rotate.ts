@@ -2,17 +2,18 @@ import { escapeHtml } from '#core/markup/escape-html';
 import type { UserProfile } from '#core/user/user-profile';
 import { priceOf } from '#deals/asked-price';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
+import { seesContact } from '#local/contacts/contact-rights';
 import { notify } from '#local/notifications/notifications';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import type { Services } from '#local/services';
-import { accountIn } from '#local/users/user-records';
+import { accountIn, rulesIn } from '#local/users/user-records';
 import { addressLine } from '#properties/address-line';
 import { takeNumber } from '../deal-codes.ts';
 import { dealRecords, newDeal, type StoredDeal } from '../deal-records.ts';
 import { tellOfDeal } from '../deal-saving.ts';
 import { passOn } from '../pass-on.ts';
 import { pipelineGroups, pipelineStages, stagesOf } from '../pipelines/pipeline-records.ts';
-import { plannedActivities } from '../planned.ts';
+import { lastActivities, plannedActivities } from '../planned.ts';
 import { reserveRecords } from '../reserves/reserve-records.ts';
 import { addInvitedUsers } from './joining.ts';
 import { dealRotations, type StoredRotation } from './rotation-records.ts';
@@ -153,12 +154,23 @@ const askedFor = (
 });
 
 function assignTo(services: Services, database: string, deal: StoredDeal, user: string): StoredDeal {
+  shareContacts(services, database, deal, user);
   return dealRecords(services).update(database, deal.db_id, { user, updated_at: new Date().toISOString() })!;
 }
 
+/** Shares the deal's people with its new user, who else might not see whom to call. */
+function shareContacts(services: Services, database: string, deal: StoredDeal, uid: string): void {
+  const user = services.documents.get<UserProfile>('usersProfile', uid);
+  if (!user) return;
+  const call = { user, rules: rulesIn(services, user, database) };
+  const people = [deal.contact_id, ...deal.participants.map(({ participant_id }) => Number(participant_id))];
+  for (const contact of people.map((id) => contactRecords(services).get(database, id ?? 0)))
+    if (contact && !seesContact(call, contact))
+      contactRecords(services).update(database, contact.db_id, { shared: [...contact.shared, uid] });
+}
+
 /**
- * Runs the redistributions that are due. They assign deals without recent changes or planned activities to the next
- * user.
+ * Runs the redistributions that are due. They assign deals without recent or planned activities to the next user.
  */
 export function redistribute(services: Services, database: string, now = new Date()): void {
   const due = dealRotations(services).all(database, {
@@ -174,9 +186,12 @@ export function redistribute(services: Services, database: string, now = new Dat
       .all(database)
       .map((stage) => [stage.db_id, stage.stagnant_after * DAY]),
   );
+  const longest = new Date(now.getTime() - Math.max(...patience.values())).toISOString();
+  const lastActivity = lastActivities(services, database, longest);
   const isIdle = (deal: StoredDeal): boolean => {
     const limit = patience.get(deal.stage);
-    return !!limit && now.getTime() - Date.parse(deal.updated_at) >= limit && !planned.has(String(deal.db_id));
+    const since = new Date(now.getTime() - (limit ?? 0)).toISOString();
+    return !!limit && deal.updated_at <= since && lastActivity(deal) <= since && !planned.has(String(deal.db_id));
   };
   services.db.forEach(due, (rule) => {
     const idle = dealRecords(services)
