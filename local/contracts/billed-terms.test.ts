@@ -3,7 +3,7 @@ import { newContractItem } from '#contracts/inputs/item-rules';
 import { addDays, addMonths, partsOf } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import { duplicateOf, fillInvoice, fillInvoiceItem, type Invoice } from '#invoices/invoice';
-import { propertyRecords } from '#local/properties/property-records';
+import { freeHomes } from '#local/homes/free-homes';
 import { agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { contractRecords } from './contract-records.ts';
@@ -29,7 +29,7 @@ class Billed {
   }
 
   static async create(change: Partial<Contract>): Promise<Billed> {
-    const [property] = propertyRecords(server.services).all(AGENCY);
+    const property = freeHomes(server.services)();
     const [known] = contractRecords(server.services).all(AGENCY);
     const contract = fillContract({
       start_at,
@@ -39,7 +39,7 @@ class Billed {
       monthly_value: 300,
       value: 900,
       contacts: [{ db_id: String(known!.contacts[0]!.id), payer: true }] as Contract['contacts'],
-      property: { db_id: String(property!.db_id) },
+      property: { db_id: String(property.db_id) },
       description: 'Portaria',
       ...change,
     });

@@ -75,6 +75,8 @@ export interface StoredContract
   property_id: number | null;
   /** The owners before the sale. */
   sellers?: { id: number; percentage: number }[];
+  /** Whether the property of a sale no longer counts as sold, because a user offers it again. */
+  offered_again?: true | undefined;
   /** The times in which it wasn't active, oldest first. */
   rests?: Rest[];
   /** Readjustments of the monthly value, oldest first. */

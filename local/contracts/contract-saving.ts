@@ -2,6 +2,8 @@ import type { Contract } from '#contracts/contract';
 import { isOver } from '#contracts/contract-enums';
 import { contactRecords } from '#local/contacts/contact-records';
 import { requireLinkable } from '#local/contacts/contact-rights';
+import { applyHomeState } from '#local/homes/home-state';
+import { holdSoldHome } from '#local/homes/sold-homes';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -41,7 +43,7 @@ export function createContract(services: Services, call: Caller, sent: Partial<C
   requireLinkable(services, call, peopleOf(content));
   requireSound(services, database, content);
   const now = new Date().toISOString();
-  const made = { created_by: user.uid, created_at: now, updated_at: now };
+  const origin = { created_by: user.uid, created_at: now, updated_at: now };
   const sellers = sellersOf(services, database, content);
   const begun = {
     ...(sellers && { sellers }),
@@ -51,7 +53,8 @@ export function createContract(services: Services, call: Caller, sent: Partial<C
     readjustments: [],
   };
   return services.db.transaction(() => {
-    const stored = contractRecords(services).insert(database, { ...content, ...begun, ...made });
+    const made = contractRecords(services).insert(database, { ...content, ...begun, ...origin });
+    const stored = holdSoldHome(services, call, made);
     tellContract(services, database, stored, 'contract_created', { by: user.uid });
     keepRevision(services, database, { kind: 'signature_and_sale', id: stored.db_id, after: stored, by: user.uid });
     return sent.next_invoice === 'generate_now' ? writeNow(services, call, stored) : stored;
@@ -73,7 +76,7 @@ export function changeContract(
       ...content,
       updated_at: new Date().toISOString(),
     })!;
-    const after = afterRest(services, database, before, changed);
+    const after = holdSoldHome(services, call, afterRest(services, database, before, changed), before);
     tellChanges(services, database, before, after, user.uid);
     keepRevision(services, database, { kind: 'signature_and_sale', id: after.db_id, before, after, by: user.uid });
     // That invoice may have been generated, by a colleague or on its day, since the client read the contract.
@@ -90,6 +93,7 @@ export function removeContract(services: Services, { database, user }: Caller, c
   if (contract.has_invoice || hasInvoices.get(services)?.(database, contract.db_id)) refuse(400, 'contractHasInvoice');
   services.db.transaction(() => {
     contractRecords(services).remove(database, contract.db_id);
+    applyHomeState(services, database, contract.property_id);
     tellContract(services, database, contract, 'contract_deleted', { by: user.uid });
     keepRevision(services, database, {
       kind: 'signature_and_sale',

@@ -1,4 +1,5 @@
 import { afterNextInvoice } from '#contracts/next-invoice';
+import { holdSoldHome } from '#local/homes/sold-homes';
 import { registerOwnerChanges } from '#local/properties/property-hooks';
 import type { Services } from '#local/services';
 import { registerDeletionGuard } from '#local/store/deletion-guards';
@@ -59,7 +60,8 @@ export function registerHookHandlers(services: Services): void {
     title: (contract) => contract.code,
     columns: ({ code, status, value }) => ({ code, status: `contract_status_${status}`, value }),
     show: (call, contract) => new ContractView(services, call).whole(contract),
-    restore: ({ database, user }, state) => {
+    restore: (call, state) => {
+      const { database, user } = call;
       requireSound(services, database, state);
       const before = contracts.get(database, state.db_id);
       const restored = contracts.putBack(database, {
@@ -68,7 +70,8 @@ export function registerHookHandlers(services: Services): void {
         ...(before && { ...billed(before, state), checklist: before.checklist }),
         updated_at: new Date().toISOString(),
       });
-      const after = before ? afterRest(services, database, before, restored) : restored;
+      const rested = before ? afterRest(services, database, before, restored) : restored;
+      const after = holdSoldHome(services, call, rested, before);
       keepRevision(services, database, { kind: 'signature_and_sale', id: after.db_id, before, after, by: user.uid });
       tellContract(services, database, after, 'revision_restored', { by: user.uid });
       return { type: 'signature_and_sale', details: { code: after.code } };

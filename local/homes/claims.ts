@@ -3,7 +3,7 @@ import type { PropertyStatus } from '#properties/property';
 /** A claim on a property: a record that holds it for a time, or a new one that asks for it. */
 export interface Claim {
   /** "deal" is a won deal, "mark" a state set by hand, "calendar" a time that users have blocked. */
-  by: 'deal' | 'lease' | 'proposal' | 'reserve' | 'mark' | 'calendar';
+  by: 'deal' | 'lease' | 'contract' | 'proposal' | 'reserve' | 'mark' | 'calendar';
   use: 'sale' | 'rent' | 'stay';
   /** Local times at the property, "2026-03-01T14:00". Without an end it holds until its record changes. */
   start: string;
@@ -23,17 +23,16 @@ const STRENGTH: readonly PropertyStatus[] = ['available', 'reserved', 'with_prop
 
 const isSettled = ({ by }: Claim): boolean => by !== 'proposal' && by !== 'reserve';
 
+const isAgreed = ({ by }: Claim): boolean => by === 'deal' || by === 'lease' || by === 'contract';
+
 /**
- * Whether a deal or lease gives the property the state that a user has set by hand. A tenant who moves in later doesn't:
+ * Whether a deal, lease or contract gives the property the state that a user has set by hand. A tenant who moves in later doesn't:
  * another one may live there now.
  */
-export const confirms = (
-  { by, use, start, leaving }: Claim,
-  byHand: PropertyStatus | undefined,
-  now: string,
-): boolean =>
-  (by === 'deal' || by === 'lease') &&
-  ((use === 'sale' && byHand === 'solded') || (use === 'rent' && byHand === 'rented' && start <= now && !leaving));
+export const confirms = (claim: Claim, byHand: PropertyStatus | undefined, now: string): boolean =>
+  isAgreed(claim) &&
+  ((claim.use === 'sale' && byHand === 'solded') ||
+    (claim.use === 'rent' && byHand === 'rented' && claim.start <= now && !claim.leaving));
 
 function stateBy(claim: Claim): PropertyStatus {
   // A stay blocks days in the calendar, but doesn't change the state.
@@ -70,9 +69,11 @@ const holdsAlready = (wanted: Claim, claims: readonly Claim[]): boolean =>
 export const isLeaseOf = (lease: Claim, deal: Claim): boolean =>
   deal.by === 'deal' && deal.use === lease.use && overlap(deal, lease) && isSameParty(deal, lease);
 
-/** Leases have their own keys. All other claims with a record share the keys of reserves. */
+/** Leases and contracts have their own keys. All other claims with a record share the keys of reserves. */
 const isSameRecord = (one: Claim, other: Claim): boolean =>
-  !!one.record && one.record === other.record && (one.by === 'lease') === (other.by === 'lease');
+  !!one.record &&
+  one.record === other.record &&
+  (['lease', 'contract'] as const).every((by) => (one.by === by) === (other.by === by));
 
 const overlap = (one: Claim, other: Claim): boolean =>
   (!one.end || one.end > other.start) && (!other.end || other.end > one.start);
@@ -90,9 +91,11 @@ export const isSameParty = (one: Claim, other: Claim): boolean =>
 
 /** Whether a settled claim excludes the wanted one: a property has one buyer, and one tenant at a time. */
 function excludes(claim: Claim, wanted: Claim): boolean {
-  // The user may have set the state by hand before entering the deal or lease.
-  if (claim.by === 'mark' && (wanted.by === 'deal' || wanted.by === 'lease') && claim.use === wanted.use) return false;
-  if (claim.use === 'sale') return true;
+  // The user may have set the state by hand before entering the deal, lease or contract.
+  if (claim.by === 'mark' && isAgreed(wanted) && claim.use === wanted.use) return false;
+  // The contract of a sale belongs to the buyer's deal, whichever was entered first.
+  const isContractOnce = (claim.by === 'contract') !== (wanted.by === 'contract');
+  if (claim.use === 'sale') return !(wanted.use === 'sale' && isContractOnce && isSameParty(claim, wanted));
   // A property can be sold while it is let. The lease goes on.
   if (wanted.use === 'sale' || !overlap(claim, wanted)) return false;
   // The next tenant can be found before the present one leaves.

@@ -2,6 +2,7 @@ import { addDays } from '#core/dates/day';
 import type { UserProfile } from '#core/user/user-profile';
 import { contactRecords } from '#local/contacts/contact-records';
 import { seesContact } from '#local/contacts/contact-rights';
+import { contractRecords } from '#local/contracts/contract-records';
 import { seesClient } from '#local/deals/deal-access';
 import { reserveRecords } from '#local/deals/reserves/reserve-records';
 import { leaseRecords } from '#local/leases/lease-records';
@@ -18,16 +19,19 @@ export function showHolder(services: Services, call: Caller, claim: Claim): Home
   const { database, rules } = call;
   const { by, use, end, people, record } = claim;
   const lease = by === 'lease' ? leaseRecords(services).get(database, record) : undefined;
-  const reserve = by === 'lease' ? undefined : reserveRecords(services).get(database, record);
+  const contract = by === 'contract' ? contractRecords(services).get(database, record) : undefined;
+  const agreement = lease ?? contract;
+  const reserve = by === 'lease' || by === 'contract' ? undefined : reserveRecords(services).get(database, record);
   const contact = people[0] ? contactRecords(services).get(database, people[0]) : undefined;
-  const isKnown = lease
+  const isKnown = agreement
     ? allows(levelOn(rules, 'lease_management'), 'read')
     : !!reserve && seesClient(services, call, reserve);
   return {
     kind: kindOf(by, use),
     contact: contact && isKnown && seesContact(call, contact) ? contact.name : '',
-    user: (reserve && services.documents.get<UserProfile>('usersProfile', reserve.user)?.fullname) ?? '',
-    code: lease && isKnown ? lease.code : '',
+    user:
+      services.documents.get<UserProfile>('usersProfile', reserve?.user ?? contract?.created_by ?? '')?.fullname ?? '',
+    code: agreement && isKnown ? agreement.code : '',
     until: lastDay(end),
   };
 }

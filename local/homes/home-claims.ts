@@ -1,5 +1,6 @@
 import { addDays } from '#core/dates/day';
 import { readClock } from '#core/dates/instant';
+import { contractRecords, type StoredContract } from '#local/contracts/contract-records';
 import { dealRecords } from '#local/deals/deal-records';
 import { HOLDING, reserveRecords, type StoredReserve } from '#local/deals/reserves/reserve-records';
 import { isOver, leaseRecords, type StoredLease } from '#local/leases/lease-records';
@@ -17,7 +18,10 @@ export function clockAtHome(instant: string | Date = new Date()): string {
   return `${day}T${time.slice(0, 5)}`;
 }
 
-/** All claims on a property, without a mark that a deal or lease has confirmed. Open proposals and reserves come last. */
+/**
+ * All claims on a property, without a mark that a deal, lease or contract has confirmed. Open proposals and reserves come
+ * last.
+ */
 export function claimsOn(services: Db, database: string, home: Home): Claim[] {
   const property = home.db_id;
   const leases = leaseRecords(services)
@@ -25,11 +29,15 @@ export function claimsOn(services: Db, database: string, home: Home): Claim[] {
     .filter((lease) => !isOver(lease) || lease.tenant_stays || leavesLater(lease))
     .map((lease) => claimOfLease(lease));
   const won = wonDealsOn(services, database, home);
-  const isConfirmed = [...won, ...leases].some((claim) => confirms(claim, home.set_status, clockAtHome()));
+  const contracts = sellingContracts(services, database, property).map((contract) => claimOfContract(contract));
+  const isConfirmed = [...won, ...leases, ...contracts].some((claim) =>
+    confirms(claim, home.set_status, clockAtHome()),
+  );
   const open = reserveRecords(services).all(database, { property, status: HOLDING }, ['start']);
   return [
     ...won.filter((deal) => !leases.some((lease) => !lease.leaving && replaces(lease, deal))),
     ...leases,
+    ...contracts,
     ...(isConfirmed ? [] : markOf(home)),
     ...closedTimes(home),
     ...open.map((reserve) => claimOfReserve(services, database, home, reserve)),
@@ -84,6 +92,23 @@ function useOf(
   if (finality === 'sale' || finality === 'rent') return finality;
   if (finality === 'vacation_rental' || vacation_rental) return 'stay';
   return rental_value ? 'rent' : 'sale';
+}
+
+/** The contracts that have sold a property, until a user offers it again. */
+export const sellingContracts = (services: Db, database: string, property: number): StoredContract[] =>
+  contractRecords(services)
+    .all(database, { property })
+    .filter((contract) => hasSold(contract));
+
+/** Whether a contract holds its property as sold. A canceled sale doesn't. */
+export const hasSold = ({ contract_type, property_id, status, offered_again }: StoredContract): boolean =>
+  contract_type === 'sale' && !!property_id && status !== 'canceled' && !offered_again;
+
+/** The claim of a sale's contract. After the last payment it only marks the property as sold: the buyer may sell it. */
+export function claimOfContract({ db_id, status, contacts }: Omit<StoredContract, 'code'>): Claim {
+  const sold = { use: 'sale', start: '', end: null } as const;
+  if (status === 'ended') return { ...WITHOUT_RECORD, ...sold, by: 'mark' };
+  return { ...sold, by: 'contract', people: contacts.map(({ id }) => id), reserve: null, record: db_id };
 }
 
 type LeaseTerm = Pick<StoredLease, 'status' | 'lease_type' | 'start_at' | 'end_at' | 'indeterminate' | 'termination'>;

@@ -1,3 +1,4 @@
+import { contractRecords } from '#local/contracts/contract-records';
 import { reserveRecords } from '#local/deals/reserves/reserve-records';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import { countPending } from '#local/properties/property-lists';
@@ -6,7 +7,16 @@ import { type Reason, Refusal } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { type Claim, confirms, holderOf, isSameParty, isSameReserve, stateOf } from './claims.ts';
-import { agreedEnd, claimOfLease, claimsOn, clockAtHome, isMarked, wonDealsOn } from './home-claims.ts';
+import {
+  agreedEnd,
+  claimOfContract,
+  claimOfLease,
+  claimsOn,
+  clockAtHome,
+  isMarked,
+  sellingContracts,
+  wonDealsOn,
+} from './home-claims.ts';
 import { showHolder } from './holder-view.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
@@ -63,8 +73,8 @@ function heldBy(services: Services, call: Caller, holder: Claim, status: number,
 }
 
 /**
- * Sets a property's state by hand. Won deals, and tenants whom the agency only found, no longer hold it against that
- * state. If other claims keep the property in its former state, the change is refused with the holder. A pending
+ * Sets a property's state by hand. Won deals, contracts of sales, and tenants whom the agency only found, no longer hold
+ * it against that state. If other claims keep the property in its former state, the change is refused with the holder. A pending
  * property is only approved: its claims decide the new state.
  */
 export function markHome(
@@ -80,6 +90,9 @@ export function markHome(
   if (before.status !== 'pending') {
     for (const { record } of wonDealsOn(services, database, home).filter(isStronger))
       reserveRecords(services).update(database, record, { over: true });
+    for (const contract of sellingContracts(services, database, id))
+      if (isStronger(claimOfContract(contract)))
+        contractRecords(services).update(database, contract.db_id, { offered_again: true });
     for (const lease of leaseRecords(services).all(database, { property: id, status: 'ended' }))
       if (lease.tenant_stays && isStronger(claimOfLease(lease)))
         leaseRecords(services).update(database, lease.db_id, { tenant_stays: undefined });

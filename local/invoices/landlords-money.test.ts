@@ -314,6 +314,7 @@ it('declares a sale for the previous owners, even after the buyer became the own
   const { body } = await ana.post<{ code: string }>('/contracts', {
     ...fillContract({
       contract_type: 'sale',
+      in_progress: true,
       start_at: today,
       due_day: '10',
       duration: 1,

@@ -17,6 +17,7 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import { FormMode } from '#core/utils/enumerations';
 import { DocumentRights } from '#documents/document-rights';
 import { LeaseDocumentStepComponent } from '#leases/inputs/document-step.component';
+import { HomeHolders } from '#properties/inputs/home-holders.service';
 import { WizardFrameComponent } from '#widgets/wizard/wizard-frame.component';
 import { WizardStepComponent } from '#widgets/wizard/wizard-step.component';
 import type { Contract } from '../contract';
@@ -88,6 +89,7 @@ export class ContractFormComponent implements OnInit {
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
   readonly #merging = inject(Merging);
+  readonly #holders = inject(HomeHolders);
   readonly #texts = inject(TranslateUtils);
   readonly #format = inject(ValueFormatPipe);
   readonly #life = inject(DestroyRef);
@@ -136,9 +138,10 @@ export class ContractFormComponent implements OnInit {
       const code = await (this.isEdit() ? this.#update(contract) : this.#send(contract));
       if (code) this.screen.close({ code, openDocument });
     } catch (error) {
-      const reason = messageErrorHandler(RequestError.from(error).message, contract) ?? 'contract_try_again';
-      const keys = [this.isEdit() ? 'contract_update_error' : 'contract_save_error', reason];
-      this.frame().refuse(keys.map((key) => this.#texts.getTranslation(key)).join(' '));
+      const refusal = RequestError.from(error);
+      const reason = messageErrorHandler(refusal.message, contract) ?? 'contract_try_again';
+      const text = this.#texts.getTranslation(this.isEdit() ? 'contract_update_error' : 'contract_save_error');
+      this.frame().refuse(`${text} ${this.#holders.tell(refusal) ?? this.#texts.getTranslation(reason)}`);
     } finally {
       this.saveLoading.set(false);
     }

@@ -1,0 +1,47 @@
+import { addMonths } from '#core/dates/day';
+import { contractRecords, type StoredContract } from '#local/contracts/contract-records';
+import { propertyRecords } from '#local/properties/property-records';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
+import { holderOf } from './claims.ts';
+import { claimOfContract, claimsOn, hasSold } from './home-claims.ts';
+import { applyHomeState, requireFree } from './home-state.ts';
+
+type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
+
+/**
+ * Call it in the transaction that saves a contract, with the stored record. The contract of a sale holds its property
+ * like a won deal, and is refused if the property is taken.
+ */
+export function holdSoldHome(
+  services: Services,
+  call: Caller,
+  contract: StoredContract,
+  before?: StoredContract,
+): StoredContract {
+  const { database } = call;
+  const goesOn = before?.property_id === contract.property_id && before?.status !== 'canceled';
+  const offered_again = goesOn ? before?.offered_again : isOfferedAgain(services, call, contract);
+  const after = contractRecords(services).update(database, contract.db_id, { offered_again })!;
+  for (const id of new Set([before?.property_id, contract.property_id])) applyHomeState(services, database, id);
+  return after;
+}
+
+/**
+ * Whether a newly entered contract is of a former sale, and the property has been sold since or its buyer offers it now.
+ * Such a contract is always accepted, because its payments still have to be billed.
+ */
+function isOfferedAgain(services: Services, call: Caller, contract: StoredContract): true | undefined {
+  const { property_id, status, in_progress, start_at, contacts } = contract;
+  const home = propertyRecords(services).get(call.database, property_id ?? 0);
+  if (!home || !hasSold({ ...contract, offered_again: undefined })) return undefined;
+  // Contracts that are entered as ended are only for the record.
+  if (status === 'ended') return true;
+  const claim = claimOfContract(contract);
+  if (!in_progress) requireFree(services, call, home, claim, () => [400, 'homeIsHeld']);
+  else if (holderOf(claim, claimsOn(services, call.database, home))) return true;
+  // For a new sale, the buyer may be entered as the owner before the contract.
+  const isFormer = in_progress || addMonths(start_at, 1) < agencyDay();
+  return (isFormer && home.owners.some(({ id }) => contacts.some((buyer) => buyer.id === id))) || undefined;
+}
