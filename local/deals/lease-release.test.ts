@@ -1,6 +1,8 @@
+import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import type { Deal, DealDetails } from '#deals/deal';
 import { RELEASE_SUBJECT } from '#deals/lease-release';
 import { contactRecords, emailsOf } from '#local/contacts/contact-records';
+import { freeHomes } from '#local/homes/free-homes';
 import { emailRecords } from '#local/mail/mail-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { startTestServer, type TestServer } from '#local/test-client';
@@ -38,6 +40,46 @@ it('sends one e-mail for a release, which names the home and not the title of th
     .filter((mail) => String(mail.deal_id) === deal.db_id);
   expect(mails).toMatchObject([{ subject: RELEASE_SUBJECT, body: expect.stringContaining(`em ${home.address}`) }]);
   expect(mails[0]!.body).not.toContain('Studio');
+});
+
+it.each<[string, visits: (boolean | null)[], proposal: number | undefined, named: number | undefined]>([
+  ['with the proposal, not the first one visited', [false, true, null], 2, 2],
+  ['that the customer liked', [false, null, true], undefined, 2],
+  ['that the customer did not dislike', [false, null], undefined, 1],
+  ['only if it is certain', [null, null], undefined, undefined],
+])('names the home %s', async (_, opinions, proposed, named) => {
+  const { services } = server;
+  const deal = await rental(true);
+  const free = freeHomes(services);
+  const homes = opinions.map((_opinion, i) => {
+    const { db_id } = free();
+    return propertyRecords(services).update(AGENCY, db_id, {
+      address: `Rua ${i}`,
+      available_digital_real_estate: false,
+    })!;
+  });
+  for (const [i, visit_liked] of opinions.entries())
+    await server.as('ana').post('/calendar-items', {
+      item_type: CalendarItemTypeEnum.visit,
+      calendar_item: {
+        title: 'Visita',
+        initial_date: `2026-03-0${i + 1}T12:00:00Z`,
+        done: true,
+        visit_liked,
+        properties: [{ db_id: String(homes[i]!.db_id) }],
+        links_timeline: [{ type: 'Deal', link_id: deal.db_id, title: '' }],
+      },
+    });
+  if (proposed !== undefined)
+    reserveRecords(services).insert(AGENCY, {
+      ...reserveRecords(services).all(AGENCY, { proposal: true })[0]!,
+      ...{ deal_id: Number(deal.db_id), property_id: homes[proposed]!.db_id, status: 'active', code: `home-${named}` },
+    });
+  await server.as('ana').post(`/deal/${deal.db_id}`, { deal: { send_for_lease_online: true } });
+  const [mail] = emailRecords(services)
+    .all(AGENCY)
+    .filter((one) => String(one.deal_id) === deal.db_id);
+  expect(/Rua (\d)/.exec(mail!.body)?.[1]).toBe(named?.toString());
 });
 
 it('neither releases nor moves a deal if its contact has no e-mail address', async () => {

@@ -1,5 +1,7 @@
 import { escapeHtml } from '#core/markup/escape-html';
+import type { DealVisit } from '#deals/deal';
 import { ENGLISH_RELEASE_SUBJECT, RELEASE_SUBJECT } from '#deals/lease-release';
+import type { ReserveStatus } from '#deals/property-reserve';
 import { contactRecords, emailsOf } from '#local/contacts/contact-records';
 import { sendAutomaticMail } from '#local/mail/mail-sending';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
@@ -14,13 +16,26 @@ import { reserveRecords } from './reserves/reserve-records.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
-/** The property that the contact has visited or made a proposal for. */
+/**
+ * The property that the contact will rent: that of the won or best proposal, else the one that they liked, or at least
+ * didn't dislike, on a visit. Undefined if it could be several.
+ */
 function homeOf(services: Services, call: Caller, { db_id }: StoredDeal): StoredProperty | undefined {
   const visits = visitsOfDeal.get(services)?.(call, db_id) ?? [];
-  const proposals = reserveRecords(services).all(call.database, { deal: db_id, proposal: true, status: 'active' });
-  const keys = [...visits.map(({ property }) => property?.db_id), ...proposals.map((one) => one.property_id)];
-  const homes = keys.flatMap((key) => (key && propertyRecords(services).get(call.database, key)) || []);
-  return homes.find((home) => home.available_digital_real_estate) ?? homes[0];
+  const proposals = reserveRecords(services).all(call.database, { deal: db_id, proposal: true });
+  const proposed = (status: ReserveStatus): number[] =>
+    proposals.filter((one) => one.status === status).map((one) => one.property_id);
+  const visited = (fits: (visit: DealVisit) => boolean): number[] =>
+    visits.filter(fits).flatMap(({ property }) => (property ? Number(property.db_id) : []));
+  const [keys = []] = [
+    ...(['deal_win', 'accepted', 'pending', 'active'] as const).map(proposed),
+    visited(({ like }) => like),
+    visited(({ notLike }) => !notLike),
+  ].filter((found) => found.length);
+  const homes = [...new Set(keys)].flatMap((key) => propertyRecords(services).get(call.database, key) ?? []);
+  const online = homes.filter((home) => home.available_digital_real_estate);
+  const [home, other] = online.length ? online : homes;
+  return other ? undefined : home;
 }
 
 /** The text names the home: the deal's title is written for colleagues. */
