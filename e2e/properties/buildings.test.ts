@@ -26,9 +26,12 @@ test('a building gets its units, their prices are copied and readjusted, and the
   await button(page, 'Criar').click();
   await expect(mirror(page).locator('.units button')).toHaveText(['11', '12', '21', '22']);
 
+  // A colleague changes a unit while the mirror is open.
+  propertyRecords(product.services).update(AGENCY, unitsOf(product, building)[0]!.db_id, { area: 71 });
   await button(mirror(page), 'Editar todas as unidades').click();
   const table = page.locator('property-unities');
   const cells = (column: string): Locator => table.locator(`[data-column=${column}] input`);
+  await expect(cells('area').first()).toHaveValue(/^71/);
   await cells('bedroom').last().fill('9');
   await cells('sale_value').first().fill('1000');
   await button(table, 'Copiar para outras unidades').click();

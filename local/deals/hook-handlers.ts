@@ -52,6 +52,10 @@ export function registerHookHandlers(services: Services): void {
   proposalsOfUnits.set(services, (call, ids) => {
     const proposals = reserves.all(call.database, { property: ids, proposal: true }, ['start']);
     const rents = (reserve: StoredReserve): boolean => reserve.finality !== 'sale';
+    // A sale that was given up is over. Its unit may have been sold again, at another price.
+    const sold = reserves
+      .all(call.database, { property: ids, status: 'deal_win' }, ['start'])
+      .filter((reserve) => !reserve.over && !rents(reserve));
     return {
       sale: proposalTable(
         services,
@@ -59,10 +63,12 @@ export function registerHookHandlers(services: Services): void {
         proposals.filter((reserve) => !rents(reserve)),
       ),
       rent: proposalTable(services, call, proposals.filter(rents)),
+      // The deal may have been won at another value than its proposal's.
       soldFor: new Map(
-        proposals
-          .filter((reserve) => reserve.status === 'deal_win' && !rents(reserve))
-          .map(({ property_id, value }) => [property_id, value]),
+        sold.flatMap(({ property_id, deal_id, value }) => {
+          const price = deals.get(call.database, deal_id ?? 0)?.value ?? value;
+          return price ? [[property_id, price] as const] : [];
+        }),
       ),
     };
   });

@@ -3,6 +3,7 @@ import { fillDealSearchProfile } from '#deals/deal-search-profile';
 import type { Advert, AdvertList } from '#integrations/advert';
 import { dealRecords } from '#local/deals/deal-records';
 import { pipelineStages } from '#local/deals/pipelines/pipeline-records';
+import { sumMoney } from '#core/money/money';
 import { reserveRecords } from '#local/deals/reserves/reserve-records';
 import { placeInAdvert } from '#local/integrations/advert-records';
 import type { Services } from '#local/services';
@@ -428,6 +429,11 @@ describe('a building', () => {
       .find((reserve) => units.some((one) => one.db_id === String(reserve.property_id)))!;
     propertyRecords(services).update('serra-azul', sold.property_id, { sale_value: 1 });
     expect((await mirror()).sale_income).toBe(before.sale_income);
+    // After that sale was given up, the unit counts with the price at which it was sold again.
+    const price = before.sale_income + 7 - sumMoney([before.sale_income, -sold.value]);
+    for (const property of [{ status: 'available', sale_value: price }, { status: 'solded' }])
+      expect((await ana.post(`/property/${sold.property_id}`, { property })).status).toBe(200);
+    expect((await mirror()).sale_income).toBe(before.sale_income + 7);
     const [building] = (await find({ search_type: 'buildings', search_value: 'jacaranda' })).properties;
     expect(building!.building_parameters!.total).toBe(units.length);
     const settings = {

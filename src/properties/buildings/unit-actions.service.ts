@@ -8,9 +8,9 @@ import { SyncService } from '#core/offline/sync.service';
 import { UserActions } from '#users/user-actions.service';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { mayDelete, mayWrite } from '../details/opened-property';
-import { PropertyActions, UNITS_TABLE } from '../details/property-actions.service';
+import { PropertyActions } from '../details/property-actions.service';
 import { PropertyChanges } from '../list/property-changes.service';
-import type { ListingBroker } from '../property';
+import type { ListingBroker, Property } from '../property';
 import type { BuildingUnit } from '../property-answers';
 import { PropertiesService } from '../properties.service';
 
@@ -51,8 +51,9 @@ export class UnitActions {
     await this.#navigation.openModal('property/show', { code, database }, LARGE);
   }
 
-  async openPropertiesUnities(properties: readonly BuildingUnit[]): Promise<void> {
-    await this.#navigation.openModal('PropertyUnitiesComponent', { properties }, UNITS_TABLE);
+  /** Reads the units again first: the mirror may have been open for hours, and the table changes their prices. */
+  async openPropertiesUnities(building: Property): Promise<void> {
+    await this.#actions.editUnits(building);
   }
 
   openManager({ db_id }: ListingBroker): Promise<void> {

@@ -12,7 +12,7 @@ import type { Property } from '../property';
 import { PropertiesService } from '../properties.service';
 import { propertyRefusals } from '../server-refusals';
 
-export const UNITS_TABLE = { style: `${LARGE.style} modal-desktop-wide`, closeOnOutside: false };
+const UNITS_TABLE = { style: `${LARGE.style} modal-desktop-wide`, closeOnOutside: false };
 /** For notices about work that continues on the server. */
 const LONG = { duration: 5000 };
 
