@@ -11,7 +11,7 @@ const MOVED = 5;
 /**
  * The lines of a file that aren't stored yet, and the stored lines that it lacks. Each stored line stands for only one
  * line of the file. Banks give lines new numbers, add words to them, and move them from Saturday to Monday, so look for
- * exact matches first.
+ * exact matches first. Some number the lines of each file anew, so equal words say more than equal numbers.
  */
 export function compareLines(
   stored: readonly StatementLine[],
@@ -32,9 +32,10 @@ export function compareLines(
   };
   const ways = [
     [sameDay, sameNumber, sameWords],
-    [sameDay, sameNumber],
     [sameDay, sameWords],
+    [sameDay, sameNumber, moreWords],
     [sameDay, moreWords],
+    [sameDay, sameNumber],
     [sameNumber, hasMoved],
   ];
   const left = Map.groupBy(stored, ({ value }) => value);

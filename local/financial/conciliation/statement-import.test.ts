@@ -247,6 +247,21 @@ it.each<[string, File[], expected: [day: number, balance: number][], count: numb
   }
 });
 
+it("keeps each payment's name if the bank numbers the lines of every file anew", () => {
+  const account = accountWith();
+  const lucas: Row = [5, -100, 'PIX LUCAS', '1'];
+  bring(account, [{ rows: [lucas] }]);
+  const later: File = {
+    rows: [
+      [5, -100, 'PIX MARTA', '1'],
+      [5, -100, 'PIX LUCAS SILVA', '2'],
+    ],
+  };
+  expect([bring(account, [later]).count, bring(account, [later]).count]).toEqual([1, 0]);
+  const names = statementLines(services).all(AGENCY, { account: account.db_id });
+  expect(names.map(({ description }) => description)).toEqual(['PIX LUCAS', 'PIX MARTA']);
+});
+
 it('keeps the balance of a statement that begins long after the account, even if the bank drops a line', () => {
   const account = accountWith({ initial_value: 3 });
   bring(account, [{ rows: [RENT, [11, -7, 'RESERVA CARTAO']], balance: [11, 893] }]);
