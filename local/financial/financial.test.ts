@@ -1,4 +1,4 @@
-import { addDays, addMonths } from '#core/dates/day';
+import { addDays, addMonths, firstOfMonth } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import type { FinancialAccount, FinancialAccountChoices, FinancialAccountList } from '#financial/financial-account';
 import type { FinancialCategory, FinancialCategoryList } from '#financial/financial-category';
@@ -113,6 +113,35 @@ it('keeps the balances of accounts as their transactions come, change and go', a
     status: 400,
     body: { message: 'Deletion is not allowed' },
   });
+});
+
+it("leaves an account's opening balance as it is when earlier payments are entered", async () => {
+  const [month, opened] = [firstOfMonth(addMonths(today, -2)), addDays(firstOfMonth(addMonths(today, -2)), 9)];
+  const id = await account({ initial_value: 1000, start_at: opened });
+  const pay = async (value: number, day: string, paid = true): Promise<string> => {
+    const entry = { transaction_type: 'expense', value, paid, paid_at: paid ? day : null, due_date: day };
+    const sent = { ...entry, account_debit: { db_id: id, name: '' } };
+    return (await rafael.post<{ transaction_id: string }>('/financial/transactions', sent)).body.transaction_id;
+  };
+  const early = await pay(200, addDays(opened, -5));
+  await pay(50, addDays(opened, -3), false);
+  await pay(100, opened);
+  expect(await balanceOf(id)).toBe(900);
+  const shown = await list(`account_id=${id}&start_at=${month}&end_at=${today}`);
+  expect(shown).toMatchObject({
+    previous_balance: 1200,
+    balances: [
+      { balance: 1000, predicted_balance: 1000 },
+      { balance: 1000, predicted_balance: 950 },
+      { balance: 900, predicted_balance: 850 },
+    ],
+  });
+  await rafael.post(`/financial/transaction/${early}`, { paid_at: addDays(opened, 1) });
+  expect(await balanceOf(id)).toBe(700);
+  await rafael.post(`/financial/account/${id}`, { start_at: addDays(opened, 2) });
+  expect(await balanceOf(id)).toBe(1000);
+  await rafael.delete(`/financial/transaction/${early}`);
+  expect(await balanceOf(id)).toBe(1000);
 });
 
 it('changes only what an account record names, and offers inactive accounts to nobody', async () => {

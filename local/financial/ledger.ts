@@ -26,6 +26,9 @@ interface Sums {
   every: number | null;
 }
 
+/** The entries that the opening balance of an account consists of. */
+const OPENING = "entry GLOB 'account:opening-*'";
+
 const SUMS = 'SUM(CASE WHEN settled THEN cents ELSE 0 END) AS settled, SUM(cents) AS every';
 
 /**
@@ -40,11 +43,21 @@ export class Ledger {
     db.exec(`CREATE TABLE IF NOT EXISTS ledger (database TEXT, entry TEXT, book TEXT, holder INTEGER, day TEXT, cents INTEGER, settled INTEGER);
       CREATE INDEX IF NOT EXISTS ledger_entry ON ledger (database, entry);
       CREATE INDEX IF NOT EXISTS ledger_day ON ledger (database, book, holder, day, settled, cents)`);
+    // Ledgers stored by earlier versions lack these.
+    const accounts = db.all<{ database: string; holder: number }>(
+      `SELECT DISTINCT database, holder FROM ledger WHERE ${OPENING}`,
+    );
+    for (const { database, holder } of accounts) this.#balanceEarlier(database, holder);
   }
 
   /** Replaces the movements of an entry. Without lines it has none. */
   write(database: string, book: Book, entry: string, lines: readonly LedgerLine[]): void {
     const key = `${book}:${entry}`;
+    const holders = this.#db.all<{ holder: number }>(
+      'SELECT holder FROM ledger WHERE database = ? AND entry = ?',
+      database,
+      key,
+    );
     this.#db.run('DELETE FROM ledger WHERE database = ? AND entry = ?', database, key);
     for (const { holder, day, amount, settled } of lines) {
       const values = [database, key, book, holder, day, Math.round(toCents(amount) * 100), Number(settled)];
@@ -53,6 +66,28 @@ export class Ledger {
         ...values,
       );
     }
+    if (book !== 'account') return;
+    for (const holder of new Set([...holders, ...lines].map((line) => line.holder)))
+      this.#balanceEarlier(database, holder);
+  }
+
+  /**
+   * The opening balance already contains all earlier payments. So take these off it again, and entering them changes
+   * only the balances before that day.
+   */
+  #balanceEarlier(database: string, holder: number): void {
+    const opening = `account:opening-${holder}`;
+    this.#db.run('DELETE FROM ledger WHERE database = ? AND entry = ?', database, `${opening}-earlier`);
+    this.#db.run(
+      `INSERT INTO ledger (database, entry, book, holder, day, cents, settled)
+        SELECT opening.database, ?, opening.book, opening.holder, opening.day, -SUM(line.cents), 1
+        FROM ledger AS opening JOIN ledger AS line USING (database, book, holder)
+        WHERE opening.database = ? AND opening.entry = ? AND line.day < opening.day AND line.settled
+        GROUP BY opening.day`,
+      `${opening}-earlier`,
+      database,
+      opening,
+    );
   }
 
   /** The balance at the end of a day, of one account or of all. */
@@ -72,7 +107,7 @@ export class Ledger {
   opened(database: string, from: Day, to: Day, holder?: number): number {
     const [filter, values] = holder === undefined ? ['', []] : [' AND holder = ?', [holder]];
     const sums = this.#db.one<Sums>(
-      `SELECT ${SUMS} FROM ledger WHERE database = ? AND book = 'account'${filter} AND day BETWEEN ? AND ? AND entry GLOB 'account:opening-*'`,
+      `SELECT ${SUMS} FROM ledger WHERE database = ? AND book = 'account'${filter} AND day BETWEEN ? AND ? AND ${OPENING}`,
       database,
       ...values,
       from,
@@ -92,12 +127,12 @@ export class Ledger {
     return new Map(rows.map((row) => [row.holder, toBalance(row)]));
   }
 
-  /** The sum of each day with movements, earliest first. */
+  /** The sum of each day with movements, earliest first, without opening balances. */
   days(database: string, book: Book, from: Day, to: Day, holder?: number): (Balance & { day: Day })[] {
     const [filter, values] = holder === undefined ? ['', []] : [' AND holder = ?', [holder]];
     return this.#db
       .all<Sums & { day: Day }>(
-        `SELECT day, ${SUMS} FROM ledger WHERE database = ? AND book = ?${filter} AND day BETWEEN ? AND ? GROUP BY day ORDER BY day`,
+        `SELECT day, ${SUMS} FROM ledger WHERE database = ? AND book = ?${filter} AND day BETWEEN ? AND ? AND NOT ${OPENING} GROUP BY day ORDER BY day`,
         database,
         book,
         ...values,

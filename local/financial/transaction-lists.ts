@@ -119,15 +119,15 @@ function balancesOf(
   const ledger = ledgerOf(services);
   const before = ledger.balance(database, 'account', addDays(from, -1), account);
   const opened = ledger.opened(database, from, to, account);
-  let { balance, predicted } = before;
+  const [previous_balance, previous_predicted_balance] = [
+    toCents(before.balance + opened),
+    toCents(before.predicted + opened),
+  ];
+  let [balance, predicted] = [previous_balance, previous_predicted_balance];
   const balances = ledger.days(database, 'account', from, to, account).map((day) => {
     balance = toCents(balance + day.balance);
     predicted = toCents(predicted + day.predicted);
     return { date: day.day, balance, predicted_balance: predicted };
   });
-  return {
-    previous_balance: toCents(before.balance + opened),
-    previous_predicted_balance: toCents(before.predicted + opened),
-    balances,
-  };
+  return { previous_balance, previous_predicted_balance, balances };
 }
