@@ -1,4 +1,8 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
 import { Database } from './database.ts';
+import { storageFault } from './log-fault.ts';
 
 function numbers(): { db: Database; add: (value: number) => void; stored: () => number[] } {
   const db = new Database(':memory:');
@@ -39,4 +43,19 @@ it('refuses asynchronous work', () => {
   };
   expect(() => db.transaction(later)).toThrow('Await first');
   expect(stored()).toEqual([]);
+});
+
+it('opens a data folder only once at a time, and names it', () => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'kavori-store-'));
+  const first = new Database(folder);
+  let fault: unknown;
+  try {
+    new Database(folder);
+  } catch (error) {
+    fault = error;
+  }
+  expect(storageFault(fault)).toContain(folder);
+  first.close();
+  new Database(folder).close();
+  rmSync(folder, { recursive: true });
 });

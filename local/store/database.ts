@@ -1,7 +1,7 @@
 import { mkdirSync } from 'node:fs';
 import path from 'node:path';
 import { DatabaseSync, type SQLInputValue } from 'node:sqlite';
-import { logFault } from './log-fault.ts';
+import { FolderInUse, isBusy, logFault } from './log-fault.ts';
 
 /** The SQLite database of the local services. Caches prepared statements. */
 export class Database {
@@ -12,8 +12,16 @@ export class Database {
   constructor(folder: string | ':memory:') {
     if (folder !== ':memory:') mkdirSync(folder, { recursive: true });
     this.#sqlite = new DatabaseSync(folder === ':memory:' ? folder : path.join(folder, 'kavori.sqlite'));
+    try {
+      // Two processes would both do the daily work, and bill rents twice. So lock the file, but give a process that is
+      // about to end some time.
+      this.#sqlite.exec('PRAGMA busy_timeout = 2000; PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL');
+    } catch (error) {
+      this.#sqlite.close();
+      throw isBusy(error) ? new FolderInUse(path.resolve(folder)) : error;
+    }
     // After a power cut, the last transactions may be missing, but the file isn't damaged.
-    this.#sqlite.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA busy_timeout = 5000');
+    this.#sqlite.exec('PRAGMA synchronous = NORMAL');
   }
 
   exec(sql: string): void {

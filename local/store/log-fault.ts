@@ -13,8 +13,18 @@ const CAUSES = new Map<unknown, keyof typeof SENTENCES>([
   ['EROFS', 'closed'],
 ]);
 
+/** SQLite's code for a file that another process has locked. */
+export const isBusy = (error: unknown): boolean => ((error as { errcode?: number }).errcode ?? 0) % 256 === 5;
+
+export class FolderInUse extends Error {
+  constructor(folder: string) {
+    super(`Kavori is already running with the data in ${folder}. Stop it, or choose another folder with KAVORI_DATA.`);
+  }
+}
+
 /** Returns what to do if the data can't be written. Undefined for all other errors. */
 export function storageFault(error: unknown): string | undefined {
+  if (error instanceof FolderInUse) return error.message;
   const { errcode, code, syscall } = (error ?? {}) as { errcode?: number; code?: string; syscall?: string };
   // Node reports ENOENT when it can't create a folder on a read-only file system.
   const file = code === 'ENOENT' && syscall === 'mkdir' ? 'EROFS' : code;
