@@ -5,6 +5,7 @@ test('on a phone an expense outlives a failed save, is found, duplicated and del
   await openAt(page, product, 'financial/transactions');
   await begin(page, 'Despesa', '35,9', 'Chaveiro Zeta');
   await form(page).getByLabel('Fornecedor').fill('Zé das Chaves');
+  await form(page).getByRole('switch', { name: 'Pago' }).check();
   await page.route('**/financial/transactions', (route) => route.fulfill({ status: 503, json: {} }), { times: 1 });
   await button(form(page), 'Salvar').tap();
   await expect(form(page)).toContainText('O lançamento não foi salvo');

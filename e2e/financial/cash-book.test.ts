@@ -30,6 +30,7 @@ test('a new account gets an income, an expense in installments and a transfer, a
 
   await begin(page, 'Receita', '500,5', 'Vistoria Zeta');
   await pick(page, 'Categoria', 'Vistoria');
+  await form(page).getByRole('switch', { name: 'Recebido' }).check();
   await button(form(page), 'Salvar').dblclick();
   await expect(row(page, 'Vistoria Zeta')).toContainText('Recebido');
   expect(stored(product, 'Zeta')).toMatchObject([{ value: 500.5, subcategory: 'Vistoria' }]);
@@ -37,7 +38,8 @@ test('a new account gets an income, an expense in installments and a transfer, a
   await begin(page, 'Despesa', '100', 'Andaime');
   await form(page).getByText('Parcelada').click();
   await form(page).getByLabel('Parcelas').fill('3');
-  await form(page).getByLabel('Data do lançamento').fill('01/01/2100');
+  await form(page).getByRole('switch', { name: 'Pago' }).check();
+  await form(page).getByLabel('Data do pagamento').fill('01/01/2100');
   await button(form(page), 'Salvar').click();
   await expect(form(page)).toContainText('Escolha um dia até hoje');
   await form(page).getByRole('switch', { name: 'Pago' }).uncheck();

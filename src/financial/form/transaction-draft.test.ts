@@ -1,7 +1,7 @@
 import { editsOf } from '#core/utils/edited-over';
 import { balancesByRow } from '../cash-book/day-balances';
 import type { FinancialTransaction } from '../financial-transaction';
-import { copyOf, newTransaction, withKind, withMethod } from './transaction-draft';
+import { copyOf, newTransaction, withKind, withMethod, withPayment } from './transaction-draft';
 
 const TODAY = '2026-03-10';
 const own = { db_id: '1', name: 'Itaú' };
@@ -25,6 +25,22 @@ it("never takes the payee's account for one of the agency, nor keeps what anothe
   expect(withMethod(expense, 'Dinheiro')).toMatchObject({ account_debit: own, account_credit: null, pix_key: '' });
   expect(withMethod(income, 'Pix').account_credit).toEqual(own);
 });
+
+it.each([
+  ['expense', TODAY, false, TODAY],
+  ['income', '2026-03-01', false, '2026-03-01'],
+  ['expense', '2026-03-20', false, TODAY],
+  ['transference', TODAY, true, TODAY],
+  ['transference', '2026-03-20', false, TODAY],
+] as const)(
+  'leaves a new %s due on %s open until it is marked as paid: %s',
+  (transaction_type, due_date, paid, day) => {
+    const entry = newTransaction({ transaction_type, due_date }, TODAY);
+    expect(entry).toMatchObject({ paid, paid_at: paid ? day : null });
+    expect(withPayment(entry, true, TODAY).paid_at).toBe(day);
+    expect(withPayment(entry, false, TODAY).paid_at).toBeNull();
+  },
+);
 
 it('copies no payment data and links of the original', () => {
   const happened = {

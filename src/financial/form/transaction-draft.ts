@@ -13,13 +13,22 @@ import { type FinancialTransaction, fillFinancialTransaction } from '../financia
 import { NO_PIX } from '../inputs/counterpart';
 import { isSettled } from '../transaction-status';
 
-/** Fills a new transaction. By default it is paid if its due date has come. */
+/** Fills a new transaction. Bills are open until a user marks them as paid. */
 export function newTransaction(given: Partial<FinancialTransaction>, today: Day): FinancialTransaction {
   const due_date = given.due_date ?? given.paid_at ?? today;
-  const paid = given.paid ?? due_date <= today;
-  const paid_at = paid ? (given.paid_at ?? due_date) : null;
-  return fillFinancialTransaction({ transaction_type: 'expense', ...given, due_date, paid, paid_at });
+  const entry = fillFinancialTransaction({ transaction_type: 'expense', ...given, due_date });
+  return withPayment(entry, given.paid ?? isDoneByItself(entry, today), today);
 }
+
+/** Marks a new transaction as paid, by default on its due date if that has come, or as open. */
+export function withPayment(entry: FinancialTransaction, paid: boolean, today: Day): FinancialTransaction {
+  const { due_date, paid_at } = entry;
+  return { ...entry, paid, paid_at: paid ? (paid_at ?? (due_date < today ? due_date : today)) : null };
+}
+
+/** Nobody marks a transfer as paid, so it counts as done on its date. */
+export const isDoneByItself = ({ transaction_type, due_date }: FinancialTransaction, today: Day): boolean =>
+  transaction_type === 'transference' && due_date <= today;
 
 /** A copy that is due today, without the original's payment state and links. */
 export function copyOf(original: Partial<FinancialTransaction>, today: Day): FinancialTransaction {

@@ -42,10 +42,12 @@ import { isSettled, ordersPayment, paysInvoice } from '../transaction-status';
 import {
   accountOf,
   copyOf,
+  isDoneByItself,
   newTransaction,
   transactionRules,
   withAccount,
   withKind,
+  withPayment,
   withRepetition,
 } from './transaction-draft';
 import { TransactionPartiesComponent } from './transaction-parties.component';
@@ -148,6 +150,7 @@ export class TransactionFormComponent {
   protected setKind(kind: TransactionType): void {
     this.record.update((entry) => withKind(entry, kind));
     this.toContact.set(false);
+    this.followDueDate(this.record().due_date);
   }
 
   protected setRepetition(name: string): void {
@@ -156,14 +159,18 @@ export class TransactionFormComponent {
 
   protected setPaid(paid: boolean): void {
     this.form.paid().markAsDirty();
-    this.#change({ paid, paid_at: paid ? (this.stored().paid_at ?? this.#today) : null });
+    if (this.editing()) this.#change({ paid, paid_at: paid ? (this.stored().paid_at ?? this.#today) : null });
+    else this.record.update((entry) => withPayment(entry, paid, this.#today));
   }
 
-  /** A new transaction counts as paid on its due date if that has come, unless the user or the opener has decided. */
-  protected followDueDate(day: Day | null): void {
-    const decided = this.transaction()?.paid !== undefined || this.form.paid().dirty() || this.form.paid_at().dirty();
-    if (day && !decided)
-      this.#change(day <= this.#today ? { paid: true, paid_at: day } : { paid: false, paid_at: null });
+  /** Adapts the payment of a new transaction to its type and due date, unless the user or the opener has decided. */
+  protected followDueDate(due_date: Day | null): void {
+    if (!due_date || this.editing() || this.transaction()?.paid_at || this.form.paid_at().dirty()) return;
+    const decided = this.transaction()?.paid !== undefined || this.form.paid().dirty();
+    this.record.update((before) => {
+      const entry = { ...before, due_date, paid_at: null };
+      return withPayment(entry, decided ? entry.paid : isDoneByItself(entry, this.#today), this.#today);
+    });
   }
 
   /** Opens the credit analysis that this fee belongs to. */
