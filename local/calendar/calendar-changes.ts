@@ -13,6 +13,7 @@ import { requireLinkableProperties } from '#local/properties/property-rights';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
+import { refuseField } from '#local/rest/shapes';
 import type { Services } from '#local/services';
 import { parentOf } from '#local/timeline/timeline-parents';
 import { accountIn } from '#local/users/user-records';
@@ -203,7 +204,9 @@ export function opinionOf(sent: unknown, before: boolean | null = null): boolean
 function guestsOf(guests: readonly CalendarGuest[], there: ItemContent['guests']): ItemContent['guests'] {
   return guests.flatMap(({ action, contact_id, name, type }) => {
     const known = there.find((guest) => guest.contact_id === String(contact_id));
-    return action === 'DELETE' ? [] : (known ?? { contact_id: String(contact_id), name, type });
+    return action === 'DELETE'
+      ? []
+      : (known ?? { contact_id: String(contact_id), name, type: type || refuseField('guests.type') });
   });
 }
 

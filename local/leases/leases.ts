@@ -1,6 +1,7 @@
 import { makesClients } from '#local/contacts/new-clients';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
+import { shapeOf } from '#local/rest/shapes';
 import type { LocalArea, Services } from '#local/services';
 import { sendLeaseNotices } from './lease-notices.ts';
 import { registerAnalyses, finishAllAnalyses } from './analyses/analyses.ts';
@@ -78,6 +79,12 @@ export const leases: LocalArea = {
   demo: writeDemoLeases,
 };
 
+/** The parts of a lease that calculations read. Simple values may have any type. */
+const leaseShape =
+  shapeOf<Pick<SentLease, 'first_rental_installment' | 'items' | 'management_fee' | 'owners' | 'property' | 'tenants'>>(
+    'lease',
+  );
+
 type Calculation = (body: CalculationBody, services: Services, database: string) => unknown;
 
 /** Calculations for the wizard, by the `type` that the client sends. */
@@ -98,5 +105,5 @@ function calculate(services: Services, call: Call<CalculationBody>): unknown {
   if (quote) return quote(services, call);
   call.require('lease_management', 'read');
   const calculation = CALCULATIONS.get(type) ?? refuse(400, 'Invalid request');
-  return calculation(body, services, database);
+  return calculation({ ...leaseShape.check(body) }, services, database);
 }

@@ -20,6 +20,8 @@ it.each<[string, object, string]>([
   ['/contracts', [], 'body'],
   ['/lease/1', { first_rental_installment: 7 }, 'first_rental_installment'],
   ['/lease/1', { due_day: '' }, 'due_day'],
+  ['/lease/calculate?type=invoice', { start_at: '2026-01-01', items: 7 }, 'lease.items'],
+  ['/financial/transactions', { transaction_type: 'income', value: 1e15 }, 'value'],
   ['/organizations', { organization: { name: 'Vale', tags: [null] } }, 'organization.tags.0'],
   ['/persons', { person: { firstname: 'Rui', active: 'yes' } }, 'person.active'],
   ['/persons', { person: { firstname: 'Rui', field_values: [{ field_id: 'email', value: 7 }] } }, 'field_values.email'],

@@ -12,6 +12,8 @@ export interface Shaped<T> {
 const KEY = /(^|_)(ids?|key|code)(\.\d+)?$/;
 const OWN_KEY = /(^|_)(id|key)$|^code$/;
 
+const LARGEST = 1e13;
+
 let shapes: Shapes;
 let loading: Promise<Shapes> | undefined;
 
@@ -61,6 +63,8 @@ function fitted(value: unknown, shape: Shape, at: string): unknown {
   }
   const within = (name: string | number): string => (at ? `${at}.${name}` : String(name));
   if (Array.isArray(value)) return value.map((entry, i) => fitted(entry, shapes.all[shape.entries!]!, within(i)));
+  // Sums of larger amounts, in cents, are too large for the database.
+  if (kind === 'number' && Math.abs(value as number) > LARGEST) refuseField(at);
   if (kind !== 'object') return value;
 
   const record = value as Record<string, unknown>;
