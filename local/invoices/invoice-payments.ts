@@ -1,4 +1,5 @@
 import type { Day } from '#core/dates/day';
+import { isPayout } from '#financial/landlords/entry-kinds';
 import type { EntryPart } from '#financial/landlords/landlord-account';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import type { Invoice } from '#invoices/invoice';
@@ -19,7 +20,7 @@ import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { feeOf, incomeOf, invoiceRecords, type InvoiceShare, isOpen, type StoredInvoice } from './invoice-records.ts';
 import { lacksPayout } from './onlending.ts';
-import { hasLeft, isPayout, partsOf, placeOf, receivingAccount, renewSlip } from './invoice-saving.ts';
+import { hasLeft, partsOf, placeOf, receivingAccount, renewSlip } from './invoice-saving.ts';
 
 export interface Payment {
   paid_at: Day;

@@ -1,5 +1,6 @@
 import { readDay } from '#core/dates/day';
 import { differ } from '#core/utils/differ';
+import { isPayout } from '#financial/landlords/entry-kinds';
 import type { EntryPart } from '#financial/landlords/landlord-account';
 import { sumMoney } from '#core/money/money';
 import { isDiscount, sumsOfItems } from '#invoices/invoice';
@@ -245,9 +246,6 @@ export function rebookShares(
       });
   }
 }
-
-export const isPayout = ({ transaction_type }: StoredLandlordEntry): boolean =>
-  transaction_type.startsWith('onlending');
 
 /** True if the payout has been sent or paid. */
 export const hasLeft = (entry: StoredLandlordEntry): boolean =>

@@ -1,12 +1,11 @@
 import type { Day } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
+import { isPayout, payoutTypes } from '#financial/landlords/entry-kinds';
 import { OnlendingMode } from '#leases/lease-enums';
 import { landlordBalance } from '#local/financial/landlords/landlord-book';
-import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
+import { landlordEntries } from '#local/financial/landlords/landlord-records';
 import type { Services } from '#local/services';
 import type { StoredInvoice } from './invoice-records.ts';
-
-const PAYOUTS: StoredLandlordEntry['transaction_type'][] = ['onlending', 'onlending_beneficiary'];
 
 /**
  * The landlord's debts to deduct from a payout, as a negative amount. Depending on `mode` these are all debts, or only
@@ -23,14 +22,14 @@ export function keptBack(
   if (mode === OnlendingMode.WithoutDebitBalanceDiscount) return 0;
   const entries = landlordEntries(services);
   // Pending payouts reduce the balance.
-  const leaving = entries.all(database, { account, type: PAYOUTS, settled: false }).map(({ value }) => value);
+  const leaving = entries.all(database, { account, type: payoutTypes, settled: false }).map(({ value }) => value);
   const { balance } = landlordBalance(services, database, account, day);
   const debt = Math.min(sumMoney([balance, ...leaving, -total]), 0);
   if (!debt || mode !== OnlendingMode.DebitOnlyRelatedExpense) return debt;
   const own = entries
     .all(database, { account })
     .filter((entry) => entry.lease?.db_id === lease?.db_id && entry.invoice_id !== String(invoice));
-  const last = Math.max(0, ...own.flatMap((entry) => (PAYOUTS.includes(entry.transaction_type) ? entry.db_id : [])));
+  const last = Math.max(0, ...own.flatMap((entry) => (isPayout(entry) ? entry.db_id : [])));
   const costs = own.filter(
     (entry) => entry.transaction_type === 'expense' && entry.settled && entry.db_id > last && entry.paid_at <= day,
   );

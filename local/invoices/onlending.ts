@@ -1,5 +1,6 @@
 import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/dates/day';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
+import { isPayout } from '#financial/landlords/entry-kinds';
 import { amountDueOn } from '#invoices/invoice-amounts';
 import { OnlendingMode } from '#leases/lease-enums';
 import { contactRecords } from '#local/contacts/contact-records';
@@ -12,7 +13,7 @@ import { agencyParameters, sayFor } from '#local/settings/parameters';
 import { categoryFor } from './category-for.ts';
 import { feeOf, incomeOf, type InvoiceShare, type StoredInvoice } from './invoice-records.ts';
 import { keptBack } from './kept-back.ts';
-import { isPayout, placeOf, receivingAccount } from './invoice-saving.ts';
+import { placeOf, receivingAccount } from './invoice-saving.ts';
 
 export interface Transfer {
   /** The landlord's account that is debited, and the contact that receives the money. */

@@ -1,8 +1,8 @@
 import { addDays, firstOfMonth } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import { escapeHtml } from '#core/markup/escape-html';
+import { payoutTypes } from '#financial/landlords/entry-kinds';
 import { contactRecords, emailsOf } from '#local/contacts/contact-records';
-import { PAYOUTS } from '#local/financial/landlords/due-payouts';
 import {
   landlordAccounts,
   landlordEntries,
@@ -38,7 +38,7 @@ export function tellOfPayouts(services: Services, database: string): void {
 export function takeUntold(services: Services, database: string): StoredLandlordEntry[] {
   const entries = landlordEntries(services);
   return services.db.transaction(() => {
-    const paid = { type: PAYOUTS, told: false, settled: true, day: { to: agencyDay() } };
+    const paid = { type: payoutTypes, told: false, settled: true, day: { to: agencyDay() } };
     return entries.all(database, paid, ['account', 'day']).map((entry) => {
       return entries.update(database, entry.db_id, { told: true })!;
     });

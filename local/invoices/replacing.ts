@@ -1,8 +1,9 @@
+import { isPayout } from '#financial/landlords/entry-kinds';
 import { removeLandlordEntry, entriesOfInvoice } from '#local/financial/landlords/landlord-book';
 import type { Services } from '#local/services';
 import { canCancelNotas, cancelNota, moveNota, notasOfInvoice } from './fiscal/nota-fiscal-records.ts';
 import { invoiceRecords, STANDING, type StoredInvoice } from './invoice-records.ts';
-import { bookManagedBills, dropBills, hasLeft, isPayout, movePaidBills, movePayouts } from './invoice-saving.ts';
+import { bookManagedBills, dropBills, hasLeft, movePaidBills, movePayouts } from './invoice-saving.ts';
 import { passOn } from './onlending.ts';
 
 /** Other invoices for the same period that are copies of this one, or of which this one is a copy. */

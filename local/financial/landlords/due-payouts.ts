@@ -1,5 +1,6 @@
 import { addDays } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
+import { payoutTypes } from '#financial/landlords/entry-kinds';
 import type { LandlordAccount } from '#financial/landlords/landlord-account';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
@@ -7,8 +8,6 @@ import { changeTransaction, isSentByBank } from '../cash-book.ts';
 import { transactionRecords } from '../transaction-records.ts';
 import { landlordBalance } from './landlord-book.ts';
 import { landlordEntries } from './landlord-records.ts';
-
-export const PAYOUTS = ['onlending', 'onlending_beneficiary'];
 
 /**
  * The balance and the scheduled payouts. `uncovered_onlending` is the amount missing for them, for example after an
@@ -20,7 +19,7 @@ export function payableOf(
   account: number,
 ): Required<Pick<LandlordAccount, 'balance' | 'scheduled_onlending' | 'uncovered_onlending'>> {
   const today = agencyDay();
-  const waiting = landlordEntries(services).all(database, { account, type: PAYOUTS }, ['account', 'day'], {
+  const waiting = landlordEntries(services).all(database, { account, type: payoutTypes }, ['account', 'day'], {
     either: [{ settled: false }, { day: { from: addDays(today, 1) } }],
   });
   const lacking = waiting.map(({ paid_at }) => {
@@ -41,7 +40,7 @@ export function payableOf(
  */
 export function sendDuePayouts(services: Pick<Services, 'db'>, database: string): void {
   const waiting = landlordEntries(services).all(database, {
-    type: PAYOUTS,
+    type: payoutTypes,
     settled: false,
     day: { to: agencyDay() },
   });

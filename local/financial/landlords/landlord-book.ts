@@ -2,6 +2,7 @@ import type { Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { editsOf } from '#core/utils/edited-over';
 import { emptyEntry } from '#financial/financial-transaction';
+import { entryKinds, isPayout } from '#financial/landlords/entry-kinds';
 import { contactRecords } from '#local/contacts/contact-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
@@ -159,18 +160,11 @@ export function settleInvoiceEntries(
   }
 }
 
-const COSTS: readonly StoredLandlordEntry['transaction_type'][] = [
-  'expense',
-  'onlending',
-  'onlending_beneficiary',
-  'management_fee',
-  'first_management_fee',
-];
-
-/** The value with its effect on the landlord's balance. Entries of invoices keep their sign. */
+/** The value with its effect on the landlord's balance. */
 function signed(type: StoredLandlordEntry['transaction_type'], value: number, before = 0): number {
-  if (type === 'invoice') return toCents(before < 0 ? -Math.abs(value) : value);
-  return toCents(COSTS.includes(type) ? -Math.abs(value) : Math.abs(value));
+  const { effect } = entryKinds[type];
+  if (effect === 'signed') return toCents(before < 0 ? -Math.abs(value) : value);
+  return toCents(effect === 'lowers' ? -Math.abs(value) : Math.abs(value));
 }
 
 /** Unpaid rent doesn't belong to the landlord yet, unless it is guaranteed. */
@@ -193,11 +187,10 @@ function withTransaction(
   before?: StoredLandlordEntry,
 ): StoredLandlordEntry {
   const { debit, credit, paid_at } = entry;
-  const onlending = entry.transaction_type.startsWith('onlending');
   const moves =
     entry.transaction_type === 'income'
       ? credit !== null
-      : (entry.transaction_type === 'expense' || onlending) && debit !== null;
+      : (entry.transaction_type === 'expense' || isPayout(entry)) && debit !== null;
   if (!moves) {
     if (!entry.transaction) return entry;
     // Remove the link first, or deleting the transaction would delete the entry too.
@@ -229,7 +222,7 @@ function withTransaction(
 /** The transaction that moves the entry's money. */
 function bookingOf(services: Needs, database: string, entry: StoredLandlordEntry): Booking {
   const { db_id, account, transaction_type } = entry;
-  const [isIncome, onlending] = [transaction_type === 'income', transaction_type.startsWith('onlending')];
+  const [isIncome, onlending] = [transaction_type === 'income', isPayout(entry)];
   const owner = contactRecords(services).get(
     database,
     landlordAccounts(services).get(database, account)?.contact_id ?? 0,

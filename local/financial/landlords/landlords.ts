@@ -1,5 +1,6 @@
 import { type Day, readDay } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
+import { isEntryType, isPayout } from '#financial/landlords/entry-kinds';
 import type {
   LandlordAccount,
   LandlordAccountList,
@@ -45,15 +46,6 @@ type Sent = Partial<LandlordTransaction> & Partial<PayoutCheck>;
 
 const PAGE = 50;
 const AREA = { area: 'lease_management' } as const;
-const KINDS: readonly string[] = [
-  'income',
-  'expense',
-  'invoice',
-  'onlending',
-  'onlending_beneficiary',
-  'management_fee',
-  'first_management_fee',
-];
 
 export function registerLandlords(services: Services): void {
   registerDeletionGuard(services, 'contact', (database, id) => {
@@ -106,9 +98,9 @@ function createEntry(
   account: StoredLandlordAccount,
 ): object {
   const { transaction_type, available_before } = body;
-  if (!transaction_type || !KINDS.includes(transaction_type)) refuse(400, 'Transaction type is invalid');
+  if (!isEntryType(transaction_type)) refuse(400, 'Transaction type is invalid');
   const changes = changesOf(services, database, body);
-  if (transaction_type.startsWith('onlending')) {
+  if (isPayout({ transaction_type })) {
     requirePayee(services, database, account, changes);
     const { balance, scheduled_onlending } = payableOf(services, database, account.db_id);
     if ((available_before ?? null) !== null && toCents(balance - scheduled_onlending) !== available_before)
@@ -135,7 +127,7 @@ function changeEntry(
     ...changes
   } = changesOf(services, database, body, entry);
   requireChangeable(services, database, entry, changes);
-  if (entry.transaction_type.startsWith('onlending') && changes.payee && differ(changes.payee, entry.payee))
+  if (isPayout(entry) && changes.payee && differ(changes.payee, entry.payee))
     requirePayee(services, database, landlordAccounts(services).get(database, entry.account)!, {
       ...entry,
       ...changes,

@@ -1,6 +1,7 @@
 import { addDays, addMonths, type Day, firstOfMonth, isWithin, readDay } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import type { RealEstate } from '#core/agency/real-estate';
+import { isPayout } from '#financial/landlords/entry-kinds';
 import { escapeHtml } from '#core/markup/escape-html';
 import { contactRecords } from '#local/contacts/contact-records';
 import { refuse } from '#local/refusal';
@@ -63,7 +64,7 @@ export function onlendingStatement(
     `<tr><td class="day">${writtenDay(day)}<td>${escapeHtml(title)}<small>${escapeHtml(more)}</small><td class="amount">${money(value)}</tr>`;
   const total = (label: string, amount: number): string =>
     `<tr><td colspan="2">${label}<td class="amount">${money(amount)}</tr>`;
-  const onlent = rows.filter((entry) => entry.transaction_type.startsWith('onlending')).map((entry) => entry.value);
+  const onlent = rows.filter(isPayout).map((entry) => entry.value);
   const before = payout ? payout.opening : balanceOn(addDays(from, -1));
   const opening = payout && !before ? '' : total(say('Saldo anterior'), before);
   const foot = payout

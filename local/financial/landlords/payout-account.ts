@@ -1,8 +1,8 @@
 import { sumMoney, toCents } from '#core/money/money';
+import { isPayout } from '#financial/landlords/entry-kinds';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { sayFor } from '#local/settings/parameters';
-import { PAYOUTS } from './due-payouts.ts';
 import { landlordEntries, type StoredLandlordEntry } from './landlord-records.ts';
 
 const KINDS: Record<StoredLandlordEntry['transaction_type'], string> = {
@@ -23,7 +23,6 @@ export interface StatementLine {
   value: number;
 }
 
-const isPayout = ({ transaction_type }: StoredLandlordEntry): boolean => PAYOUTS.includes(transaction_type);
 const totalOf = (entries: readonly StoredLandlordEntry[]): number => sumMoney(entries.map(({ value }) => value));
 
 /** The lines of entries in a statement. An entry with several parts has a line for each. */

@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { isFee, isPayout } from './entry-kinds';
 import type { LandlordTransaction } from './landlord-account';
 
 type Kind = Pick<LandlordTransaction, 'transaction_type'>;
@@ -6,8 +7,8 @@ type Kind = Pick<LandlordTransaction, 'transaction_type'>;
 /** Distinguishes the types of entries in landlord accounts. */
 @Injectable({ providedIn: 'root' })
 export class LandlordTransactionUtilsService {
-  isOnlending({ transaction_type }: Kind): boolean {
-    return transaction_type === 'onlending' || transaction_type === 'onlending_beneficiary';
+  isOnlending(transaction: Kind): boolean {
+    return isPayout(transaction);
   }
 
   isOnlendingWithError(transaction: Kind & Partial<Pick<LandlordTransaction, 'status'>>): boolean {
@@ -20,7 +21,7 @@ export class LandlordTransactionUtilsService {
     return this.isOnlending(transaction) && !transaction.transaction_operation_id;
   }
 
-  isManagementFee({ transaction_type }: Kind): boolean {
-    return transaction_type === 'management_fee' || transaction_type === 'first_management_fee';
+  isManagementFee(transaction: Kind): boolean {
+    return isFee(transaction);
   }
 }
