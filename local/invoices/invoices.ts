@@ -3,7 +3,12 @@ import {
   hasInvoices as contractHasInvoices,
   writesContractInvoices,
 } from '#local/contracts/contract-hooks';
-import { hasInvoices as leaseHasInvoices, standingInvoices, writesInvoices } from '#local/leases/lease-hooks';
+import {
+  hasInvoices as leaseHasInvoices,
+  redirectsPayouts,
+  standingInvoices,
+  writesInvoices,
+} from '#local/leases/lease-hooks';
 import { classifiedInvoices } from '#local/financial/categories';
 import { makesClients } from '#local/contacts/new-clients';
 import { reportedInvoices } from '#local/reports/sources/finance-source';
@@ -22,7 +27,7 @@ import { addInvoice, bookManagedBills, type InvoiceInput, isFree } from './invoi
 import { isSuspended, sendAsAgreed } from './invoice-sending.ts';
 import { settleIfFree } from './invoice-settling.ts';
 import { InvoiceView } from './invoice-view.ts';
-import { passOnGuaranteed } from './onlending.ts';
+import { passOnGuaranteed, redirectPayouts } from './onlending.ts';
 import { takeUntold, tellOfPayouts } from './payout-notices.ts';
 import { issueFor } from './fiscal/nota-fiscal-records.ts';
 import { registerNotasFiscais } from './fiscal/notas-fiscais.ts';
@@ -68,6 +73,7 @@ export const invoices: LocalArea = {
           .map(({ code, end_at, status }) => ({ id, code, end_at, isOpen: OPEN.includes(status) }));
       }),
     );
+    redirectsPayouts.set(services, (database, lease) => redirectPayouts(services, database, lease));
     registerDeletionGuard(services, 'contact', (database, payer) =>
       invoiceRecords(services).count(database, { payer, status: OPEN }) ? 'contactHasInvoices' : undefined,
     );

@@ -2,6 +2,7 @@ import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/d
 import { fillContract } from '#contracts/contract';
 import { sumMoney, toCents } from '#core/money/money';
 import type { Dimob, LandlordIncomeReport, SaleIncome } from '#invoices/federal-income';
+import { isPayout } from '#financial/landlords/entry-kinds';
 import { duplicateOf, fillInvoiceItem, type Invoice } from '#invoices/invoice';
 import { fillLease } from '#leases/lease';
 import { fillLeaseItem } from '#leases/lease-item';
@@ -18,7 +19,7 @@ import {
 } from '#local/financial/landlords/landlord-book';
 import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
 import { nextInvoiceOf } from '#local/leases/billing/next-invoice';
-import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
+import { leaseRecords, type StoredBeneficiary, type StoredLease } from '#local/leases/lease-records';
 import { writesInvoices } from '#local/leases/lease-hooks';
 import { propertyRecords } from '#local/properties/property-records';
 import { agencyDay } from '#local/settings/agency-day';
@@ -298,6 +299,62 @@ it('pays the next rent to new owners, and older invoices to the previous ones', 
   await sell([{ id: buyer!.db_id, type: 'person', percentage: 100 }]);
   expect(leaseRecords(services).get(database, lease.db_id)!.beneficiaries).toEqual(now);
   await sell(owners.map(({ id, percentage }) => ({ id, percentage, type: 'person' })));
+});
+
+describe('after payees or their accounts have changed', () => {
+  const key = (pix_key: string): StoredBeneficiary['split_pix'] => ({ pix_key, pix_key_type: 'email' });
+  /** Each landlord gets 450 of a rent of 1,000. */
+  const payoutsOf = ({ invoice_id }: Invoice): string[] =>
+    entriesOfInvoice(server.services, database, invoice_id!)
+      .filter(isPayout)
+      .map((one) => `${one.contact?.name ?? 'own'} ${one.pix_key} ${-one.value}`)
+      .sort();
+  let owners: number[];
+  const save = async (payees: [id: number, percent: number, pix: string][]): Promise<void> => {
+    const beneficiaries = payees.map(([db_id, percent, pix]) => ({ db_id, percent, split_pix: key(pix) }));
+    expect((await ana.post(`/lease/${lease.db_id}`, { beneficiaries })).status).toBe(200);
+  };
+  const issue = (guaranteed: boolean): Promise<Invoice> =>
+    billed({
+      beneficiaries: owners.map((id) => ({ id, percent: 50, bank_account: null, split_pix: key('old@a.b') })),
+      onlending: { ...lease.onlending, onlending_type: 'automatic_on_receipt', mode: 'amount_days', amount_days: 2 },
+      guaranteed,
+    });
+  beforeAll(() => {
+    owners = propertyRecords(server.services)
+      .get(database, lease.property_id!)!
+      .owners.map(({ id }) => id);
+  });
+
+  it.each(['issued', 'paid', 'guaranteed', 'sent'])('pays where the lease says if the rent is %s', async (state) => {
+    const invoice = await issue(state === 'guaranteed');
+    const pay = (): Promise<Invoice> => act(invoice, '/pay-off', { paid_at: today });
+    if (state === 'paid' || state === 'sent') await pay();
+    if (state === 'sent')
+      for (const { transaction } of entriesOfInvoice(server.services, database, invoice.invoice_id!).filter(isPayout))
+        changeTransaction(server.services, database, transaction!, { paid: true, paid_at: today });
+    await save(owners.map((id) => [id, 50, 'new@a.b']));
+    if (state === 'issued') await pay();
+    const pix = state === 'sent' ? 'old@a.b' : 'new@a.b';
+    expect(payoutsOf(invoice)).toEqual([`own ${pix} 450`, `own ${pix} 450`]);
+  });
+
+  it('shares planned payouts with an heir, and keeps amounts and days that users have corrected', async () => {
+    const invoice = await issue(false);
+    await act(invoice, '/pay-off', { paid_at: today });
+    const [planned] = entriesOfInvoice(server.services, database, invoice.invoice_id!).filter(isPayout);
+    const paid_at = addDays(today, 9);
+    changeLandlordEntry(server.services, database, planned!.db_id, { value: 400, paid_at });
+    const heir = contactRecords(server.services).get(database, lease.tenants[0]!.id)!;
+    await save([
+      [owners[0]!, 50, 'new@a.b'],
+      [owners[1]!, 25, 'new@a.b'],
+      [heir.db_id, 25, 'heir@a.b'],
+    ]);
+    expect(payoutsOf(invoice)).toEqual([`${heir.name} heir@a.b 225`, 'own new@a.b 225', 'own new@a.b 400'].sort());
+    const days = entriesOfInvoice(server.services, database, invoice.invoice_id!).filter(isPayout);
+    expect(days.find(({ value }) => value === -400)).toMatchObject({ paid_at });
+  });
 });
 
 it('declares a sale for the previous owners, even after the buyer became the owner', async () => {

@@ -5,15 +5,16 @@ import { amountDueOn } from '#invoices/invoice-amounts';
 import { OnlendingMode } from '#leases/lease-enums';
 import { contactRecords } from '#local/contacts/contact-records';
 import { changeTransaction } from '#local/financial/cash-book';
-import { bookLandlordEntry, entriesOfInvoice } from '#local/financial/landlords/landlord-book';
-import { leaseRecords, type StoredBeneficiary } from '#local/leases/lease-records';
+import { bookLandlordEntry, entriesOfInvoice, removeLandlordEntry } from '#local/financial/landlords/landlord-book';
+import { ownersOf, payeesOf } from '#local/leases/billing/next-invoice';
+import { leaseRecords, type StoredBeneficiary, type StoredLease } from '#local/leases/lease-records';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { agencyParameters, sayFor } from '#local/settings/parameters';
 import { categoryFor } from './category-for.ts';
-import { feeOf, incomeOf, type InvoiceShare, type StoredInvoice } from './invoice-records.ts';
+import { feeOf, incomeOf, invoiceRecords, type InvoiceShare, STANDING, type StoredInvoice } from './invoice-records.ts';
 import { keptBack } from './kept-back.ts';
-import { placeOf, receivingAccount } from './invoice-saving.ts';
+import { hasLeft, placeOf, receivingAccount } from './invoice-saving.ts';
 
 export interface Transfer {
   /** The landlord's account that is debited, and the contact that receives the money. */
@@ -97,7 +98,7 @@ export function passOn(
   day: Day,
   mode = modeOf(services, database, invoice),
 ): void {
-  const { db_id, payees, lease, due_date, paid_at } = invoice;
+  const { db_id, due_date, paid_at } = invoice;
   // Entries of unpaid invoices don't include the discount for paying in time yet.
   const spared = !paid_at && amountDueOn(invoice, due_date).discount > 0;
   // The entries include earlier payouts, linked debits, and amounts that users have corrected.
@@ -108,6 +109,18 @@ export function passOn(
     const kept = keptBack(services, database, invoice, { account: share.account, total }, day, mode);
     return { ...share, total: toCents(total + kept) };
   });
+  bookPayouts(services, database, invoice, shares, day);
+}
+
+/** Books payouts of the given totals to the payees of the invoice. */
+function bookPayouts(
+  services: Services,
+  database: string,
+  invoice: StoredInvoice,
+  shares: readonly Part[],
+  day: Day,
+): void {
+  const { db_id, payees, lease, due_date, paid_at } = invoice;
   const place = placeOf(services, database, invoice.property_id);
   const chosen = agencyParameters(services, database).rental?.categories?.['rent_onlending'];
   const category = categoryFor(services, database, 'expense', 'Locação', 'Repasse ao proprietário', chosen);
@@ -146,6 +159,38 @@ export function passOn(
       changeTransaction(services, database, entry.transaction, { paid: false });
   }
 }
+
+/**
+ * Sends what hasn't left for the bank yet to the payees and accounts that the lease names today. Invoices from before a
+ * change of owners keep their payees.
+ */
+export function redirectPayouts(services: Services, database: string, lease: StoredLease): void {
+  const owners = ownersOf(services, database, lease);
+  const payees = payeesOf(lease, owners);
+  const invoices = invoiceRecords(services);
+  for (const invoice of invoices.all(database, { lease: lease.db_id, status: STANDING })) {
+    const { db_id, shares } = invoice;
+    const payouts = entriesOfInvoice(services, database, db_id).filter(isPayout);
+    const waiting = payouts.filter((payout) => !hasLeft(payout));
+    if (!hasLandlords(shares, owners) || (payouts.length && !waiting.length)) continue;
+    const changed = invoices.update(database, db_id, { payees })!;
+    for (const { db_id: payout } of waiting) removeLandlordEntry(services, database, payout);
+    // Keep the amounts and days, which users may have corrected.
+    for (const [day, planned] of Map.groupBy(waiting, ({ paid_at }) => paid_at)) {
+      const totalOf = ({ account }: InvoiceShare): number =>
+        -sumMoney(planned.flatMap((payout) => (payout.account === account ? payout.value : [])));
+      const parts = shares.map((share) => ({ ...share, total: totalOf(share) }));
+      bookPayouts(services, database, changed, parts, notBeforeToday(day));
+    }
+  }
+}
+
+/** Older invoices don't have the landlords' percentages. */
+const hasLandlords = (shares: readonly InvoiceShare[], owners: ReturnType<typeof ownersOf>): boolean =>
+  shares.length === owners.length &&
+  shares.every(({ contact, percentage }) =>
+    owners.some((owner) => owner.id === contact && owner.percentage === (percentage ?? owner.percentage)),
+  );
 
 function modeOf(
   services: Pick<Services, 'db'>,

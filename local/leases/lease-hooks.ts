@@ -1,12 +1,16 @@
 import type { Day } from '#core/dates/day';
 import { Hook } from '#local/store/hook';
 import type { LeaseInvoice } from './billing/next-invoice.ts';
+import type { StoredLease } from './lease-records.ts';
 
 /** Stores an invoice for a lease and returns its key. `by` is '' for automatic invoices. Set by the invoices area. */
 export const writesInvoices = new Hook<(database: string, invoice: LeaseInvoice, by: string) => string>();
 
 /** Whether a lease has any invoice, including those that users wrote by hand. */
 export const hasInvoices = new Hook<(database: string, lease: number) => boolean>();
+
+/** Called after the payees of a lease, or their accounts, have changed. Set by the invoices area. */
+export const redirectsPayouts = new Hook<(database: string, lease: StoredLease) => void>();
 
 export interface StandingInvoice {
   id: string;
