@@ -4,11 +4,13 @@ import { distributeLead, enterRotation } from '#local/deals/rotations/rotate';
 import { notify } from '#local/notifications/notifications';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
+import { allows, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { whyNotDeleted } from '#local/store/deletion-guards';
 import { tellOfContact } from '#local/timeline/contact-events';
 import { targetOf } from '#local/timeline/notes';
-import { changesOf, saveLinks, type SentContact } from './contact-changes.ts';
+import { changesOf, replacedAccounts, saveLinks, type SentContact } from './contact-changes.ts';
+import { replacesAccounts } from './contact-hooks.ts';
 import { contactLinks, contactRecords, linksOf, type StoredContact } from './contact-records.ts';
 import { requireOnContact } from './contact-rights.ts';
 import { requireUnknown } from './known-contact.ts';
@@ -90,6 +92,9 @@ function afterSaving(
   const { database, user } = call;
   const { db_id, type, code, manager, deal_rotation_id: rotation } = after;
   saveLinks(services, call, after, sent);
+  // Who may not change leases can't redirect their payouts either, except by editing an account.
+  const replaced = replacedAccounts(sent, after, before, allows(levelOn(call.rules, 'lease_management'), 'read_write'));
+  if (replaced.pix.size + replaced.banks.size) replacesAccounts.get(services)?.(database, after, replaced, user.uid);
   tellOfContact(services, database, { ...(before && { before }), after, by: user.uid });
   if (manager && manager !== before?.manager && manager !== user.uid)
     notify(services, database, manager, {

@@ -1,4 +1,5 @@
 import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/dates/day';
+import { newBankAccount } from '#contacts/contact';
 import { fillContract } from '#contracts/contract';
 import { sumMoney, toCents } from '#core/money/money';
 import type { Dimob, LandlordIncomeReport, SaleIncome } from '#invoices/federal-income';
@@ -337,6 +338,27 @@ describe('after payees or their accounts have changed', () => {
     if (state === 'issued') await pay();
     const pix = state === 'sent' ? 'old@a.b' : 'new@a.b';
     expect(payoutsOf(invoice)).toEqual([`own ${pix} 450`, `own ${pix} 450`]);
+  });
+
+  it("follows accounts that are replaced or edited in a landlord's contact", async () => {
+    const [first, second] = owners.map((id) => contactRecords(server.services).get(database, id)!);
+    const bank = { ...newBankAccount(), id: 'b1', bank_name: 'Banco', account: '1' };
+    contactRecords(server.services).update(database, second!.db_id, { bank_data: [bank] });
+    const invoice = await issue(true);
+    await ana.post(`/lease/${lease.db_id}`, {
+      beneficiaries: [
+        { db_id: first!.db_id, percent: 50, split_pix: key('used@a.b') },
+        { db_id: second!.db_id, percent: 50, bank_data: bank },
+      ],
+    });
+    const pix = [{ ...key('new@a.b'), default: true, replaces: 'used@a.b' }];
+    await ana.post(`/${first!.type}/${first!.db_id}`, { [first!.type]: { pix } });
+    await ana.post(`/${second!.type}/${second!.db_id}`, { [second!.type]: { bank_data: [{ ...bank, account: '2' }] } });
+    const payouts = entriesOfInvoice(server.services, database, invoice.invoice_id!).filter(isPayout);
+    expect(payouts.map((one) => one.pix_key || one.payee?.name)).toEqual(['new@a.b', 'Banco  2']);
+    expect(contactRecords(server.services).get(database, first!.db_id)!.pix).toEqual([
+      { ...key('new@a.b'), default: true, linked_to_lease: true },
+    ]);
   });
 
   it('shares planned payouts with an heir, and keeps amounts and days that users have corrected', async () => {

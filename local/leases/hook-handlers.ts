@@ -1,4 +1,5 @@
 import { vacationStays } from '#local/calendar/calendar-lists';
+import { replacesAccounts } from '#local/contacts/contact-hooks';
 import { registerOwnerChanges, rentsOfHomes } from '#local/properties/property-hooks';
 import type { Services } from '#local/services';
 import { registerDeletionGuard } from '#local/store/deletion-guards';
@@ -8,7 +9,7 @@ import { nameOfLease } from './lease-names.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
 import { lastInvoicesOf } from './billing/after-end.ts';
 import { restoreLease } from './lease-restoring.ts';
-import { updatePayees } from './payees.ts';
+import { followAccounts, updatePayees } from './payees.ts';
 import { LeaseView } from './lease-view.ts';
 
 /** Sets hooks of other areas that need data of leases. */
@@ -19,6 +20,7 @@ export function registerHookHandlers(services: Services): void {
     leases.count(database, { property: id }) ? 'propertyHasLease' : undefined,
   );
   registerOwnerChanges(services, (...changed) => updatePayees(services, ...changed));
+  replacesAccounts.set(services, (...replaced) => followAccounts(services, ...replaced));
   registerDeletionGuard(services, 'contact', (database, id) => {
     const contact = { has: String(id) };
     // A lease that is over keeps only its tenants; a running one also needs its guarantors and payees.

@@ -22,8 +22,8 @@ export function countInProgress(services: Services, database: string): void {
 }
 
 /**
- * Creates missing accounts for the landlords, and marks the payees' bank accounts that running leases use, so that they
- * can't be removed. Planned payouts follow changed payees.
+ * Creates missing accounts for the landlords, and marks the payees' accounts that running leases use, so that bank
+ * accounts can't be removed. Planned payouts follow changed payees.
  */
 export function keepAccounts(services: Services, database: string, lease: StoredLease, before?: StoredLease): void {
   if (lease.status === 'active')
@@ -32,16 +32,18 @@ export function keepAccounts(services: Services, database: string, lease: Stored
   const contacts = contactRecords(services);
   for (const id of new Set([...(before?.beneficiaries ?? []), ...lease.beneficiaries].map((payee) => payee.id))) {
     const contact = contacts.get(database, id);
+    if (!contact) continue;
     const used = new Set(
       leaseRecords(services)
         .all(database, { payees: { has: String(id) }, over: false })
-        .flatMap((one) => one.beneficiaries.filter((payee) => payee.id === id).map((payee) => payee.bank_account)),
+        .flatMap((one) => one.beneficiaries.filter((payee) => payee.id === id))
+        .flatMap((payee) => [payee.bank_account, payee.split_pix?.pix_key]),
     );
-    const linked = (account: { id?: string }): boolean => used.has(account.id ?? '');
-    if (contact?.bank_data.some((account) => linked(account) !== !!account.linked_to_lease))
-      contacts.update(database, id, {
-        bank_data: contact.bank_data.map((account) => ({ ...account, linked_to_lease: linked(account) })),
-      });
+    const marked = <T extends { linked_to_lease?: boolean }>(account: T, key = ''): T =>
+      used.has(key) === !!account.linked_to_lease ? account : { ...account, linked_to_lease: used.has(key) };
+    const bank_data = contact.bank_data.map((account) => marked(account, account.id));
+    const pix = contact.pix.map((key) => marked(key, key.pix_key));
+    if (differ([bank_data, pix], [contact.bank_data, contact.pix])) contacts.update(database, id, { bank_data, pix });
   }
 }
 

@@ -1,11 +1,14 @@
+import { differ } from '#core/utils/differ';
 import { usualAccount } from '#leases/wizard/management/beneficiaries';
 import { payeesAfter } from '#leases/payee-shares';
-import { contactRecords } from '#local/contacts/contact-records';
+import type { ReplacedAccounts } from '#local/contacts/contact-hooks';
+import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { sameOwners } from '#local/properties/property-hooks';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { keepAccounts, tellLease } from './lease-effects.ts';
+import { redirectsPayouts } from './lease-hooks.ts';
 import { leaseRecords, type StoredBeneficiary, type StoredLease } from './lease-records.ts';
 
 type Owners = StoredProperty['owners'];
@@ -50,6 +53,34 @@ export function payeesToday(
   const { owners = [] } = propertyRecords(services).get(database, lease.property_id ?? 0) ?? {};
   const isSold = owners.length > 0 && !sameOwners(owners, then);
   return isSold ? payeesOnceOwned(services, database, lease, then, owners) : lease.beneficiaries;
+}
+
+/** Lets the leases of a contact, and the payouts that haven't left yet, use the accounts that replace others. */
+export function followAccounts(
+  services: Services,
+  database: string,
+  contact: StoredContact,
+  { pix, banks }: ReplacedAccounts,
+  by: string,
+): void {
+  const records = leaseRecords(services);
+  for (const lease of records.all(database, { payees: { has: String(contact.db_id) } })) {
+    let isPaidThere = false;
+    const beneficiaries = lease.beneficiaries.map((payee) => {
+      const key = payee.id === contact.db_id && pix.get(payee.split_pix?.pix_key ?? '');
+      const bank_account = payee.id === contact.db_id && banks.get(payee.bank_account ?? '');
+      isPaidThere ||= !!bank_account;
+      if (key) return { ...payee, split_pix: { pix_key: key.pix_key, pix_key_type: key.pix_key_type } };
+      return bank_account ? { ...payee, bank_account } : payee;
+    });
+    if (!differ(beneficiaries, lease.beneficiaries)) {
+      // Planned payouts show the account's number, which the user has edited.
+      if (isPaidThere) redirectsPayouts.get(services)?.(database, lease);
+      continue;
+    }
+    keepAccounts(services, database, records.update(database, lease.db_id, { beneficiaries })!, lease);
+    tellLease(services, database, lease, 'lease_payouts_to_new_account', by, contact.name);
+  }
 }
 
 /**

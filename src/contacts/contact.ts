@@ -18,6 +18,8 @@ export interface BankAccountEntry {
   notes: string;
   /** A lease pays into this account, so it can't be removed. */
   linked_to_lease?: boolean;
+  /** Only sent: the id of the account whose payouts go here from now on. */
+  replaces?: string;
 }
 
 export function newBankAccount(): BankAccountEntry {
@@ -38,6 +40,10 @@ export interface PixKey {
   pix_key: string;
   pix_key_type: PixKeyType;
   default: boolean;
+  /** A lease pays to this key. */
+  linked_to_lease?: boolean;
+  /** Only sent: the key whose payouts go here from now on. */
+  replaces?: string;
 }
 
 /** The user who is responsible for a contact. */
