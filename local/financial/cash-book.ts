@@ -10,7 +10,7 @@ import { agencyDay } from '#local/settings/agency-day';
 import type { Stored } from '#local/store/collection';
 import { financialAccounts, usualAccount } from './account-records.ts';
 import { goesToBank, hasLostAccount, lostAccount, orderPayment } from './bank-link.ts';
-import { eraseEntry, landlordEntries, writeEntry } from './landlords/landlord-records.ts';
+import { eraseEntry, landlordEntries, waitsForInvoice, writeEntry } from './landlords/landlord-records.ts';
 import { ledgerOf } from './ledger.ts';
 import { dayOfSeries } from './repeats.ts';
 import { type StoredTransaction, transactionRecords, writeTransaction } from './transaction-records.ts';
@@ -257,7 +257,7 @@ function letEntryFollow(services: Needs, database: string, before: StoredTransac
     ),
     value: Math.sign(entry.value || 1) * value,
     paid_at: day,
-    settled: paid,
+    settled: paid && !waitsForInvoice(entry),
     operation_id,
     status,
     simulated,

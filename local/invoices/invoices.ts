@@ -9,6 +9,7 @@ import {
   standingInvoices,
   writesInvoices,
 } from '#local/leases/lease-hooks';
+import { payeesOfBalance as payeesOfBalanceHook } from '#local/financial/landlords/landlord-hooks';
 import { classifiedInvoices } from '#local/financial/categories';
 import { makesClients } from '#local/contacts/new-clients';
 import { reportedInvoices } from '#local/reports/sources/finance-source';
@@ -28,6 +29,7 @@ import { isSuspended, sendAsAgreed } from './invoice-sending.ts';
 import { settleIfFree } from './invoice-settling.ts';
 import { InvoiceView } from './invoice-view.ts';
 import { passOnGuaranteed, redirectPayouts } from './onlending.ts';
+import { payeesOfBalance } from './payees-of-balance.ts';
 import { takeUntold, tellOfPayouts } from './payout-notices.ts';
 import { issueFor } from './fiscal/nota-fiscal-records.ts';
 import { registerNotasFiscais } from './fiscal/notas-fiscais.ts';
@@ -73,6 +75,7 @@ export const invoices: LocalArea = {
           .map(({ code, end_at, status }) => ({ id, code, end_at, isOpen: OPEN.includes(status) }));
       }),
     );
+    payeesOfBalanceHook.set(services, (...asked) => payeesOfBalance(services, ...asked));
     redirectsPayouts.set(services, (database, lease) => redirectPayouts(services, database, lease));
     registerDeletionGuard(services, 'contact', (database, payer) =>
       invoiceRecords(services).count(database, { payer, status: OPEN }) ? 'contactHasInvoices' : undefined,

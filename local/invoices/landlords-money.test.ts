@@ -4,11 +4,14 @@ import { fillContract } from '#contracts/contract';
 import { sumMoney, toCents } from '#core/money/money';
 import type { Dimob, LandlordIncomeReport, SaleIncome } from '#invoices/federal-income';
 import { isPayout } from '#financial/landlords/entry-kinds';
+import { availableOf } from '#financial/landlords/available';
+import type { LandlordAccount } from '#financial/landlords/landlord-account';
 import { duplicateOf, fillInvoiceItem, type Invoice } from '#invoices/invoice';
 import { fillLease } from '#leases/lease';
 import { fillLeaseItem } from '#leases/lease-item';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { contractRecords } from '#local/contracts/contract-records';
+import { financialAccounts } from '#local/financial/account-records';
 import { changeTransaction } from '#local/financial/cash-book';
 import {
   bookLandlordEntry,
@@ -19,6 +22,7 @@ import {
   removeLandlordEntry,
 } from '#local/financial/landlords/landlord-book';
 import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
+import { transactionRecords } from '#local/financial/transaction-records';
 import { nextInvoiceOf } from '#local/leases/billing/next-invoice';
 import { leaseRecords, type StoredBeneficiary, type StoredLease } from '#local/leases/lease-records';
 import { writesInvoices } from '#local/leases/lease-hooks';
@@ -376,6 +380,65 @@ describe('after payees or their accounts have changed', () => {
     expect(payoutsOf(invoice)).toEqual([`${heir.name} heir@a.b 225`, 'own new@a.b 225', 'own new@a.b 400'].sort());
     const days = entriesOfInvoice(server.services, database, invoice.invoice_id!).filter(isPayout);
     expect(days.find(({ value }) => value === -400)).toMatchObject({ paid_at });
+  });
+});
+
+describe('what can be paid out by hand', () => {
+  const shown = async (account: number): Promise<[available: number, payees: Record<string, number>]> => {
+    const { body } = await ana.get<LandlordAccount>(`/financial/landlord/account/${account}`);
+    const payees = body.payees!.map((payee) => [payee.contact?.name ?? payee.pix_key, payee.value] as const);
+    return [availableOf(body), Object.fromEntries(payees)];
+  };
+  /** Pays a rent of 1,000 of which each landlord gets 450. Returns the first one's account, which was empty. */
+  const received = async (beneficiaries: StoredLease['beneficiaries'], repairs: object[] = []): Promise<number> => {
+    const { services } = server;
+    const { owners } = propertyRecords(services).get(database, lease.property_id!)!;
+    const account = landlordAccountOf(services, database, owners[0]!.id).db_id;
+    for (const { db_id, transaction } of landlordEntries(services).all(database, { account, settled: false }))
+      if (transaction) removeLandlordEntry(services, database, db_id);
+    const { balance } = landlordBalance(services, database, account);
+    const transaction_type = balance > 0 ? 'onlending' : 'income';
+    bookLandlordEntry(services, database, account, { transaction_type, value: balance });
+    const invoice = await billed({ beneficiaries });
+    const [agency] = financialAccounts(services).all(database, { active: true });
+    for (const repair of repairs)
+      await ana.post(`/financial/landlord/account/${account}/transactions`, {
+        ...{ transaction_type: 'expense', value: 100, description: 'Telhado', paid_at: today },
+        ...{ invoice_id: invoice.invoice_id, account_debit: { db_id: String(agency!.db_id), name: '' } },
+        ...repair,
+      });
+    if (repairs.length) expect((await shown(account))[0]).toBeLessThanOrEqual(0);
+    await act(invoice, '/pay-off', { paid_at: today });
+    return account;
+  };
+
+  it.each([
+    ['paid today and linked to the rent', {}, true],
+    ['due, but not paid yet', { invoice_id: null }, false],
+  ])('leaves out a repair that is %s', async (_, repair, paid) => {
+    const account = await received([], [repair]);
+    const entry = landlordEntries(server.services).all(database, { account, type: 'expense' }).at(-1)!;
+    const booked = transactionRecords(server.services).get(database, entry.transaction!)!;
+    expect(booked).toMatchObject({ paid: true, paid_at: today });
+    if (!paid) changeTransaction(server.services, database, booked.db_id, { paid: false });
+    expect((await shown(account))[0]).toBe(350);
+  });
+
+  it("names the lease's payees, and what each of them still has to get", async () => {
+    const { owners } = propertyRecords(server.services).get(database, lease.property_id!)!;
+    const heir = contactRecords(server.services).get(database, lease.tenants[0]!.id)!;
+    const payee = (id: number, percent: number, pix_key: string): StoredBeneficiary => ({
+      ...{ id, percent, bank_account: null },
+      split_pix: { pix_key, pix_key_type: 'email' },
+    });
+    const payees = [payee(owners[0]!.id, 30, 'own'), payee(owners[1]!.id, 50, 'b'), payee(heir.db_id, 20, 'heir')];
+    const account = await received(payees);
+    expect(await shown(account)).toEqual([450, { own: 270, [heir.name]: 180 }]);
+    const contact = { db_id: String(heir.db_id), type: heir.type, name: heir.name };
+    bookLandlordEntry(server.services, database, account, {
+      ...{ transaction_type: 'onlending_beneficiary', value: 100, contact },
+    });
+    expect(await shown(account)).toEqual([350, { own: 270, [heir.name]: 80 }]);
   });
 });
 

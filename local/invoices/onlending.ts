@@ -1,11 +1,13 @@
 import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/dates/day';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
-import { isPayout } from '#financial/landlords/entry-kinds';
+import type { AccountChoice } from '#financial/financial-account';
+import { isPayout, payoutTypes } from '#financial/landlords/entry-kinds';
 import { amountDueOn } from '#invoices/invoice-amounts';
 import { OnlendingMode } from '#leases/lease-enums';
-import { contactRecords } from '#local/contacts/contact-records';
+import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { changeTransaction } from '#local/financial/cash-book';
 import { bookLandlordEntry, entriesOfInvoice, removeLandlordEntry } from '#local/financial/landlords/landlord-book';
+import { landlordEntries } from '#local/financial/landlords/landlord-records';
 import { ownersOf, payeesOf } from '#local/leases/billing/next-invoice';
 import { leaseRecords, type StoredBeneficiary, type StoredLease } from '#local/leases/lease-records';
 import type { Services } from '#local/services';
@@ -112,6 +114,12 @@ export function passOn(
   bookPayouts(services, database, invoice, shares, day);
 }
 
+/** The contact's bank account as the payee of an entry. */
+export function bankChoice(contact: StoredContact | undefined, id: string | null): AccountChoice | null {
+  const bank = id ? contact?.bank_data.find((account) => account.id === id) : undefined;
+  return bank ? { db_id: String(bank.id), name: `${bank.bank_name} ${bank.agency} ${bank.account}` } : null;
+}
+
 /** Books payouts of the given totals to the payees of the invoice. */
 function bookPayouts(
   services: Services,
@@ -132,8 +140,6 @@ function bookPayouts(
     leaseRecords(services).get(database, lease.db_id)?.onlending.onlending_type === 'manual';
   for (const { account, landlord, payee, value } of transfersOf(shares, payees)) {
     const contact = contactRecords(services).get(database, payee.id);
-    const bank =
-      payee.bank_account && !manual ? contact?.bank_data.find((one) => one.id === payee.bank_account) : undefined;
     const own = payee.id === landlord;
     const entry = bookLandlordEntry(services, database, account, {
       transaction_type: own ? 'onlending' : 'onlending_beneficiary',
@@ -150,7 +156,7 @@ function bookPayouts(
       debit,
       pix_key: (!manual && payee.split_pix?.pix_key) || '',
       pix_key_type: (!manual && payee.split_pix?.pix_key_type) || '',
-      payee: bank ? { db_id: String(bank.id), name: `${bank.bank_name} ${bank.agency} ${bank.account}` } : null,
+      payee: manual ? null : bankChoice(contact, payee.bank_account),
       contact: !own && contact ? { db_id: String(contact.db_id), type: contact.type, name: contact.name } : null,
       created_at: [`${paid_at ?? day}T15:00:00.000Z`, new Date().toISOString()].sort()[0]!,
     });
@@ -172,7 +178,8 @@ export function redirectPayouts(services: Services, database: string, lease: Sto
     const { db_id, shares } = invoice;
     const payouts = entriesOfInvoice(services, database, db_id).filter(isPayout);
     const waiting = payouts.filter((payout) => !hasLeft(payout));
-    if (!hasLandlords(shares, owners) || (payouts.length && !waiting.length)) continue;
+    const isPaidOut = payouts.length ? !waiting.length : wasPaidByHand(services, database, invoice);
+    if (isPaidOut || !hasLandlords(shares, owners)) continue;
     const changed = invoices.update(database, db_id, { payees })!;
     for (const { db_id: payout } of waiting) removeLandlordEntry(services, database, payout);
     // Keep the amounts and days, which users may have corrected.
@@ -184,6 +191,13 @@ export function redirectPayouts(services: Services, database: string, lease: Sto
     }
   }
 }
+
+/** Payouts by hand don't name invoices, so any payout after the tenant's payment may contain it. */
+const wasPaidByHand = (services: Services, database: string, { shares, paid_at }: StoredInvoice): boolean =>
+  !!paid_at &&
+  shares.some(({ account }) =>
+    landlordEntries(services).count(database, { account, type: payoutTypes, day: { from: paid_at } }),
+  );
 
 /** Older invoices don't have the landlords' percentages. */
 const hasLandlords = (shares: readonly InvoiceShare[], owners: ReturnType<typeof ownersOf>): boolean =>

@@ -6,7 +6,12 @@ import type { FinancialAccount } from './financial-account';
 import type { FinancialCategory, FinancialCategoryGroups, FinancialCategoryList } from './financial-category';
 import type { FinancialCategoryTypeEnum, TransactionFormTypeEnum } from './financial-enums';
 import type { FinancialTransaction, FinancialTransactionFilter } from './financial-transaction';
-import type { LandlordAccount, LandlordTransaction, LandlordTransactionFilter } from './landlords/landlord-account';
+import type {
+  LandlordAccount,
+  LandlordPayee,
+  LandlordTransaction,
+  LandlordTransactionFilter,
+} from './landlords/landlord-account';
 
 /** A bank, or another entry that is chosen by its name. */
 export interface BankChoice {
@@ -95,6 +100,9 @@ declare module '#core/navigation/names' {
         transaction_type?: LandlordTransaction['transaction_type'];
         transaction_description?: string;
         transaction_value?: number;
+        /** For payouts: the amount that is available in total, and who gets this part of it. */
+        available?: number;
+        payee?: LandlordPayee;
       },
       LandlordTransaction
     >;

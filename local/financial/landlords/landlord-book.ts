@@ -15,6 +15,7 @@ import {
   landlordEntries,
   type StoredLandlordAccount,
   type StoredLandlordEntry,
+  waitsForInvoice,
   writeEntry,
 } from './landlord-records.ts';
 import { type Balance, ledgerOf } from '../ledger.ts';
@@ -167,15 +168,6 @@ function signed(type: StoredLandlordEntry['transaction_type'], value: number, be
   return toCents(effect === 'lowers' ? -Math.abs(value) : Math.abs(value));
 }
 
-/** Unpaid rent doesn't belong to the landlord yet, unless it is guaranteed. */
-function waitsForInvoice({
-  invoice_id,
-  invoice_is_paid,
-  guaranteed_rental,
-}: Omit<StoredLandlordEntry, keyof Stored>): boolean {
-  return !!invoice_id && !invoice_is_paid && !guaranteed_rental;
-}
-
 /**
  * Creates, updates or deletes the linked transaction, and stores its payment state in the entry. `before` is the entry
  * before a change: what hasn't changed may differ in the cash book, such as the contact and the payment method.
@@ -198,7 +190,8 @@ function withTransaction(
     removeTransaction(services, database, entry.transaction);
     return writeEntry(services, database, { ...entry, transaction: null, settled: !waitsForInvoice(entry) });
   }
-  const due = paid_at <= agencyDay() && !waitsForInvoice(entry);
+  // The agency pays for a repair on its day, even if the landlord's share of it waits for the rent.
+  const due = paid_at <= agencyDay() && !(isPayout(entry) && waitsForInvoice(entry));
   const booking = bookingOf(services, database, entry);
   const known = entry.transaction && transactionRecords(services).get(database, entry.transaction);
   // An unpaid transaction stays unpaid, but a payment that the bank has refused is sent again.
@@ -212,7 +205,7 @@ function withTransaction(
   return writeEntry(services, database, {
     ...entry,
     transaction: transaction.db_id,
-    settled: transaction.paid,
+    settled: transaction.paid && !waitsForInvoice(entry),
     operation_id,
     status,
     simulated,

@@ -99,6 +99,15 @@ export const landlordEntries = openOnce<StoredLandlordEntry>({
   orders: [['account', 'day'], ['invoice'], ['series']],
 });
 
+/** Unpaid rent doesn't belong to the landlord yet, unless it is guaranteed. Costs linked to it wait for it, too. */
+export function waitsForInvoice({
+  invoice_id,
+  invoice_is_paid,
+  guaranteed_rental,
+}: Pick<StoredLandlordEntry, 'invoice_id' | 'invoice_is_paid' | 'guaranteed_rental'>): boolean {
+  return !!invoice_id && !invoice_is_paid && !guaranteed_rental;
+}
+
 /** The conditions for an account's lists of paid, expected and overdue entries. */
 export function entriesWith(status: LandlordTransactionStatus, today: Day): Conditions[] {
   if (status === 'paid') return [{ settled: true, day: { to: today } }];

@@ -1,5 +1,6 @@
 import { type Day, readDay } from '#core/dates/day';
-import { sumMoney, toCents } from '#core/money/money';
+import { sumMoney } from '#core/money/money';
+import { availableOf } from '#financial/landlords/available';
 import { isEntryType, isPayout } from '#financial/landlords/entry-kinds';
 import type {
   LandlordAccount,
@@ -34,6 +35,7 @@ import {
   type StoredLandlordEntry,
 } from './landlord-records.ts';
 import { payableOf, sendDuePayouts } from './due-payouts.ts';
+import { payeesOfBalance } from './landlord-hooks.ts';
 import { requireChangeable, requireRemovable } from './landlord-rules.ts';
 import { toLandlordAccount, toLandlordTransactions } from './landlord-view.ts';
 import { ledgerOf } from '../ledger.ts';
@@ -88,8 +90,9 @@ function showAccount(
   account: StoredLandlordAccount,
 ): LandlordAccount {
   sendDuePayouts(services, database);
-  const { balance, ...scheduled } = payableOf(services, database, account.db_id);
-  return { ...toLandlordAccount(services, database, account, balance), ...scheduled };
+  const payable = payableOf(services, database, account.db_id);
+  const payees = payeesOfBalance.get(services)?.(database, account, availableOf(payable)) ?? [];
+  return { ...toLandlordAccount(services, database, account, payable.balance), ...payable, payees };
 }
 
 function createEntry(
@@ -102,9 +105,8 @@ function createEntry(
   const changes = changesOf(services, database, body);
   if (isPayout({ transaction_type })) {
     requirePayee(services, database, account, changes);
-    const { balance, scheduled_onlending } = payableOf(services, database, account.db_id);
-    if ((available_before ?? null) !== null && toCents(balance - scheduled_onlending) !== available_before)
-      refuse(400, 'balanceHasChanged');
+    const available = availableOf(payableOf(services, database, account.db_id));
+    if ((available_before ?? null) !== null && available !== available_before) refuse(400, 'balanceHasChanged');
   }
   services.db.transaction(() => {
     const booking = { value: 0, ...changes, transaction_type };

@@ -15,6 +15,18 @@ export interface LandlordAccount {
   scheduled_onlending?: number;
   /** The part of it that the account won't cover on its day. */
   uncovered_onlending?: number;
+  /** Costs whose day has come, but that the agency still has to pay. */
+  due_costs?: number;
+  /** Who gets what can be paid out today, according to the leases. */
+  payees?: LandlordPayee[];
+}
+
+/** `contact` is null for the landlord. Without an account, the user chooses one. */
+export interface LandlordPayee extends Pick<
+  LandlordTransaction,
+  'contact' | 'account_credit' | 'pix_key' | 'pix_key_type'
+> {
+  value: number;
 }
 
 /** The available amount when the user opened the payout. The server refuses the payout if it has changed. */

@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
-import { toCents } from '#core/money/money';
 import { LARGE, LARGE_FORM, MEDIUM } from '#core/navigation/modal-sizes';
 import type { ParamsOf } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { NoticeService } from '#core/notices/notice.service';
 import { findRefusal } from '#core/requests/find-refusal';
 import { messageContains, RequestError } from '#core/requests/request-error';
@@ -13,6 +13,7 @@ import { openNotaFiscal } from '#invoices/notas/open-nota-fiscal';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { FinancialRights } from '../../financial-rights.service';
 import { agreementRights } from '#core/user/agreement-rights';
+import { availableOf } from '../available';
 import type { LandlordAccount, LandlordTransaction } from '../landlord-account';
 import { LandlordAccountsService } from '../landlord-accounts.service';
 import { LandlordTransactionUtilsService } from '../landlord-transaction-utils.service';
@@ -40,6 +41,7 @@ export class EntryActions {
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
+  readonly #format = new ValueFormatPipe();
   /** Prevents a double click from opening two forms, each offering the whole balance. */
   #opening = false;
 
@@ -47,13 +49,19 @@ export class EntryActions {
     return this.#rights.write();
   }
 
-  async openForm(landLordAccount: LandlordAccount, params: FormParams | Promise<FormParams>): Promise<boolean> {
+  /** Opens nothing if `params` resolves with undefined. */
+  async openForm(
+    landLordAccount: LandlordAccount,
+    params: FormParams | Promise<FormParams | undefined>,
+  ): Promise<boolean> {
     if (this.#opening) return false;
     this.#opening = true;
     try {
+      const given = await params;
+      if (!given) return false;
       return !!(await this.#navigation.openModal(
         'LandlordTransactionFormComponent',
-        { landLordAccount, ...(await params) },
+        { landLordAccount, ...given },
         LARGE_FORM,
       ));
     } catch (error) {
@@ -68,16 +76,30 @@ export class EntryActions {
     return this.openForm(account, { transaction });
   }
 
-  /** Opens a payout form with the present balance minus the scheduled payouts. */
+  /** Opens a payout form with what is available today, for the payee that the leases name. */
   payOut(account: LandlordAccount): Promise<boolean> {
-    if (this.#opening) return Promise.resolve(false);
-    const params = firstValueFrom(this.#accounts.get(account.landlord_account_id)).then(
-      ({ balance, scheduled_onlending = 0 }): FormParams => ({
-        transaction_type: 'onlending',
-        transaction_value: toCents(balance - scheduled_onlending),
-      }),
-    );
-    return this.openForm(account, params);
+    return this.#opening ? Promise.resolve(false) : this.openForm(account, this.#payout(account));
+  }
+
+  /** If the leases name several payees, the user chooses who is paid first. Undefined if the user cancels. */
+  async #payout({ landlord_account_id, contact_name }: LandlordAccount): Promise<FormParams | undefined> {
+    const account = await firstValueFrom(this.#accounts.get(landlord_account_id));
+    const [available, payees = []] = [availableOf(account), account.payees];
+    const choices = payees.map((value) => ({
+      value,
+      name: `${value.contact?.name ?? contact_name}: ${this.#format.transform(value.value, 'currency')}`,
+    }));
+    const payee =
+      choices.length > 1
+        ? await this.#dialogs.choose(
+            { title: 'to_onlending', message: 'landlord_several_payees', yes: 'continue' },
+            choices,
+            payees[0],
+          )
+        : payees[0];
+    if (choices.length > 1 && !payee) return undefined;
+    const transaction_value = payee?.value ?? available;
+    return { transaction_type: 'onlending', transaction_value, available, ...(payee && { payee }) };
   }
 
   showStatement(

@@ -50,6 +50,9 @@ import { MoneyAmountComponent } from '../../inputs/money-amount.component';
         @if (scheduled()) {
           <small>{{ 'landlord_scheduled' | translate }} <money-amount plain [value]="scheduled()" /></small>
         }
+        @if (dueCosts()) {
+          <small>{{ 'landlord_due_costs' | translate }} <money-amount plain [value]="dueCosts()" /></small>
+        }
       </p>
       <money-amount class="sum" [value]="balance()" />
       @if (mayPay()) {
@@ -126,6 +129,7 @@ export class LandlordAccountDetailsHeaderComponent {
   readonly balance = input<number>();
   /** The sum of the scheduled payouts. */
   readonly scheduled = input<number>();
+  readonly dueCosts = input<number>();
   readonly mayPay = input(false);
   readonly showContact = output();
   readonly closeDetails = output();

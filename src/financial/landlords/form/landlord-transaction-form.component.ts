@@ -18,7 +18,6 @@ import { ParametersService } from '#core/agency/parameters.service';
 import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
-import { toCents } from '#core/money/money';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { Merging } from '#core/notices/merging.service';
@@ -44,7 +43,8 @@ import {
   TransactionRepeatComponent,
 } from '../../inputs/transaction/transaction-repeat.component';
 import { TransactionValueInputComponent } from '../../inputs/transaction/transaction-value-input.component';
-import type { LandlordAccount, LandlordTransaction } from '../landlord-account';
+import { availableOf } from '../available';
+import type { LandlordAccount, LandlordPayee, LandlordTransaction } from '../landlord-account';
 import { LandlordAccountsService } from '../landlord-accounts.service';
 import { LandlordTransactionsService } from '../landlord-transactions.service';
 import { TransactionActions } from '../../transaction-actions.service';
@@ -95,6 +95,8 @@ export class LandlordTransactionFormComponent implements OnInit {
   readonly transaction_type = input<LandlordTransaction['transaction_type']>();
   readonly transaction_description = input<string>();
   readonly transaction_value = input<number>();
+  readonly available = input<number>();
+  readonly payee = input<LandlordPayee>();
   readonly screen = inject<Screen<LandlordTransaction>>(Screen);
 
   readonly #service = inject(LandlordTransactionsService);
@@ -123,7 +125,9 @@ export class LandlordTransactionFormComponent implements OnInit {
   });
   protected readonly side = computed(() => SIDES[this.draft.stored().transaction_type]);
   /** The available amount when the form opened. */
-  readonly #available = linkedSignal(this.transaction_value);
+  readonly #available = linkedSignal(() => this.available() ?? this.transaction_value());
+  /** The part of it that the form suggests. */
+  readonly #suggested = linkedSignal(this.transaction_value);
   readonly #attempted = signal(false);
   readonly #refusal = linkedSignal({ source: this.draft.entry, computation: () => '' });
   protected readonly failure = computed(
@@ -141,7 +145,7 @@ export class LandlordTransactionFormComponent implements OnInit {
       const accounts = this.ready() && this.draft.accounts();
       const account = accounts && (accounts.find(({ favorite }) => favorite) ?? accounts[0]);
       untracked(() => {
-        if (account && stored().transaction_type === 'onlending' && !entry().account_debit?.name)
+        if (account && this.#isNewPayout() && !entry().account_debit?.name)
           this.draft.preset({ account_debit: { db_id: account.db_id, name: account.name } });
       });
     });
@@ -154,10 +158,12 @@ export class LandlordTransactionFormComponent implements OnInit {
       description: this.transaction_description() ?? '',
       value: Math.max(this.transaction_value() ?? 0, 0),
     };
-    this.draft.begin(given ?? fresh, this.landLordAccount());
+    const { value: _, ...payee } = this.payee() ?? { value: 0 };
+    if (this.payee()?.contact) fresh.transaction_type = 'onlending_beneficiary';
+    this.draft.begin(given ?? { ...fresh, ...payee }, this.landLordAccount());
     if (given) return this.#getTransaction(given.landlord_transaction_id!);
     this.ready.set(true);
-    if (fresh.transaction_type === 'onlending') this.#getDefaultCategory();
+    if (this.#isNewPayout()) this.#getDefaultCategory();
   }
 
   protected setRepetition(name: unknown): void {
@@ -212,11 +218,18 @@ export class LandlordTransactionFormComponent implements OnInit {
     const { landlord_account_id } = this.landLordAccount();
     const account = await firstValueFrom(this.#accounts.get(landlord_account_id)).catch(() => undefined);
     if (account) {
-      const [before, left] = [this.#available(), toCents(account.balance - (account.scheduled_onlending ?? 0))];
+      const payee = this.draft.entry().contact?.db_id;
+      const own = account.payees?.find(({ contact }) => String(contact?.db_id) === String(payee));
+      const [before, left] = [this.#suggested(), availableOf(account)];
       this.#available.set(left);
-      if (this.draft.entry().value === before) this.draft.preset({ value: Math.max(left, 0) });
+      this.#suggested.set(own?.value ?? left);
+      if (this.draft.entry().value === before) this.draft.preset({ value: Math.max(own?.value ?? left, 0) });
     }
     this.#refusal.set('landlord_balance_changed');
+  }
+
+  #isNewPayout(): boolean {
+    return (this.transaction()?.transaction_type ?? this.transaction_type()) === 'onlending';
   }
 
   #getTransaction(id: string): void {

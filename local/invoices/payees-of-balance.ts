@@ -1,0 +1,95 @@
+import { shareOut, toCents } from '#core/money/money';
+import { isPayout } from '#financial/landlords/entry-kinds';
+import type { LandlordPayee } from '#financial/landlords/landlord-account';
+import { contactRecords } from '#local/contacts/contact-records';
+import { knownLandlordAccount } from '#local/financial/landlords/landlord-book';
+import {
+  landlordEntries,
+  type StoredLandlordAccount,
+  type StoredLandlordEntry,
+} from '#local/financial/landlords/landlord-records';
+import { ownersOf, payeesOf } from '#local/leases/billing/next-invoice';
+import { leaseRecords, type StoredBeneficiary } from '#local/leases/lease-records';
+import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
+import { invoiceRecords } from './invoice-records.ts';
+import { bankChoice, type Transfer, transfersOf } from './onlending.ts';
+
+/**
+ * Shares the available amount of a landlord's account among the payees of the rents in it. Counts what each of them has
+ * already got since the account was last paid out completely.
+ */
+export function payeesOfBalance(
+  services: Services,
+  database: string,
+  { db_id: account, contact_id: landlord }: StoredLandlordAccount,
+  available: number,
+): LandlordPayee[] {
+  if (available <= 0) return [];
+  const payees = new Map<number, StoredBeneficiary>();
+  const owed = new Map<number, number>();
+  const add = (payee: number, value: number): void => void owed.set(payee, toCents((owed.get(payee) ?? 0) + value));
+  const today = agencyDay();
+  let balance = 0;
+  const entries = landlordEntries(services)
+    .all(database, { account }, ['day'])
+    .filter((entry) => isPayout(entry) || (entry.settled && entry.paid_at <= today));
+  for (const entry of entries) {
+    balance = toCents(balance + entry.value);
+    if (isPayout(entry)) add(Number(entry.contact?.db_id ?? landlord), entry.value);
+    else {
+      const shares = sharesIn(services, database, entry);
+      const parts = shareOut(
+        entry.value,
+        shares.map(({ value }) => value),
+      );
+      for (const [i, { payee }] of shares.entries()) {
+        payees.set(payee.id, payee);
+        add(payee.id, parts[i]!);
+      }
+    }
+    if (balance <= 0) owed.clear();
+  }
+  // Costs that concern no lease lower everybody's share.
+  const open = [...owed].filter(([, value]) => value > 0);
+  const values = shareOut(
+    available,
+    open.map(([, value]) => value),
+  );
+  if (!open.length) return [{ contact: null, account_credit: null, pix_key: '', pix_key_type: '', value: available }];
+  return open.map(([id], i) => {
+    const contact = contactRecords(services).get(database, id);
+    const { split_pix, bank_account = null } = payees.get(id) ?? {};
+    return {
+      contact: id !== landlord && contact ? { db_id: String(id), type: contact.type, name: contact.name } : null,
+      account_credit: bankChoice(contact, bank_account),
+      pix_key: split_pix?.pix_key ?? '',
+      pix_key_type: split_pix?.pix_key_type ?? '',
+      value: values[i]!,
+    };
+  });
+}
+
+/** Who gets a landlord's entry: the payees of its invoice or lease. Empty if it concerns neither. */
+function sharesIn(
+  services: Services,
+  database: string,
+  { account, invoice_id, lease: named }: StoredLandlordEntry,
+): Pick<Transfer, 'payee' | 'value'>[] {
+  const invoice = invoice_id ? invoiceRecords(services).get(database, invoice_id) : undefined;
+  const lease = named ? leaseRecords(services).get(database, named.db_id) : undefined;
+  const owners = lease ? ownersOf(services, database, lease) : [];
+  const today = lease ? payeesOf(lease, owners) : [];
+  const shares =
+    invoice?.shares ??
+    owners.map(({ id, percentage }) => ({
+      account: knownLandlordAccount(services, database, id)?.db_id ?? 0,
+      contact: id,
+      percentage,
+    }));
+  const own = shares.map((share) => ({ ...share, total: share.account === account ? 100 : 0 }));
+  return transfersOf(own, invoice?.payees ?? today).map(({ payee, value }) => ({
+    payee: today.find(({ id }) => id === payee.id) ?? payee,
+    value,
+  }));
+}
