@@ -134,7 +134,7 @@ it('writes one last invoice where two people ask for it', async () => {
   expect(invoice).toMatchObject({ original_value: 340, subcategory: 'Mensalidade de contrato' });
 });
 
-it('charges no fine on an invoice that was generated after its due date', async () => {
+it('leaves some days to pay an invoice that was generated late, without a fine', async () => {
   const billed = await Billed.create({
     ...monthly,
     start_at: addMonths(today, -3),
@@ -145,6 +145,6 @@ it('charges no fine on an invoice that was generated after its due date', async 
     fine_percent_late_payment: 2,
   });
   const late = await billed.invoices();
-  expect(late[0]!.due_date).toBe(today);
+  expect(late[0]!.due_date).toBe(addDays(today, 5));
   expect(late.map(({ total_value }) => total_value)).toEqual([300, 300, 300]);
 });

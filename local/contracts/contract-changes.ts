@@ -44,7 +44,7 @@ export function contentOf(
     current_installment: before?.has_invoice ? before.current_installment : Math.max(contract.current_installment, 1),
     contacts: [...contacts.filter((contact) => contact.payer), ...contacts.filter((contact) => !contact.payer)],
     property_id: contract_type === 'sale' ? Number(property?.db_id) || null : null,
-    items: itemsOf(before?.items ?? [], contract.items),
+    items: itemsOf(before?.items ?? [], contract.items, !!before && isOutdated(contract, before)),
     insurances: insurancesOf(before?.insurances ?? [], contract.insurances),
   };
 }
@@ -84,17 +84,29 @@ function usualGeneration(
   return notNow && usual < tomorrow ? tomorrow : usual;
 }
 
+/** Whether an invoice was generated, by a colleague or on its day, since the client read the contract. */
+export const isOutdated = (sent: Partial<Contract>, before: StoredContract): boolean =>
+  before.has_invoice && !!sent.next_invoice_start_at && sent.next_invoice_start_at < before.next_invoice_start_at!;
+
 /**
  * Applies the action of each item. Items without an action stay unchanged. If the server doesn't have them any more,
- * they have been billed.
+ * they have been billed. An outdated client doesn't know how often.
  */
-function itemsOf(before: readonly StoredContractItem[], sent: readonly ContractItem[]): StoredContractItem[] {
-  const stored = ({ action: _, db_id, ...item }: ContractItem, now?: StoredContractItem): StoredContractItem => ({
-    ...item,
-    // With another count it is a new item, because existing invoices don't bill its repetitions.
-    db_id: db_id && now?.repeat_index === item.repeat_index ? db_id : randomUUID(),
-    value: Number(item.value) || 0,
-  });
+function itemsOf(
+  before: readonly StoredContractItem[],
+  sent: readonly ContractItem[],
+  outdated: boolean,
+): StoredContractItem[] {
+  const stored = ({ action: _, db_id, ...item }: ContractItem, now?: StoredContractItem): StoredContractItem => {
+    const repeat_index = outdated && now ? Math.max(item.repeat_index, now.repeat_index) : item.repeat_index;
+    return {
+      ...item,
+      repeat_index,
+      // With another count it is a new item, because existing invoices don't bill its repetitions.
+      db_id: db_id && now?.repeat_index === repeat_index ? db_id : randomUUID(),
+      value: Number(item.value) || 0,
+    };
+  };
   return withEntries(before, sent, (one, other) => one.db_id === other.db_id, stored);
 }
 

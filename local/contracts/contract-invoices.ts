@@ -134,7 +134,23 @@ export function movedOn(contract: StoredContract, others: readonly BilledTerms[]
   return recounted(contract, terms, [...others, terms]);
 }
 
-/** Generates the next invoice, if the invoices area is registered. The due date is never in the past. */
+/** How long customers have to pay an invoice that is generated late. */
+const DAYS_TO_PAY = 5;
+
+/**
+ * The due date of the invoice. It moves if the customer would have too few days to pay. Users who generate an invoice
+ * themselves may choose any day from today on.
+ */
+function dueDateOf(
+  { next_invoice_due_date: due, next_invoice_generate_days_before: days }: StoredContract,
+  by: string,
+  today: Day,
+): Day {
+  const fair = addDays(today, Math.min(days, DAYS_TO_PAY));
+  return due! < (by ? today : fair) ? fair : due!;
+}
+
+/** Generates the next invoice, if the invoices area is registered. `by` is the user's uid, or empty on its usual day. */
 export function writeNextInvoice(
   services: Needs,
   database: string,
@@ -146,7 +162,7 @@ export function writeNextInvoice(
   const invoice = nextInvoiceOf(contract, agencyLanguage(services, database));
   if (!write || !invoice) return contract;
   const others = billedOfContract.get(services)?.(database, contract.db_id);
-  write(database, { ...invoice, due: invoice.due < today ? today : invoice.due }, by);
+  write(database, { ...invoice, due: dueDateOf(contract, by, today) }, by);
   return contractRecords(services).update(database, contract.db_id, behindRests(movedOn(contract, others), today))!;
 }
 

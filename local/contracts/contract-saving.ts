@@ -10,7 +10,7 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
 import { keepRevision, statesOf } from '#local/timeline/revisions';
-import { contentOf } from './contract-changes.ts';
+import { contentOf, isOutdated } from './contract-changes.ts';
 import { tellContract } from './contract-history.ts';
 import { contractRecords, type StoredContract } from './contract-records.ts';
 import { behindRests, ifActive, inactiveSince, restsAfter } from './contract-rests.ts';
@@ -79,13 +79,10 @@ export function changeContract(
     const after = holdSoldHome(services, call, afterRest(services, database, before, changed), before);
     tellChanges(services, database, before, after, user.uid);
     keepRevision(services, database, { kind: 'signature_and_sale', id: after.db_id, before, after, by: user.uid });
-    // That invoice may have been generated, by a colleague or on its day, since the client read the contract.
-    const written =
-      before.has_invoice && !!sent.next_invoice_start_at && sent.next_invoice_start_at < before.next_invoice_start_at!;
     if (sent.next_invoice !== 'generate_now') return after;
     if (isOver(after))
       return isOver(before) ? after : writeLastInvoices(services, database, after, user.uid, inactiveSince(after)!);
-    return written ? after : writeNow(services, call, after);
+    return isOutdated(sent, before) ? after : writeNow(services, call, after);
   });
 }
 

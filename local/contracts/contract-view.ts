@@ -45,7 +45,8 @@ export class ContractView {
       rests: _rests,
       ...own
     } = stored;
-    const next = nextInvoiceOf(stored);
+    // Also for contracts that have ended: the form shows it if the user makes them active again.
+    const next = nextInvoiceOf({ ...stored, status: 'active' });
     const inactive_since = inactiveSince(contract);
     const property = property_id ? propertyRecords(this.#services).get(this.#database, property_id) : undefined;
     return {

@@ -1,7 +1,7 @@
 import { type Contract, fillContract } from '#contracts/contract';
 import { newContractItem } from '#contracts/inputs/item-rules';
 import { owedByEnding } from '#contracts/form/saving';
-import { owedAtEnd } from '#contracts/last-invoices';
+import { type BilledPart, owedAtEnd } from '#contracts/last-invoices';
 import { periodAfter } from '#contracts/next-invoice';
 import type { Day } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
@@ -35,6 +35,7 @@ const daily: Contract = {
   ...{ start_at: '2026-12-10', end_at: '2027-01-09' },
 };
 const material = { ...newContractItem('2026-12-10'), db_id: '1', description: 'Material', value: 40 };
+const uniforms = { ...material, db_id: '2', value: 10, recurrent: true, repeat_total: 2 };
 
 it('bills a contract that is ended while it rests to the last day before', async () => {
   const [known] = contractRecords(server.services).all(database);
@@ -57,17 +58,18 @@ it('bills a contract that is ended while it rests to the last day before', async
   expect([owedByEnding(ended, opened, '2026-12-28'), ...invoices.map((one) => one.original_value)]).toEqual([300, 300]);
 });
 
-it.each<[string, Contract, Day, number, billed?: number]>([
+it.each<[string, Contract, Day, number, billed?: BilledPart]>([
   ['18 days', monthly, '2026-12-27', 1080],
   ['its items too', { ...monthly, items: [material] }, '2026-12-27', 1120],
   ['a month and 3 days', waiting, '2026-11-27', 1980],
   ['its last month', { ...monthly, indeterminate: false }, '2027-01-20', 1800],
   ['nothing more than a month that was billed ahead', { ...monthly, current_installment: 2 }, '2026-12-27', 0],
   ['nothing if that time is paid', monthly, '2026-12-09', 0],
-  ['the rest of the price', { ...sale, current_installment: 2 }, '2026-12-27', 666.67, 333.33],
+  ['the rest of the price', { ...sale, current_installment: 2 }, '2026-12-27', 666.67, { count: 1, sum: 333.33 }],
+  ['the items of each installment', { ...sale, items: [material, uniforms] }, '2026-12-27', 1060],
   ['5 of 30 days', daily, '2026-12-14', 50],
   ['all its days', daily, '2027-01-20', 300],
-])('bills %s when a contract ends', (_, contract, today, total, billed = 0) => {
+])('bills %s when a contract ends', (_, contract, today, total, billed = { count: 0, sum: 0 }) => {
   const { services } = server;
   const [known] = contractRecords(services).all(database);
   const { db_id: _id, code: _code, ...terms } = { ...known!, ...(contract as unknown as StoredContract) };
@@ -101,7 +103,11 @@ it.each([
     next_invoice_due_date: '2026-04-25',
     due_day: '10',
   } as unknown as StoredContract;
-  const rests = restsAfter({ status: 'suspended', rests: restsAfter(active, 'suspended', from) }, 'active', to);
+  const rests = restsAfter(
+    { ...active, status: 'suspended', rests: restsAfter(active, 'suspended', from) },
+    'active',
+    to,
+  );
   let next = behindRests({ ...active, rests }, to);
   const found = starts.map(() => {
     const start = next.next_invoice_start_at;

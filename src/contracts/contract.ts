@@ -103,7 +103,7 @@ export interface Contract {
   contract_type: ContractType;
   status: ContractStatus;
   /**
-   * The day since which the contract hasn't been active, or empty if it never was. Active contracts don't have it, and
+   * The day since which the contract hasn't been running, or empty if it never was. Running contracts don't have it, and
    * some servers don't send it.
    */
   inactive_since?: Day;

@@ -1,5 +1,6 @@
 import { addDays, type Day, daysBetween } from '#core/dates/day';
-import { toCents } from '#core/money/money';
+import { sumMoney, toCents } from '#core/money/money';
+import type { Contract, ContractItem } from '#contracts/contract';
 import { afterNextInvoice, beginsInTerm, type Billed, nextInvoiceValue, termEnd } from '#contracts/next-invoice';
 
 /**
@@ -23,11 +24,37 @@ export function endingOn<T extends Billed>(contract: T, day: Day): T | undefined
   return beginsInTerm(ending) ? ending : undefined;
 }
 
-/** What a contract hasn't billed yet if `day` is its last. `billed` is the sum of a sale's billed installments. */
-export function owedAtEnd(contract: Billed, day: Day, billed: number): number {
-  if (contract.contract_type === 'sale') return endingOn(contract, day) ? toCents(contract.value - billed) : 0;
+/** The number and sum of a sale's billed installments, which can't change any more. */
+export interface BilledPart {
+  count: number;
+  sum: number;
+}
+
+/** What a contract hasn't billed yet if `day` is its last. `billed` counts for sales only. */
+export function owedAtEnd(contract: Billed, day: Day, billed: BilledPart): number {
+  if (contract.contract_type === 'sale') {
+    if (!endingOn(contract, day)) return 0;
+    const invoices = contract.duration - billed.count;
+    return toCents(contract.value - billed.sum + sumMoney(contract.items.map((item) => owedOf(item, invoices))));
+  }
   let sum = 0;
   let next = endingOn(contract, day);
   for (; next; next = endingOn(afterNextInvoice(next), day)) sum += nextInvoiceValue(next);
   return toCents(sum);
+}
+
+/** The number of invoices until the contract ends, or 0 if it has no end. */
+export function invoicesLeft(contract: Contract): number {
+  const { contract_type, indeterminate, duration, current_installment, installments_billed } = contract;
+  if (contract_type === 'sale') return Math.max(duration - (installments_billed ?? current_installment - 1), 0);
+  if (contract_type !== 'monthly_signature' || indeterminate) return 0;
+  let count = 0;
+  for (let next = contract; count <= duration && beginsInTerm(next); next = afterNextInvoice(next)) count++;
+  return count;
+}
+
+/** What an item adds to that many further invoices. */
+function owedOf({ action, value, recurrent, repeat_total, repeat_index }: ContractItem, invoices: number): number {
+  if (action === 'DELETE') return 0;
+  return value * (recurrent ? Math.min(Math.max(repeat_total - repeat_index, 0) + 1, invoices) : 1);
 }

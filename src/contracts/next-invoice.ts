@@ -61,6 +61,11 @@ export function dueDateAfter(dueDay: string, day: Day): Day {
   return [-1, 0, 1].map((months) => dueDateIn(dueDay, day, months)).find((due) => due > day)!;
 }
 
+/** The last due date before a day. */
+export function dueDateBefore(dueDay: string, day: Day): Day {
+  return [0, -1, -2].map((months) => dueDateIn(dueDay, day, months)).find((due) => due < day)!;
+}
+
 export const isDueDate = (dueDay: string, day: Day): boolean => dueDateAfter(dueDay, addDays(day, -1)) === day;
 
 /**
@@ -108,13 +113,23 @@ export function isProportional(
 }
 
 /**
+ * Whether the next invoice bills the days from the start to the first due day. A contract that was entered while running
+ * may still be in that period.
+ */
+const isFirstPart = (contract: Billed): boolean =>
+  isProportional({
+    ...contract,
+    in_progress: contract.in_progress && contract.next_invoice_start_at !== contract.start_at,
+  });
+
+/**
  * The day of the month on which the contract's periods begin, derived from one period. It is the due day, or the day on
  * which the contract was entered or changed. A partial first period ends at the due day.
  */
 function periodDay(contract: Billed, start: Day, end: Day): string {
   const { due_day } = contract;
   const next = addDays(end, 1);
-  if (isDueDate(due_day, next) && isProportional(contract)) return due_day;
+  if (isDueDate(due_day, next) && isFirstPart(contract)) return due_day;
   const days = [due_day, ...[start, next].map((day) => String(partsOf(day).day)), 'last_day_of_the_month'];
   const whole = days.find((day) => isDueDate(day, start) && dueDateAfter(day, start) === next);
   return whole ?? (isDueDate(due_day, next) ? due_day : String(partsOf(next).day));
@@ -149,7 +164,9 @@ export function beginsInTerm(contract: Billed): boolean {
 
 /** The last day that the next invoice bills. The contract may end within the invoice's period. */
 export function lastBilledDay(contract: Billed): Day | null {
-  const { next_invoice_start_at: start, next_invoice_end_at: end } = contract;
+  const { contract_type, duration, next_invoice_start_at: start, next_invoice_end_at: end } = contract;
+  // Some contracts were stored with the day after their last one.
+  if (contract_type === 'daily_signature') return start && duration ? addDays(start, duration - 1) : end;
   const over = termEnd(contract);
   return start && end && over && over > start && over <= end ? addDays(over, -1) : end;
 }
@@ -159,12 +176,13 @@ export function lastBilledDay(contract: Billed): Day | null {
  * whole period.
  */
 export function singleDays(contract: Billed): number | null {
-  const { start_at, next_invoice_start_at: start, next_invoice_end_at: end } = contract;
+  const { contract_type, start_at, due_day, next_invoice_start_at: start, next_invoice_end_at: end } = contract;
   const last = lastBilledDay(contract);
-  if (!start || !end || !last) return null;
+  if (contract_type === 'daily_signature' || !start || !end || !last) return null;
   if (last < end && start !== start_at) return daysLeft(contract, start, end, addDays(last, 1));
-  const whole = addDays(last, 1) === addMonths(start, 1);
-  return !whole && (last < end || isProportional(contract)) ? daysBetween(start, last) + 1 : null;
+  const next = addDays(last, 1);
+  const whole = next === addMonths(start, 1) || (isDueDate(due_day, start) && next === dueDateAfter(due_day, start));
+  return !whole && (last < end || isFirstPart(contract)) ? daysBetween(start, last) + 1 : null;
 }
 
 /**
@@ -178,6 +196,7 @@ function daysLeft(contract: Billed, start: Day, end: Day, over: Day): number | n
   const day = periodDay(contract, start, end);
   if (isDueDate(day, start_at)) return null;
   const first = dueDateAfter(day, start_at);
+  if (in_progress && first === addMonths(start_at, 1)) return 0;
   if (in_progress || billing_mode === 'early') return 30 - daysBetween(start_at, first);
   // The first invoice may have billed one or two whole months together with its partial period.
   const due = firstDueDate(day, start_at, readDay(created_at) ?? start_at);

@@ -1,11 +1,12 @@
-import { addDays } from '#core/dates/day';
+import { addDays, type Day } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
+import type { Clash } from '#core/utils/merged-lines';
 import { type Contract, fillContract } from '../contract';
 import { editContractItem, newContractItem } from '../inputs/item-rules';
 import { afterNextInvoice, beginsInTerm, lastBilledDay, periodValue, singleDays } from '../next-invoice';
 import { billedPart, edit, toCreate, toEdit } from './contract-edits';
 import { invoiceFaults, termFaults } from './contract-faults';
-import { chosenReference, postponed, type Reference, unbilledDays } from './invoice-dates';
+import { billedPauses, chosenReference, declined, type Reference, unbilledDays } from './invoice-dates';
 import { asksAboutInvoice, onTopOf, owedByEnding, toSent } from './saving';
 
 type Edits = Partial<Contract>[];
@@ -33,6 +34,7 @@ const invoice = (contract: Contract): string =>
 const TOGETHER = { proportional_in_next_invoice: true };
 const LAST_DAY = { due_day: 'last_day_of_the_month' };
 const EARLY = { billing_mode: 'early' } as const;
+const RUNS = { in_progress: true };
 
 it.each<[string, Edits, string]>([
   ['a whole month from its own day', [], '05-10 06-09 06-10 900'],
@@ -61,7 +63,14 @@ it.each<[string, Edits, string]>([
     '05-01 06-04 06-05 1050',
   ],
   ['one month for one price where its due day has passed', [{ start_at: '2025-04-10' }], '04-10 05-09 06-10 900'],
-  ['from today where it is running', [{ start_at: '2023-02-03' }, { in_progress: true }], '05-10 06-09 06-10 900'],
+  ['what is not due yet where it is running', [{ start_at: '2023-02-03' }, RUNS], '05-10 06-09 06-10 900'],
+  ['also days before today', [{ start_at: '2023-02-03' }, RUNS, { due_day: '5' }], '05-05 06-04 06-05 900'],
+  ["also this month's due day", [{ start_at: '2023-02-03' }, RUNS, { due_day: '20' }], '04-20 05-19 05-20 900'],
+  [
+    'a partial month that has begun lately',
+    [{ start_at: '2025-05-05' }, RUNS, { due_day: '20' }],
+    '05-05 05-19 05-20 450',
+  ],
   ['a whole month ahead', [{ due_day: '20' }, EARLY], '05-20 06-19 05-20 900'],
   ['ahead, never due today', [EARLY], '06-10 07-09 06-10 900'],
   ['ahead, never before its start', [{ start_at: '2025-07-20' }, EARLY], '08-10 09-09 08-10 900'],
@@ -78,17 +87,18 @@ it.each<[string, Contract, string]>([
     sale([{ value: 600 }, { start_at: '2026-01-15' }, { due_day: '30' }]),
     '2026-01-15 2026-02-14 2026-03-02 50',
   ],
+  ['a running sale, this month', sale([{ value: 600 }, { due_day: '30' }, RUNS]), '05-10 06-09 05-30 50'],
   ['a sale on the last day', sale([{ value: 600 }, LAST_DAY]), '05-10 06-09 06-30 50'],
   ['a sale on the last day, ahead', sale([{ value: 600 }, LAST_DAY, EARLY]), '05-10 06-09 05-31 50'],
-  ['all days at once', daily(), '05-10 06-09 06-10 1500'],
-  ['fewer days', daily([{ duration: 5 }, { due_day: '20' }]), '05-10 05-15 05-20 250'],
-  ['days paid ahead', daily([{ start_at: '2025-07-20' }, EARLY]), '07-20 08-19 07-10 1500'],
+  ['all days at once', daily(), '05-10 06-08 06-10 1500'],
+  ['fewer days', daily([{ duration: 5 }, { due_day: '20' }]), '05-10 05-14 05-20 250'],
+  ['days paid ahead', daily([{ start_at: '2025-07-20' }, EARLY]), '07-20 08-18 07-10 1500'],
 ])('the first invoice of %s', (_, contract, expected) => expect(invoice(contract)).toBe(expected));
 
 it.each(['1', '10', '28', '30', 'last_day_of_the_month'])(
   'bills every day once, twelve times a year and for the price of the term, with due day %s',
   (due_day) => {
-    for (const mode of [{}, EARLY, { in_progress: true }])
+    for (const mode of [{}, EARLY, RUNS])
       for (const start_at of ['2025-05-31', '2025-12-15', '2026-01-30', '2026-02-01']) {
         const first = monthly([{ start_at }, { due_day }, mode, { indeterminate: false }], start_at);
         const states = [first];
@@ -222,7 +232,7 @@ it.each<[string, Contract, [duration: number, price: number, total: number]]>([
 it.each<[Edits, string, string]>([
   [[{ start_at: '2026-01-31' }, { duration: 1 }], '2026-01-31', '2026-03-03'],
   [[{ end_at: '' }, { end_at: '2026-08-10' }], '2025-08-10', '2026-08-10'],
-  [[{ contract_type: 'daily_signature' }, { end_at: '2025-07-31' }], '2025-07-01', '2025-07-31'],
+  [[{ contract_type: 'daily_signature' }, { end_at: '2025-07-30' }], '2025-07-01', '2025-07-30'],
   [[{ contract_type: 'sale' }, { duration: 40 }], TODAY, '2028-09-10'],
 ])('keeps the duration between start and end: %j', (edits, start, end) =>
   expect(monthly(edits)).toMatchObject({ start_at: start, end_at: end, last_annual_readjustment_at: start }),
@@ -249,13 +259,13 @@ it.each<[string, Contract, string, boolean]>([
   expect([contract.next_invoice_generate_in, asksAboutInvoice(contract, TODAY)]).toEqual([day, asks]),
 );
 
-it.each([
-  ['2025-05-20', TODAY, '2025-06-20'],
-  ['2025-06-01', '2025-05-29', '2025-06-01'],
-  ['2025-01-31', '2025-01-25', '2025-03-03'],
-  ['2025-08-10', TODAY, '2025-08-10'],
-])('puts an invoice due on %s off from %s to %s', (due, today, expected) =>
-  expect(postponed(due, today)).toBe(expected),
+it.each<[string, Contract, Day, string]>([
+  ['waits for the next one', monthly([{ due_day: '20' }]), TODAY, '05-10 05-19 06-20'],
+  ['waits if it is due early next month', monthly([{ due_day: '1' }], '2025-05-29'), '2025-05-29', '05-29 05-31 07-01'],
+  ['waits for its usual day if it was to be paid ahead', monthly([EARLY]), TODAY, '06-10 07-09 06-10'],
+  ['was billed elsewhere', monthly([RUNS, { due_day: '15' }]), TODAY, '05-15 06-14 06-15'],
+])('an invoice that the user declines %s', (_, contract, today, expected) =>
+  expect(invoice({ ...contract, ...declined(contract, today), next_invoice_value: 0 })).toBe(`${expected} 0`),
 );
 
 it('tells of the days that no invoice bills', () => {
@@ -323,6 +333,56 @@ it.each<[string, edits: Edits, expected: unknown[]]>([
   const merged = onTopOf(now, after(opened, edits), opened, { steps: edits, today: TODAY });
   const { description, monthly_value, value, due_day, receipt_method } = merged;
   expect([description, monthly_value, value, due_day, receipt_method]).toEqual(expected);
+});
+
+it('keeps the payer and the count of items that have changed meanwhile', () => {
+  const [ana, bia] = ['1', '2'].map((db_id) => ({ db_id, payer: db_id === '1' }) as Contract['contacts'][number]);
+  const uniforms = {
+    ...newContractItem(TODAY),
+    db_id: '5',
+    description: 'Uniformes',
+    recurrent: true,
+    repeat_total: 3,
+  };
+  const opened: Contract = { ...billed, contacts: [ana!, bia!], items: [{ ...uniforms, action: undefined! }] };
+  const now: Contract = {
+    ...afterNextInvoice(opened),
+    contacts: [
+      { ...bia!, payer: true },
+      { ...ana!, payer: false },
+    ],
+  };
+  const merge = (change: Partial<Contract>, clashes: Clash[] = []): [string[], (number | undefined)[], Clash[]] => {
+    const { contacts, items } = onTopOf(
+      now,
+      { ...opened, ...change },
+      opened,
+      { steps: [change], today: TODAY },
+      clashes,
+    );
+    const payers = contacts.filter(({ payer }) => payer).map(({ db_id }) => db_id);
+    return [payers, items.map((item) => item.repeat_index), clashes];
+  };
+  const dearer = editContractItem(opened.items[0]!, { value: 50 });
+  expect([merge({ description: 'Jardim' }), merge({ items: [dearer] })]).toEqual([
+    [['2'], [2], []],
+    [['2'], [2], []],
+  ]);
+  const third = { ...ana!, db_id: '3' };
+  expect(merge({ contacts: [{ ...ana!, payer: false }, bia!, third] })[0]).toEqual(['3']);
+});
+
+it('names the paused days that are billed', () => {
+  const paused = { ...billed, next_invoice_start_at: '2025-03-20', next_invoice_end_at: '2025-04-19' };
+  const pauses = (since: Day, today: Day): unknown => billedPauses(paused, since, today);
+  expect([pauses('2025-04-01', '2025-05-25'), pauses('2025-03-20', '2025-04-20'), pauses('', '2025-05-25')]).toEqual([
+    [
+      ['2025-04-01', '2025-04-19'],
+      ['2025-05-20', '2025-05-24'],
+    ],
+    [],
+    [],
+  ]);
 });
 
 it('asks for what is owed only if the save ends a stored contract', () => {

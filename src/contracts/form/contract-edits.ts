@@ -1,16 +1,12 @@
 import { addDays, type Day, readDay } from '#core/dates/day';
 import { type Contract, fillContract, newContract } from '../contract';
 import { isOver } from '../contract-enums';
+import type { BilledPart } from '../last-invoices';
 import { isLastDay, isProportional, monthsOn, nextInvoiceValue } from '../next-invoice';
 import { firstInvoice, generationDay, movedDueDate, withReference } from './invoice-dates';
 
 const LONGEST_DURATION = 1000;
 
-/** Number and sum of a sale's billed installments, which can't change any more. */
-export interface BilledPart {
-  count: number;
-  sum: number;
-}
 const NOTHING_BILLED: BilledPart = { count: 0, sum: 0 };
 
 export function billedPart(stored: Contract): BilledPart {
@@ -65,21 +61,22 @@ function typeRules(contract: Contract): Partial<Contract> {
   };
 }
 
-/** The day after `count` units of the contract's duration: days for daily contracts, else months. */
-function counted({ contract_type }: Contract, from: Day, count: number): Day {
-  return contract_type === 'daily_signature' ? addDays(from, count) : monthsOn(from, count);
-}
+/** The end that belongs to a start. Daily contracts end on their last day, others on the day after it. */
+const endFrom = ({ contract_type, duration }: Contract, start: Day): Day =>
+  contract_type === 'daily_signature' ? addDays(start, Math.max(duration, 1) - 1) : monthsOn(start, duration);
+
+/** The start that belongs to an end. */
+const startFrom = ({ contract_type, duration }: Contract, end: Day): Day =>
+  contract_type === 'daily_signature' ? addDays(end, 1 - Math.max(duration, 1)) : monthsOn(end, -duration);
 
 /**
  * Keeps the duration: a new end moves the start, any other change moves the end. Nothing moves while a date is
  * incomplete.
  */
 function term(contract: Contract, differs: Differs): Partial<Contract> {
-  const { start_at, end_at, duration } = contract;
-  if (differs('end_at')) return end_at ? { start_at: counted(contract, end_at, -duration) } : {};
-  return start_at && differs('start_at', 'duration', 'contract_type')
-    ? { end_at: counted(contract, start_at, duration) }
-    : {};
+  const { start_at, end_at } = contract;
+  if (differs('end_at')) return end_at ? { start_at: startFrom(contract, end_at) } : {};
+  return start_at && differs('start_at', 'duration', 'contract_type') ? { end_at: endFrom(contract, start_at) } : {};
 }
 
 /**
@@ -105,7 +102,9 @@ function amounts(contract: Contract, differs: Differs, billed: BilledPart): Part
 function nextDates(contract: Contract, differs: Differs, today: Day): Partial<Contract> {
   const { next_invoice_start_at: start, next_invoice_end_at: end, next_invoice_due_date: due } = contract;
   const newDueDay = differs('due_day', 'billing_mode');
-  if (contract.has_invoice)
+  // Of a stored contract that was running before, the user may have said that the former period was billed elsewhere.
+  const runs = !!contract.db_id && contract.in_progress && !differs('in_progress', 'contract_type', 'start_at');
+  if (contract.has_invoice || runs)
     return newDueDay && start && end && due
       ? { next_invoice_due_date: movedDueDate(contract, [start, end, due], today) }
       : {};
@@ -131,10 +130,11 @@ export const toCreate = (accountType: string, today: Day): Contract =>
 export function toEdit(stored: Contract, today: Day): Contract {
   const contract = fillContract(stored);
   const [start_at, end_at] = [readDay(contract.start_at) ?? '', readDay(contract.end_at)];
+  const follows = !end_at || end_at === start_at || contract.contract_type === 'daily_signature';
   const opened: Contract = {
     ...contract,
     start_at,
-    end_at: start_at && (!end_at || end_at === start_at) ? counted(contract, start_at, contract.duration) : end_at!,
+    end_at: start_at && follows ? endFrom(contract, start_at) : end_at!,
     due_day: isLastDay(String(contract.due_day)) ? 'last_day_of_the_month' : String(contract.due_day),
     ...(contract.in_progress && !contract.initial_value && { initial_value: contract.value }),
   };

@@ -5,6 +5,7 @@ import { catchError, EMPTY, firstValueFrom, type Observable } from 'rxjs';
 import { hasProperties } from '#core/agency/has-properties';
 import type { ContractParameters } from '#core/agency/agency-parameters';
 import { ParametersService } from '#core/agency/parameters.service';
+import type { Day } from '#core/dates/day';
 import { type DialogText, Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
@@ -23,17 +24,17 @@ import { WizardStepComponent } from '#widgets/wizard/wizard-step.component';
 import type { Contract } from '../contract';
 import { ContractState } from '../contract-enums';
 import { ContractService } from '../contract.service';
+import { lastBilledDay } from '../next-invoice';
 import { ContractDraft } from './contract-draft.service';
 import { toCreate, toEdit } from './contract-edits';
 import { ContractWizardStep1Component } from './contract-wizard-step1.component';
 import { ContractWizardStep2Component } from './contract-wizard-step2.component';
 import { termFaults } from './contract-faults';
-import { generationDay } from './invoice-dates';
-import { asksAboutInvoice, messageErrorHandler, onTopOf, owedByEnding, toSent } from './saving';
+import { declined, generationDay, wasBilledElsewhere } from './invoice-dates';
+import { asksAboutInvoice, editsBilledItem, messageErrorHandler, onTopOf, owedByEnding, toSent } from './saving';
 
 const GENERATE_NOW = {
   title: 'message_title_asking_generate_invoice',
-  message: 'contract_generate_invoice_text',
   yes: 'button_ok_generate_invoice',
   no: 'button_cancel_generate_invoice',
 };
@@ -154,11 +155,11 @@ export class ContractFormComponent implements OnInit {
       const latest = toEdit(stored, today);
       const merged = onTopOf(latest, edited, opened, { steps, today }, clashes);
       const [fault] = termFaults(merged);
-      const code = fault ? undefined : await this.#send(merged, latest);
-      if (fault)
-        this.frame().refuse(
-          [fault.message, 'faults_since_merge'].map((key) => this.#texts.getTranslation(key)).join(' '),
-        );
+      const refusal = editsBilledItem(latest, edited, opened)
+        ? ['contract_update_error', 'contract_item_billed_meanwhile']
+        : fault && [fault.message, 'faults_since_merge'];
+      const code = refusal ? undefined : await this.#send(merged, latest);
+      if (refusal) this.frame().refuse(refusal.map((key) => this.#texts.getTranslation(key)).join(' '));
       // The next try tells the user what a colleague has changed too: nothing was saved yet.
       if (!code) clashes.length = 0;
       return code;
@@ -174,13 +175,29 @@ export class ContractFormComponent implements OnInit {
     const today = this.draft.today();
     const owed = owedByEnding(contract, before, today);
     const asks = owed > 0 || asksAboutInvoice(contract, today);
-    const generate = asks ? await this.#dialogs.ask(owed > 0 ? this.#lastInvoice(owed) : GENERATE_NOW) : undefined;
+    const generate = asks
+      ? await this.#dialogs.ask(owed > 0 ? this.#lastInvoice(owed) : this.#nextInvoice(contract))
+      : undefined;
     if (asks && generate === undefined) return undefined;
     // Without its last invoice, a contract that ends has nothing to postpone.
     const sent = toSent(contract, today, generate || owed <= 0 ? generate : undefined);
     if (!this.isEdit()) return (await firstValueFrom(this.#contracts.createContract(sent))).code;
     await firstValueFrom(this.#contracts.updateContract(sent));
     return contract.code!;
+  }
+
+  /** Says what becomes of the next invoice if the user doesn't want it now. */
+  #nextInvoice(contract: Contract): DialogText {
+    const date = (day: Day | null): string => this.#format.transform(day ?? '', 'date');
+    if (!wasBilledElsewhere(contract)) {
+      const due = date(declined(contract, this.draft.today()).next_invoice_due_date ?? null);
+      return { ...GENERATE_NOW, message: 'contract_generate_invoice_text', params: { due } };
+    }
+    const { current_installment: installment, next_invoice_start_at } = contract;
+    if (contract.contract_type === 'sale')
+      return { ...GENERATE_NOW, message: 'contract_installment_billed_elsewhere', params: { installment } };
+    const [first, last] = [next_invoice_start_at, lastBilledDay(contract)].map(date);
+    return { ...GENERATE_NOW, message: 'contract_period_billed_elsewhere', params: { first, last } };
   }
 
   #lastInvoice(owed: number): DialogText {

@@ -1,15 +1,18 @@
 import { addDays, addMonths, type Day, lastOfMonth, partsOf } from '#core/dates/day';
 import type { Contract } from '../contract';
 import {
-  dayInMonth,
+  beginsInTerm,
   dueDateAfter,
+  dueDateBefore,
   dueDateIn,
   dueDateOfPeriod,
   firstDueDate,
   isDueDate,
   isLastDay,
   isProportional,
+  lastBilledDay,
   monthsOn,
+  periodAfter,
 } from '../next-invoice';
 
 /** The billed period of an invoice, and its due date. */
@@ -36,10 +39,12 @@ export function firstInvoice(contract: Contract, today: Day): Reference {
   if (contract_type === 'daily_signature')
     return [start_at, end_at, due(dueDateIn(due_day, early ? start_at : end_at))];
 
-  // The time before today was billed outside the product.
+  // What was due until today was billed outside the product.
   const start = in_progress ? later(start_at, today) : start_at;
   const end = monthEnd(due_day, start);
+  const next = dueDateAfter(due_day, start);
   if (contract_type === 'sale') {
+    if (in_progress) return [start, end, next];
     const month = isLastDay(due_day) ? (early ? start : addDays(addMonths(start, 1), -1)) : addMonths(start, 1);
     return [start, end, due(dueDateIn(due_day, month))];
   }
@@ -47,7 +52,7 @@ export function firstInvoice(contract: Contract, today: Day): Reference {
     const first = due(dueDateAfter(due_day, addDays(start, -1)));
     return [first, monthEnd(due_day, first), first];
   }
-  if (in_progress) return [start, end, due(dueDateOfPeriod(due_day, start, end))];
+  if (in_progress) return [later(start_at, dueDateBefore(due_day, next)), addDays(next, -1), next];
   const first = firstDueDate(due_day, start, today);
   if (!isProportional(contract)) return [start, end, first];
   const last = contract.proportional_in_next_invoice ? dueDateAfter(due_day, first) : first;
@@ -64,11 +69,15 @@ export function movedDueDate({ contract_type, billing_mode, due_day }: Contract,
   return notYet(due_day, usual, today);
 }
 
-/** The day on which the server generates the next invoice. The first invoice paid in advance is generated today. */
+/**
+ * The day on which the server generates the next invoice. The first one is generated today if the contract is paid in
+ * advance, unless it was running before.
+ */
 export function generationDay(contract: Contract, today: Day): Day | null {
-  const { next_invoice_due_date: due, next_invoice_generate_days_before: days, billing_mode, has_invoice } = contract;
+  const { next_invoice_due_date: due, next_invoice_generate_days_before: days } = contract;
   if (!due) return null;
-  return billing_mode === 'early' && !has_invoice ? today : later(addDays(due, -days), today);
+  const first = !contract.has_invoice && !contract.in_progress;
+  return first && contract.billing_mode === 'early' ? today : later(addDays(due, -days), today);
 }
 
 const dueDayOf = (due: Day): string => (due === lastOfMonth(due) ? 'last_day_of_the_month' : String(partsOf(due).day));
@@ -96,11 +105,46 @@ export function chosenReference(contract: Contract, [start, end, due]: Reference
   return chosen([start, end === next_invoice_end_at && due > start ? addDays(due, -1) : end, due]);
 }
 
+/** Whether the next invoice is the first one here of a contract that was running before it was entered. */
+export const wasBilledElsewhere = ({ in_progress, has_invoice }: Contract): boolean => in_progress && !has_invoice;
+
 /**
- * The due date if the user doesn't want the invoice now: the same day of next month, or the present date if it is
- * later.
+ * The next invoice if the user doesn't want it now. If the contract was billed elsewhere before, so was this period.
+ * Otherwise it waits until the following invoice is generated.
  */
-export const postponed = (due: Day, today: Day): Day => later(dayInMonth(today, partsOf(due).day, 1), due);
+export function declined(contract: Contract, today: Day): Partial<Contract> {
+  const { contract_type, due_day, current_installment, next_invoice_generate_days_before: days } = contract;
+  const elsewhere = wasBilledElsewhere(contract);
+  const next: Partial<Contract> = elsewhere ? periodAfter(contract) : {};
+  let due = next.next_invoice_due_date ?? contract.next_invoice_due_date;
+  if (!due) return {};
+  while (!elsewhere && addDays(due, -days) <= today) due = dueDateAfter(due_day, due);
+  return {
+    ...next,
+    ...(elsewhere && contract_type === 'sale' && { current_installment: current_installment + 1 }),
+    next_invoice_due_date: due,
+    next_invoice_generate_in: addDays(due, -days),
+  };
+}
+
+/**
+ * The days on which the contract wasn't active, but which are billed if the user makes it active again: only whole
+ * periods are skipped. `since` is the day on which it was stopped.
+ */
+export function billedPauses(contract: Contract, since: Day | undefined, today: Day): [first: Day, last: Day][] {
+  if (!since || contract.status !== 'active' || contract.contract_type === 'sale') return [];
+  const daily = contract.contract_type === 'daily_signature';
+  const pauses: [Day, Day][] = [];
+  for (let next = contract; beginsInTerm(next); next = { ...next, ...periodAfter(next) }) {
+    const [start, end] = [next.next_invoice_start_at, lastBilledDay(next)];
+    if (!start || !end || start >= today) break;
+    const [first, last] = [later(start, since), end < today ? end : addDays(today, -1)];
+    const skipped = !daily && first === start && last === end;
+    if (first <= last && !skipped) pauses.push([first, last]);
+    if (daily) break;
+  }
+  return pauses;
+}
 
 /** The days before the period of the first invoice, which nothing bills. */
 export function unbilledDays(contract: Contract): [first: Day, last: Day] | undefined {

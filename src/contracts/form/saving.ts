@@ -6,25 +6,28 @@ import type { Clash } from '#core/utils/merged-lines';
 import { pick } from '#core/utils/pick';
 import { isKept } from '#leases/inputs/items/item-rules';
 import { withPayerOf } from '#leases/inputs/parties/parties';
-import type { Contract } from '../contract';
+import type { Contract, ContractItem } from '../contract';
 import { ContractNextInvoiceEnum, isOver } from '../contract-enums';
 import { owedAtEnd } from '../last-invoices';
 import { beginsInTerm } from '../next-invoice';
 import { contractRefusals } from '../server-refusals';
 import { billedPart, edit } from './contract-edits';
-import { postponed } from './invoice-dates';
+import { declined } from './invoice-dates';
 
-/** Whether the next invoice is due to be generated, so that saving asks about it. */
+/**
+ * Whether the next invoice is due to be generated, so that saving asks about it. Contracts that aren't active generate
+ * none.
+ */
 export function asksAboutInvoice(contract: Contract, today: Day): boolean {
   const day = contract.next_invoice_generate_in;
-  return !!day && day <= today && !isOver(contract) && beginsInTerm(contract);
+  return !!day && day <= today && contract.status === 'active' && beginsInTerm(contract);
 }
 
 /** The amount that a contract hasn't billed yet, if this save ends it. New ones may be entered as ended already. */
 export function owedByEnding(contract: Contract, before: Contract, today: Day): number {
   const last = contract.inactive_since ?? today;
   const ends = !!before.db_id && isOver(contract) && !isOver(before);
-  return ends ? owedAtEnd(contract, last, billedPart(before).sum) : 0;
+  return ends ? owedAtEnd(contract, last, billedPart(before)) : 0;
 }
 
 /** These fields depend on each other, so they can't be merged one by one. */
@@ -68,30 +71,49 @@ export function onTopOf(
     steps.reduce<Contract>((contract, changes) => edit(contract, changes, today, billedPart(now)), now);
   const terms = !changesTerms(edited) ? now : changesTerms(now) ? repeated() : edited;
   const found: Clash[] = [];
-  const merged = editedOver(edited, opened, now, found);
+  const counted = (contract: Contract): Contract => ({
+    ...contract,
+    items: contract.items.map((item) => withCountOf(now, item, opened)),
+  });
+  const merged = editedOver(counted(edited), counted(opened), now, found);
   // Most terms follow from others.
   const isEdited = (member: string): boolean =>
     !(TERMS as readonly string[]).includes(member) || steps.some((changes) => member in changes);
   clashes.push(...found.filter((clash) => typeof clash === 'string' || !('member' in clash) || isEdited(clash.member)));
+  const choosesPayer = payerOf(edited) !== payerOf(opened);
   return {
     ...merged,
     ...pick(terms, TERMS),
     next_invoice_value: terms.next_invoice_value,
-    contacts: withPayerOf(merged.contacts, edited.contacts),
+    contacts: withPayerOf(merged.contacts, (choosesPayer ? edited : now).contacts),
   };
+}
+
+const payerOf = ({ contacts }: Contract): string | undefined => contacts.find(({ payer }) => payer)?.db_id;
+const sameItem = ({ items }: Contract, { db_id }: ContractItem): ContractItem | undefined =>
+  db_id ? items.find((item) => item.db_id === db_id) : undefined;
+
+/** Invoices that were generated since the form was opened have counted a repeated item on. */
+function withCountOf(now: Contract, item: ContractItem, opened: Contract): ContractItem {
+  const [latest, before] = [sameItem(now, item), sameItem(opened, item)];
+  const counted = latest && before?.repeat_index === item.repeat_index;
+  return counted ? { ...item, repeat_index: latest.repeat_index } : item;
+}
+
+/** Whether an invoice has charged an item for the last time while the user was editing it. */
+export function editsBilledItem(now: Contract, edited: Contract, opened: Contract): boolean {
+  const invoiced = now.next_invoice_start_at !== opened.next_invoice_start_at;
+  return invoiced && edited.items.some((item) => item.action === 'PUT' && !sameItem(now, item));
 }
 
 /** The contract as it is sent. `generate` is the answer to the question about the next invoice, if it was asked. */
 export function toSent(contract: Contract, today: Day, generate?: boolean): Contract {
-  const { db_id, items, next_invoice_due_date: due } = contract;
+  const { db_id, items } = contract;
   return {
     ...contract,
     items: db_id ? items : items.filter(isKept),
     ...(generate && { next_invoice: ContractNextInvoiceEnum.GenerateNow }),
-    ...(generate === false && {
-      next_invoice: ContractNextInvoiceEnum.NotGenerate,
-      next_invoice_due_date: due && postponed(due, today),
-    }),
+    ...(generate === false && { next_invoice: ContractNextInvoiceEnum.NotGenerate, ...declined(contract, today) }),
   };
 }
 
