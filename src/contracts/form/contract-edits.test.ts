@@ -3,6 +3,7 @@ import { sumMoney, toCents } from '#core/money/money';
 import type { Clash } from '#core/utils/merged-lines';
 import { type Contract, fillContract } from '../contract';
 import { editContractItem, newContractItem } from '../inputs/item-rules';
+import { invoicesLeft } from '../last-invoices';
 import { afterNextInvoice, beginsInTerm, lastBilledDay, periodValue, singleDays } from '../next-invoice';
 import { billedPart, edit, toCreate, toEdit } from './contract-edits';
 import { invoiceFaults, termFaults } from './contract-faults';
@@ -301,6 +302,11 @@ it.each<[string, Partial<Contract>, string?]>([
   ['a due date chosen in the past', { next_invoice_due_date: '2025-05-09' }, 'invoice_form_due_date_greater'],
   ['nothing in a stored one that has passed', { next_invoice_due_date: '2025-04-20' }],
   ['a nameless item', { items: [newContractItem(TODAY)] }, 'missing_item_description'],
+  [
+    'an item that repeats nobody knows how often',
+    { items: [editContractItem({ ...newContractItem(TODAY), description: 'Uniformes' }, { recurrent: true })] },
+    'item_repeat_total_higher_zero',
+  ],
 ])('finds %s', (_, changes, message) => {
   const contract = { ...billed, description: 'Portaria', contacts: [{}] as Contract['contacts'], ...changes };
   expect([...termFaults(contract), ...invoiceFaults(contract, '2025-04-20', TODAY)][0]?.message).toBe(message);
@@ -384,6 +390,12 @@ it('names the paused days that are billed', () => {
     [],
   ]);
 });
+
+it.each<[string, Contract, number]>([
+  ['a contract without an end', monthly(), 0],
+  ['a term with parts of months', monthly([{ due_day: '20' }, { duration: 3 }, { indeterminate: false }]), 4],
+  ['a sale', sale([RUNS, { duration: 12 }, { current_installment: 5 }]), 8],
+])('knows how many invoices are left of %s', (_, contract, count) => expect(invoicesLeft(contract)).toBe(count));
 
 it('asks for what is owed only if the save ends a stored contract', () => {
   const stored: Contract = { ...monthly(), db_id: '1' };

@@ -7,6 +7,7 @@ import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import type { ContractItem } from '../contract';
 import { ContractInvoiceItemComponent } from '../inputs/contract-invoice-item.component';
 import { newContractItem } from '../inputs/item-rules';
+import { invoicesLeft } from '../last-invoices';
 import { ContractDraft } from './contract-draft.service';
 import { ContractInvoiceTotalComponent } from './contract-invoice-total.component';
 import { ContractNotificationComponent } from './contract-notification.component';
@@ -97,6 +98,8 @@ export class ContractWizardStep2Component {
   }
 
   protected replace(place: number, item: ContractItem): void {
-    this.draft.change({ items: this.#items().with(place, item) });
+    const begins = item.recurrent && !this.#items()[place]!.recurrent && !item.repeat_total;
+    const edited = begins ? { ...item, repeat_total: invoicesLeft(this.draft.contract()) } : item;
+    this.draft.change({ items: this.#items().with(place, edited) });
   }
 }

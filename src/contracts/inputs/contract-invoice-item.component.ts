@@ -5,7 +5,7 @@ import { ItemFieldsComponent } from '#leases/inputs/items/item-fields.component'
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import type { Contract, ContractItem } from '../contract';
-import { BONUS, BONUS_UNTIL_DUE_DATE, editContractItem } from './item-rules';
+import { BONUS, BONUS_UNTIL_DUE_DATE, editContractItem, repetitionFaults } from './item-rules';
 
 /** One charge or bonus of a contract or of its invoice: `<contract-invoice-item [(invoiceItem)]="item" />`. */
 @Component({
@@ -35,12 +35,11 @@ export class ContractInvoiceItemComponent<T extends ContractItem = ContractItem>
   protected readonly toggled = signal(false);
   protected readonly errors = computed(() => {
     const { description, value } = this.invoiceItem();
-    return errorsByField(
-      faultsOf([
-        [!description.trim(), 'missing_item_description', 'description'],
-        [!value, 'item_value_higher_zero', 'value'],
-      ]),
-    );
+    const faults = faultsOf([
+      [!description.trim(), 'missing_item_description', 'description'],
+      [!value, 'item_value_higher_zero', 'value'],
+    ]);
+    return errorsByField([...faults, ...repetitionFaults(this.invoiceItem())]);
   });
 
   protected change(changes: Partial<ContractItem>): void {

@@ -1,4 +1,5 @@
 import type { Day } from '#core/dates/day';
+import { type Fault, faultsOf } from '#leases/inputs/faults';
 import type { ContractItem } from '../contract';
 
 /** Stays in Portuguese in every language: invoices show these descriptions, and `editContractItem` recognizes them. */
@@ -17,9 +18,13 @@ export const newContractItem = (today: Day): ContractItem => ({
   until_due_date: false,
 });
 
-/** Applies an edit and marks the item for the server. Bonuses always stay negative. */
+/**
+ * Applies an edit and marks the item for the server. Bonuses always stay negative. An item that becomes recurrent has no
+ * total yet, because its usual one would charge it only once.
+ */
 export function editContractItem<T extends ContractItem>(item: T, changes: Partial<ContractItem>): T {
-  const edited = { ...item, ...changes };
+  const repeats = changes.recurrent && !item.recurrent && item.repeat_total <= 1;
+  const edited = { ...item, ...changes, ...(repeats && { repeat_total: 0 }) };
   const until_due_date = edited.until_due_date || changes.description === BONUS_UNTIL_DUE_DATE;
   const bonus = until_due_date || edited.description === BONUS || edited.description === BONUS_UNTIL_DUE_DATE;
   return {
@@ -29,3 +34,11 @@ export function editContractItem<T extends ContractItem>(item: T, changes: Parti
     action: item.action === 'POST' ? 'POST' : 'PUT',
   };
 }
+
+/** The faults in the number of invoices that charge an item. */
+export const repetitionFaults = ({ recurrent, repeat_total, repeat_index }: ContractItem): Fault[] =>
+  faultsOf([
+    [recurrent && !repeat_total, 'item_repeat_total_higher_zero', 'repeat_total'],
+    [recurrent && !repeat_index, 'item_repeat_index_higher_zero', 'repeat_index'],
+    [recurrent && repeat_index > repeat_total, 'item_repeat_index_must_be_less', 'repeat_index'],
+  ]);
