@@ -1,6 +1,6 @@
 import type { Contract, ContractItem } from '#contracts/contract';
 import { contractStatuses, isOver } from '#contracts/contract-enums';
-import { beginsInTerm } from '#contracts/next-invoice';
+import { beginsInTerm, termEnd } from '#contracts/next-invoice';
 import type { Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import type { Readjustment } from '#local/leases/lease-records';
@@ -99,6 +99,13 @@ export function hasMore(contract: StoredContract): boolean {
   if (contract_type === 'daily_signature') return !has_invoice;
   if (contract_type === 'sale') return current_installment <= duration;
   return beginsInTerm(contract);
+}
+
+/** Whether the contract's last day is over, and all of its invoices exist. */
+export function hasRunOut(contract: StoredContract, today: Day): boolean {
+  // Months that were billed ahead of time still count here.
+  const over = termEnd({ ...contract, current_installment: 1 }) ?? contract.next_invoice_start_at;
+  return !hasMore(contract) && !!over && over <= today;
 }
 
 /** The day of the next readjustment, or null for contracts without a price index. */

@@ -11,6 +11,7 @@ import { ContractView } from './contract-view.ts';
 import { registerHookHandlers } from './hook-handlers.ts';
 import { writeDemoContracts } from './demo/demo-contracts.ts';
 import { writeDemoRepresentatives } from './demo/demo-representatives.ts';
+import { endContracts } from './contract-ends.ts';
 import { withDueInvoices, writeDueContractInvoices } from './contract-invoices.ts';
 import { readjustContracts } from './contract-readjustment.ts';
 
@@ -55,7 +56,10 @@ export const contracts: LocalArea = {
   },
 
   everyMinute(services) {
-    for (const { id } of services.documents.find('parameters')) writeDueContractInvoices(services, id);
+    for (const { id } of services.documents.find('parameters')) {
+      writeDueContractInvoices(services, id);
+      endContracts(services, id);
+    }
   },
   demo(services, agency, book) {
     writeDemoContracts(services, agency, book);
