@@ -8,7 +8,7 @@ import { afterNextInvoice, beginsInTerm, lastBilledDay, periodValue, singleDays 
 import { billedPart, edit, toCreate, toEdit } from './contract-edits';
 import { invoiceFaults, termFaults } from './contract-faults';
 import { billedPauses, chosenReference, declined, type Reference, unbilledDays } from './invoice-dates';
-import { asksAboutInvoice, onTopOf, owedByEnding, toSent } from './saving';
+import { asksAboutInvoice, editsBilledItem, onTopOf, owedByEnding, toSent } from './saving';
 
 type Edits = Partial<Contract>[];
 const TODAY = '2025-05-10';
@@ -376,6 +376,9 @@ it('keeps the payer and the count of items that have changed meanwhile', () => {
   ]);
   const third = { ...ana!, db_id: '3' };
   expect(merge({ contacts: [{ ...ana!, payer: false }, bia!, third] })[0]).toEqual(['3']);
+  const usedUp = { ...now, items: [] };
+  const edits = [{}, { items: [dearer] }].map((change) => ({ ...opened, ...change }));
+  expect(edits.map((edited) => editsBilledItem(usedUp, edited, opened))).toEqual([false, true]);
 });
 
 it('names the paused days that are billed', () => {
