@@ -37,7 +37,10 @@ const daily: Contract = {
 const material = { ...newContractItem('2026-12-10'), db_id: '1', description: 'Material', value: 40 };
 const uniforms = { ...material, db_id: '2', value: 10, recurrent: true, repeat_total: 2 };
 
-it('bills a contract that is ended while it rests to the last day before', async () => {
+it.each<[string, Partial<StoredContract>]>([
+  ['its rest', { rests: [{ from: '2026-09-14', to: null }] }],
+  ['only its last change', { updated_at: '2026-09-14T12:00:00.000Z' }],
+])('bills a contract that is ended while it rests to the last day before, from %s', async (_, stopped) => {
   const [known] = contractRecords(server.services).all(database);
   const period = {
     next_invoice_start_at: '2026-09-10',
@@ -47,7 +50,7 @@ it('bills a contract that is ended while it rests to the last day before', async
   const { db_id: _id, code: _code, ...terms } = { ...known!, ...(monthly as unknown as StoredContract), ...period };
   const { db_id, code } = contractRecords(server.services).insert(database, {
     ...{ ...terms, contacts: known!.contacts, status: 'suspended' },
-    rests: [{ from: '2026-09-14', to: null }],
+    ...stopped,
   });
   const ana = server.as('ana', database);
   const { body: opened } = await ana.get<Contract>(`/contract/code/${code}`);
