@@ -40,5 +40,5 @@ export const repetitionFaults = ({ recurrent, repeat_total, repeat_index }: Cont
   faultsOf([
     [recurrent && !repeat_total, 'item_repeat_total_higher_zero', 'repeat_total'],
     [recurrent && !repeat_index, 'item_repeat_index_higher_zero', 'repeat_index'],
-    [recurrent && repeat_index > repeat_total, 'item_repeat_index_must_be_less', 'repeat_index'],
+    [recurrent && repeat_total && repeat_index > repeat_total, 'item_repeat_index_must_be_less', 'repeat_index'],
   ]);
