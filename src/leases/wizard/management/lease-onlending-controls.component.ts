@@ -1,5 +1,6 @@
 import { Component, computed, inject, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { Dialogs } from '#core/dialogs/dialogs.service';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -8,7 +9,14 @@ import { DueDayFieldComponent } from '../../inputs/due-day-field.component';
 import type { Onlending } from '../../lease';
 import { OnlendingMode, OnlendingType } from '../../lease-enums';
 import { LeaseDraft } from '../lease-draft.service';
-import { canDiscountDebts, canGuarantee, type Payout, withGuaranteed, withOnlendingType } from './onlending';
+import {
+  canDiscountDebts,
+  canGuarantee,
+  decidesGuarantee,
+  type Payout,
+  withGuaranteed,
+  withOnlendingType,
+} from './onlending';
 
 /** How and when the rent is paid out to the landlords. */
 @Component({
@@ -29,8 +37,9 @@ export class LeaseOnlendingControlsComponent {
   readonly calculateBeneficiariesOnlending = output<void>();
 
   protected readonly draft = inject(LeaseDraft);
-  /** The payout when another type than the fixed day was last chosen. */
-  #beforeFixedDay?: Payout;
+  readonly #dialogs = inject(Dialogs);
+  /** The payout when the user could last decide about the guarantee. */
+  #decided?: Payout;
   protected readonly types = Object.values(OnlendingType);
   protected readonly debtModes = Object.values(OnlendingMode);
   protected readonly dayModes: Onlending['mode'][] = ['fixed_day', 'amount_days'];
@@ -47,15 +56,18 @@ export class LeaseOnlendingControlsComponent {
 
   protected setOnlendingType(type: OnlendingType): void {
     const { onlending, guaranteed, onlending_charge, create_onlending_item } = this.draft.lease();
-    const before = this.#beforeFixedDay;
-    if (onlending.onlending_type !== OnlendingType.AutomaticWithFixedDay)
-      this.#beforeFixedDay = { onlending, guaranteed, onlending_charge, create_onlending_item };
-    this.draft.change((lease) => withOnlendingType(lease, type, this.draft.pjBankAccountType(), before));
+    const account = this.draft.pjBankAccountType();
+    const now = { onlending, guaranteed, onlending_charge, create_onlending_item };
+    if (!this.#decided || !decidesGuarantee(onlending.onlending_type, account)) this.#decided = now;
+    const before = this.#decided;
+    this.draft.change((lease) => withOnlendingType(lease, type, account, before));
+    if (before.guaranteed && guaranteed && !this.draft.lease().guaranteed)
+      void this.#dialogs.alert('guarantee_switched_off', 'guarantee_needs_digital_account');
     this.calculateBeneficiariesOnlending.emit();
   }
 
   protected setGuaranteed(guaranteed: boolean): void {
-    this.#beforeFixedDay &&= withGuaranteed(this.#beforeFixedDay, guaranteed);
+    this.#decided &&= withGuaranteed(this.#decided, guaranteed);
     this.draft.change((lease) => withGuaranteed(lease, guaranteed));
   }
 }

@@ -1,3 +1,5 @@
+import { editedGroups } from '#core/utils/edited-over';
+import type { Clash } from '#core/utils/merged-lines';
 import type { Lease } from '../../lease';
 import { OnlendingMode, OnlendingType } from '../../lease-enums';
 
@@ -13,19 +15,24 @@ export const canDiscountDebts = ({ onlending, guaranteed }: Payout, accountType?
   !guaranteed &&
   (!accountType || accountType === 'digital_account');
 
+/** Whether the type decides about the guarantee, and not the user. */
+export const decidesGuarantee = (type: OnlendingType, accountType?: string): boolean =>
+  type === OnlendingType.AutomaticWithFixedDay || !canGuarantee(type, accountType);
+
 /**
- * A fixed day needs a guaranteed rent, so it switches the guarantee on. When the user chooses another type, the payout
- * is as it was `before` the fixed day.
+ * Some types switch the guarantee on or off. When the user chooses another one, the guarantee is as it was `before`. If
+ * that isn't known, a stored lease keeps its guarantee: the landlords count on it.
  */
 export function withOnlendingType(
   now: Payout,
   onlending_type: OnlendingType,
   accountType?: string,
-  before: Payout = { ...now, guaranteed: false },
+  before = now,
 ): Payout {
   const { fixed_day, onlending_type: type } = now.onlending;
-  const leavesDay = type === OnlendingType.AutomaticWithFixedDay && onlending_type !== type;
-  const payout = leavesDay ? before : now;
+  const leaves = decidesGuarantee(type, accountType) && onlending_type !== type;
+  const earlier = type === OnlendingType.AutomaticWithFixedDay ? before : { ...now, guaranteed: before.guaranteed };
+  const payout = leaves ? earlier : now;
   const onlending = { ...payout.onlending, fixed_day, onlending_type };
   if (onlending_type === OnlendingType.AutomaticWithFixedDay)
     return withGuaranteed({ ...payout, onlending: { ...onlending, mode: 'fixed_day', amount_days: 2 } }, true);
@@ -36,15 +43,33 @@ export function withOnlendingType(
 export function withGuaranteed(payout: Payout, guaranteed: boolean): Payout {
   const { onlending, onlending_charge, create_onlending_item } = payout;
   if (!guaranteed) return { onlending, guaranteed, onlending_charge, create_onlending_item };
-  const { onlending_type: type, onlending_mode: mode } = onlending;
-  return {
+  const { onlending_type: type } = onlending;
+  return withoutDeductions({
     guaranteed,
-    onlending_charge: false,
+    onlending_charge,
     create_onlending_item: create_onlending_item || type === OnlendingType.Manual,
     onlending: {
       ...onlending,
       ...(type === OnlendingType.AutomaticOnReceipt && { mode: 'amount_days', amount_days: 2 }),
-      onlending_mode: mode === OnlendingMode.DebitBalanceDiscount ? OnlendingMode.WithoutDebitBalanceDiscount : mode,
     },
-  };
+  });
+}
+
+function withoutDeductions(payout: Payout): Payout {
+  const { onlending_mode: mode } = payout.onlending;
+  const onlending_mode = mode === OnlendingMode.DebitBalanceDiscount ? OnlendingMode.WithoutDebitBalanceDiscount : mode;
+  return { ...payout, onlending_charge: false, onlending: { ...payout.onlending, onlending_mode } };
+}
+
+const kindOf = ({ onlending, guaranteed }: Payout): string => `${onlending.onlending_type} ${guaranteed}`;
+
+/** Merges the user's changes since `known` into the `latest` payout. If both have changed its kind, the user's counts. */
+export function payoutOver(own: Payout, known: Payout, latest: Payout, clashes: Clash[]): Payout {
+  const [mine, before, theirs] = [own, known, latest].map(kindOf);
+  if (mine !== before && theirs !== before && mine !== theirs) {
+    clashes.push({ member: 'onlending' });
+    return own;
+  }
+  const merged = editedGroups(own, known, latest, clashes);
+  return merged.guaranteed ? withoutDeductions(merged) : merged;
 }
