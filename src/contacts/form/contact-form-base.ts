@@ -2,6 +2,7 @@ import { Directive, inject, input, signal, viewChild } from '@angular/core';
 import { catchError, firstValueFrom, map, type Observable, of } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Screen } from '#core/navigation/screen';
+import { mergedEdits } from '#core/fields/merged-edits';
 import { Merging } from '#core/notices/merging.service';
 import { agreementRights } from '#core/user/agreement-rights';
 import type { Contact } from '../contact';
@@ -9,7 +10,7 @@ import type { ContactKind, ParentName } from '../contact-enums';
 import { ContactsService } from '../contacts.service';
 import { asStored, toForm } from './contact-changes';
 import { ContactFieldsComponent } from './fields/contact-fields.component';
-import { withDefaultOf } from './fields/pix-keys';
+import { withOneDefault } from './fields/pix-keys';
 import { replacedAccount } from './fields/replaced-account';
 import { keepTyped } from '#widgets/forms/keep-typed';
 
@@ -100,10 +101,16 @@ export abstract class ContactFormBase {
         map((opened) => asStored(toForm(opened.contact))),
         catchError(() => of(before)),
       );
-    return this.#merging.saveEdits(changes, before, read, ({ pix, ...merged }) => {
-      const keys = pix && { pix: withDefaultOf(pix, changes.pix!) };
-      const required = this.#contacts.getOnlyPersonRequiredFields(contact);
-      return this.#contacts.updateContact({ ...required, ...merged, ...keys }, kind);
-    });
+    const required = this.#contacts.getOnlyPersonRequiredFields(contact);
+    return this.#merging.saveEdits(
+      changes,
+      before,
+      read,
+      (merged) => this.#contacts.updateContact({ ...required, ...merged }, kind),
+      (own, opened, now, clashes) => {
+        const merged = mergedEdits(own, opened, now, clashes);
+        return own.pix ? { ...merged, pix: withOneDefault(merged.pix!, own.pix, opened.pix, now.pix) } : merged;
+      },
+    );
   }
 }

@@ -37,6 +37,25 @@ it('adds to the items, tenants and guarantors that a colleague has added', () =>
   expect(clashes).toEqual([]);
 });
 
+it('keeps the payer whom a colleague has chosen, unless the user has chosen one too', () => {
+  const theirs = { tenants: tenants('1', '2*') };
+  expect(merge({ tenants: tenants('1*', '2', '3') }, theirs).edit.tenants).toEqual(tenants('1', '2*', '3'));
+  expect(merge({ tenants: tenants('1', '2', '3*') }, theirs).edit.tenants).toEqual(tenants('1', '2', '3*'));
+});
+
+it("merges the payout's day with a colleague's guarantee, and names what excludes each other", () => {
+  const { onlending, onlending_charge, create_onlending_item, guaranteed } = known;
+  const payout = { onlending, onlending_charge, create_onlending_item, guaranteed };
+  const later = { ...payout, onlending_charge: true, onlending: { ...onlending, amount_days: 5 } };
+  const theirs = { ...payout, guaranteed: true, create_onlending_item: true };
+  expect(merge(later, theirs)).toMatchObject({
+    edit: { ...theirs, onlending_charge: false, onlending: { amount_days: 5 } },
+    clashes: [],
+  });
+  const onReceipt = { ...payout, onlending: { ...onlending, onlending_type: 'automatic_on_receipt' as const } };
+  expect(merge(onReceipt, theirs)).toMatchObject({ edit: onReceipt, clashes: [{ member: 'onlending' }] });
+});
+
 it('finds shares of two people that no longer add up', () => {
   const theirs = payees({ a: 50, b: 50 });
   expect(merge({ beneficiaries: payees({ a: 40, c: 60 }) }, { beneficiaries: theirs })).toMatchObject({

@@ -5,8 +5,10 @@ import { type Clash, mergedLines } from '#core/utils/merged-lines';
 import { pick } from '#core/utils/pick';
 import { ownersPercentageIsValid } from '#properties/owner-shares';
 import { withPayerOf } from '../inputs/parties/parties';
-import type { Lease, LeaseEdit, LeaseOwner } from '../lease';
+import type { Lease, LeaseEdit, LeaseOwner, LeaseTenant } from '../lease';
 import { isWithholding } from '../lease-item';
+import { payoutOver } from './management/onlending';
+import { PAYOUT } from './saving';
 import { addUpTo100 } from './management/beneficiaries';
 
 /** Lists and groups with lists. The server replaces each of them as a whole. */
@@ -37,19 +39,27 @@ export function overLatest(
     ...(edit.items && { items: lease.items!.filter((item) => !isWithholding(item)) }),
   });
   // The end follows from the duration.
-  const { end_at: _, guarantee, ...values } = edit;
+  const { end_at: _, guarantee, onlending, onlending_charge, create_onlending_item, guaranteed, ...values } = edit;
   const merged = { ...edit, ...editedOver(plain(edit), plain(known), plain(latest), clashes) };
   const sameKind = [edit, known, latest].every(
     ({ guarantee }) => guarantee?.guarantee_type === known.guarantee.guarantee_type,
   );
   const changed: object = sameKind ? values : { ...values, guarantee };
   clashes.push(...clashingValues(changed, known, latest));
+  const payout = onlending && { ...pick(known, PAYOUT), ...pick(edit, PAYOUT) };
   const sameHome = known.property?.db_id === latest.property?.db_id && !edit.property;
   return {
     edit: {
       ...merged,
       ...(edit.items && { items: [...edit.items.filter(isWithholding), ...merged.items!] }),
-      ...(edit.tenants && { tenants: withPayerOf(merged.tenants!, edit.tenants) }),
+      ...(payout && payoutOver(payout, pick(known, PAYOUT), pick(latest, PAYOUT), clashes)),
+      // Another payer is the user's choice or a colleague's. If both have chosen one, the user's counts.
+      ...(edit.tenants && {
+        tenants: withPayerOf(
+          merged.tenants!,
+          payerIn(edit.tenants) === payerIn(known.tenants) ? latest.tenants : edit.tenants,
+        ),
+      }),
       // Another kind of guarantee has other people and terms.
       ...(edit.guarantee && {
         guarantee: sameKind ? editedOver(edit.guarantee, known.guarantee, latest.guarantee, clashes) : edit.guarantee,
@@ -61,6 +71,8 @@ export function overLatest(
         : owners,
   };
 }
+
+const payerIn = (tenants: readonly LeaseTenant[]): string | undefined => tenants.find(({ payer }) => payer)?.db_id;
 
 /** Whether the shares that both users have changed still add up to 100 %. */
 export const sharesAddUp = (before: EditWithOwners, { edit, owners }: EditWithOwners): boolean =>

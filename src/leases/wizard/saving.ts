@@ -94,14 +94,8 @@ const PERIOD = [
   'next_invoice_due_date',
   'next_invoice_generate_in',
 ] as const;
-const PAYOUT = [
-  'onlending',
-  'onlending_charge',
-  'create_onlending_item',
-  'guaranteed',
-  'guarantee_amount_months',
-  'beneficiaries',
-] as const;
+/** Merged with a colleague's changes by `payoutOver`. */
+export const PAYOUT = ['onlending', 'onlending_charge', 'create_onlending_item', 'guaranteed'] as const;
 
 /**
  * The fields that the user has changed. Unchanged fields aren't sent, since a colleague or an invoice may have changed

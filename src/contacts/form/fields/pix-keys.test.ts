@@ -1,6 +1,14 @@
 import type { Contact, PixKey, PixKeyType } from '../../contact';
 import { newContact } from '../new-contact';
-import { differsFromDocument, newPixKey, preparePixKeys, refilled, repeatedKeys, withPixKeyType } from './pix-keys';
+import {
+  differsFromDocument,
+  newPixKey,
+  preparePixKeys,
+  refilled,
+  repeatedKeys,
+  withOneDefault,
+  withPixKeyType,
+} from './pix-keys';
 
 const field = (field_id: string, value: unknown) => [
   { field_id, name: field_id, value, configuration: { type: 'Input', typevalue: 'string' } as const },
@@ -22,6 +30,16 @@ const firm: Contact = {
   ...newContact('organization'),
   fields: { group_company_data: [field('cnpj', '11222333000181')] },
 };
+
+it.each([
+  ['keeps what a colleague has chosen', 'a', 'b'],
+  ["prefers the user's choice", 'c', 'c'],
+])('has one default key after a merge, and %s', (_, own, chosen) => {
+  const keys = (name: string): PixKey[] =>
+    ['a', 'b', 'c'].map((pix_key) => ({ pix_key, pix_key_type: 'email', default: pix_key === name }));
+  const merged = withOneDefault(keys(''), keys(own), keys('a'), keys('b'));
+  expect(merged).toEqual(keys(chosen));
+});
 
 it.each<[string, Contact, PixKeyType, string, string]>([
   ["the person's number", ana, 'cpf_cnpj', '529.982.247-25', '529.982.247-25'],

@@ -52,9 +52,18 @@ export function withDefaultKey(keys: readonly PixKey[]): PixKey[] {
   return keys.map((key, i) => ({ ...key, default: i === at }));
 }
 
-/** For a merged list: the default that the user has chosen stays it, also if a colleague has chosen another. */
-export function withDefaultOf(keys: readonly PixKey[], own: readonly PixKey[]): PixKey[] {
-  const chosen = own.find((key) => key.default)?.pix_key;
+/**
+ * For a list that was merged from the user's keys and a colleague's `latest`. If both have chosen another default than
+ * `before`, the user's counts.
+ */
+export function withOneDefault(
+  keys: readonly PixKey[],
+  own: readonly PixKey[],
+  before: readonly PixKey[],
+  latest: readonly PixKey[],
+): PixKey[] {
+  const defaultOf = (list: readonly PixKey[]): string | undefined => list.find((key) => key.default)?.pix_key;
+  const chosen = defaultOf(own) === defaultOf(before) ? defaultOf(latest) : defaultOf(own);
   const isKept = keys.some(({ pix_key }) => pix_key === chosen);
   return withDefaultKey(isKept ? keys.map((key) => ({ ...key, default: key.pix_key === chosen })) : keys);
 }
