@@ -39,6 +39,7 @@ export const plainFields = fieldNames<Exclude<keyof Contract, RuledField>>({
   indeterminate: true,
   value: true,
   monthly_value: true,
+  former_price: true,
   daily_value: true,
   in_progress: true,
   initial_value: true,

@@ -23,7 +23,8 @@ type RuledField =
   | 'property'
   | 'reserve_id'
   | 'source'
-  | 'tenants';
+  | 'tenants'
+  | 'value_from';
 
 /** Fields that are stored as sent. A new field of `Lease` doesn't compile until it is here or above. */
 export const plainFields = fieldNames<Exclude<keyof Lease, RuledField>>({

@@ -9,6 +9,7 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
 import { keepRevision } from '#local/timeline/revisions';
+import { readDay } from '#core/dates/day';
 import { fillLease } from '#leases/lease';
 import type { OwnerShare } from '#properties/property';
 import { dueDateOf, periodAfter } from './billing/invoice-periods.ts';
@@ -24,6 +25,7 @@ import { withoutStaleBilling } from './stale-copy.ts';
 import { writeLastInvoices, writeNextInvoice } from './billing/invoice-writing.ts';
 import { nextDates, nextPeriodOf, ownersOf, periodTermsOf } from './billing/next-invoice.ts';
 import { leftAfterEnd } from './billing/after-end.ts';
+import { withRent } from './billing/readjustment.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
@@ -51,9 +53,8 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
   const typed = changesOf(sent, before);
   const runsAgain = isOver(before) && !isOver({ ...before, ...typed });
   const changes = { ...(runsAgain && left), ...typed };
-  // A typed rent replaces a readjustment that would have changed the rent from a later period on.
   if (changes.value !== undefined && changes.value !== before.value)
-    changes.readjustments = before.readjustments.filter(({ day }) => day <= (before.next_invoice_start_at ?? ''));
+    Object.assign(changes, withRent(before, changes.value, readDay(sent.value_from)));
   // A lease that runs again has a new end, so the old termination no longer applies.
   if (runsAgain) changes.termination = fillLease().termination;
   if (changes.status && changes.status !== before.status)

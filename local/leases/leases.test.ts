@@ -14,7 +14,7 @@ import { writeDueInvoices } from './billing/invoice-writing.ts';
 import { nextReadjustment } from '#leases/readjustment-day';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
 import { type LeaseInvoice, nextInvoiceOf, pastInvoicesOf } from './billing/next-invoice.ts';
-import { accumulatedIn } from './billing/readjustment.ts';
+import { accumulatedIn, readjustLease } from './billing/readjustment.ts';
 import { writesInvoices } from './lease-hooks.ts';
 
 const database = 'serra-azul';
@@ -300,6 +300,27 @@ it('readjusts the rent after a year', async () => {
   await leticia.post(`/lease/${body.db_id}`, { value: 3100 });
   const rent = nextInvoiceOf(server.services, database, stored(body.db_id))!.rent;
   expect(rent / next_invoice_value!).toBeCloseTo(3100 / 2400, 4);
+});
+
+it('bills an agreed rent from its day on, without a readjustment on top', async () => {
+  const begun = { start_at: addMonths(today, -35), last_annual_readjustment_at: addMonths(today, -11) };
+  const index = { annual_readjustment: { name: 'IGP-M', db_id: '1' } };
+  const { body } = await create({ ...begun, ...index, in_progress: true, initial_value: 2500 });
+  const { next_invoice_start_at: next, code } = stored(body.db_id);
+  const from = addMonths(next!, 1);
+  const agreed = { value: 3100, value_from: from, last_annual_readjustment_at: addMonths(today, 1) };
+  const ask = { ...(await read(body.db_id)), ...agreed, lease_code: code };
+  const preview = await leticia.post<{ next_invoice_value: number }>('/lease/calculate?type=invoice', ask);
+  expect(preview.body.next_invoice_value).toBe((await read(body.db_id)).next_invoice_value);
+  await leticia.post(`/lease/${body.db_id}`, agreed);
+  const rentFrom = (start: string): number =>
+    nextInvoiceOf(server.services, database, {
+      ...stored(body.db_id),
+      ...{ next_invoice_start_at: start, next_invoice_end_at: lastOfMonth(start) },
+    })!.rent;
+  expect([rentFrom(next!), rentFrom(from)]).toEqual([3000, 3100]);
+  const { value, readjustments } = readjustLease(server.services, database, stored(body.db_id), addMonths(today, 3));
+  expect([value, readjustments.length]).toEqual([3100, 1]);
 });
 
 it('protects a bank account that a lease pays into', async () => {

@@ -121,6 +121,8 @@ export interface Contract {
   /** The total: the price of a month, day or installment, times the duration. */
   value: number;
   monthly_value: number;
+  /** The monthly value of periods that begin before a day, if `monthly_value` counts only from then. */
+  former_price?: { value: number; until: Day } | null;
   daily_value: number;
   /** The contract had already started when it was entered. `initial_value` is its total at the start. */
   in_progress: boolean;

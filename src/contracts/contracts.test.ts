@@ -122,6 +122,11 @@ it.each<[string, Partial<Contract>, number]>([
     660,
   ],
   [
+    'the former price of a month before the new one counts',
+    { ...period('2024-01-11', '2024-02-10'), former_price: { value: 90, until: '2024-02-11' } },
+    90,
+  ],
+  [
     'a whole month once there are invoices',
     { start_at: '2025-03-10', due_day: '1', monthly_value: 900, ...period('2025-03-10', '2025-03-31') },
     900,

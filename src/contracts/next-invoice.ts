@@ -23,6 +23,7 @@ export type Billed = Pick<
   | 'duration'
   | 'value'
   | 'monthly_value'
+  | 'former_price'
   | 'due_day'
   | 'billing_mode'
   | 'proportional_in_next_invoice'
@@ -210,13 +211,17 @@ function daysLeft(contract: Billed, start: Day, end: Day, over: Day): number | n
 const billedUpTo = ({ value, monthly_value, duration }: Billed, installment: number): number =>
   toCents(value - monthly_value * (duration - installment));
 
+/** What a month costs in the period of the next invoice. */
+export const monthlyPrice = ({ monthly_value, former_price, next_invoice_start_at: start }: Billed): number =>
+  former_price && start && start < former_price.until ? former_price.value : monthly_value;
+
 /** The value of the next invoice without its items: single days, a month, an installment, or a whole daily contract. */
 export function periodValue(contract: Billed): number {
-  const { contract_type, value, monthly_value, duration, current_installment } = contract;
+  const { contract_type, value, duration, current_installment } = contract;
   if (contract_type === 'daily_signature') return value;
   const days = singleDays(contract);
-  if (days !== null) return (monthly_value / 30) * days;
-  if (contract_type === 'monthly_signature') return monthly_value;
+  if (days !== null) return (monthlyPrice(contract) / 30) * days;
+  if (contract_type === 'monthly_signature') return monthlyPrice(contract);
   // The difference of two rounded sums, so that the installments add up to the price exactly.
   const installment = Math.min(current_installment || 1, duration);
   return toCents(billedUpTo(contract, installment) - billedUpTo(contract, installment - 1));

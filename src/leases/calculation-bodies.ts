@@ -22,6 +22,7 @@ export function nextInvoiceBody(
     lease_code: lease.code,
     billing_mode: lease.billing_mode,
     value: lease.value,
+    value_from: lease.value_from,
     start_at: dayOf(lease.start_at),
     end_at: dayOf(lease.end_at),
     indeterminate: lease.indeterminate,

@@ -167,6 +167,8 @@ export interface Lease {
   /** The first rent of a lease that had started before it was registered here (`in_progress`). */
   initial_value: number;
   in_progress: boolean;
+  /** Only sent with a new `value`: the first day for which it is billed. Without it, that is the next invoice's. */
+  value_from?: Day | null;
   /** One of `dueDays`. */
   due_day: string;
   billing_mode: BillingMode;

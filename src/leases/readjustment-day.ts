@@ -1,4 +1,4 @@
-import { addYears, type Day } from '#core/dates/day';
+import { addMonths, addYears, type Day } from '#core/dates/day';
 import { readClock } from '#core/dates/instant';
 import type { Lease } from './lease';
 
@@ -22,4 +22,49 @@ export function nextReadjustment(lease: Indexed): Day | null {
   const follows = status === 'active' && lease_type !== 'vacation_rental' && annual_readjustment.db_id !== null;
   const day = follows ? yearAfterReadjustment(lease) : null;
   return day && (indeterminate || day <= end_at.slice(0, 10)) ? day : null;
+}
+
+/** The last anniversary of a readjustment up to today, and the next one. A day to come is itself the next one. */
+function anniversaries(last: Day, today: Day): [past: Day, coming: Day] {
+  let years = last > today ? -1 : 0;
+  while (addYears(last, years + 1) <= today) years++;
+  return [addYears(last, years), addYears(last, years + 1)];
+}
+
+/** The last readjustment of a price that gets an index only now: years that have passed don't count. */
+export const readjustedBefore = (last: Day, today: Day): Day => (last ? anniversaries(last, today)[0] : last);
+
+/** A stored lease or contract whose price a user changes. */
+export type Priced = Pick<Lease, 'start_at' | 'last_annual_readjustment_at' | 'next_invoice_start_at'>;
+
+/** From when a new price counts, and whether it is that year's readjustment. */
+export type NewPriceTerms = Pick<Lease, 'value_from' | 'last_annual_readjustment_at'>;
+
+/** A price that is entered so many months before or after an anniversary is taken for that year's readjustment. */
+const NEAR = 2;
+
+/** The periods with which a new price can begin: none of them is billed yet. */
+export const openPeriods = ({ next_invoice_start_at: start }: Pick<Lease, 'next_invoice_start_at'>): Day[] =>
+  start ? Array.from({ length: 13 }, (_, months) => addMonths(start, months)) : [];
+
+/**
+ * The anniversary on which the index would raise a new price again. Null if it is far away, or if that readjustment is
+ * already part of the former price.
+ */
+export function raisedAgainOn({ last_annual_readjustment_at: last }: Priced, today: Day): Day | null {
+  const [, coming] = anniversaries(last, today);
+  return coming === last || coming > addMonths(today, 6) ? null : coming;
+}
+
+/** The terms of a new price. `replaces` tells whether it takes the place of the coming readjustment. */
+export function newPriceTerms(stored: Priced, today: Day, replaces?: boolean): NewPriceTerms {
+  const { last_annual_readjustment_at: last, start_at } = stored;
+  const [past, coming] = anniversaries(last, today);
+  const isJustPast = past > start_at.slice(0, 10) && past >= addMonths(today, -NEAR);
+  const isYearly = replaces ?? (!isJustPast && coming <= addMonths(today, NEAR));
+  const since = isYearly ? coming : isJustPast ? past : today;
+  return {
+    value_from: openPeriods(stored).find((start) => start >= since) ?? null,
+    last_annual_readjustment_at: isYearly ? coming : last,
+  };
 }

@@ -26,7 +26,7 @@ import { type CalculationBody, dayIn, itemsIn, numberIn } from '../calculation-b
 import { type SentLease, toShares } from '../lease-changes.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import { landlordsOf, ownersOf, periodTermsOf } from './next-invoice.ts';
-import { rentOn } from './readjustment.ts';
+import { rentOn, withRent } from './readjustment.ts';
 
 /** Leases last for months or years, up to the day before; vacation rentals are counted in nights. */
 function monthsIn(duration: number, type: unknown): number | undefined {
@@ -114,10 +114,12 @@ export function nextInvoice(services: Services, database: string, body: Calculat
   const current =
     known && known.property_id === property?.db_id ? ownersOf(services, database, known) : (property?.owners ?? []);
   const owners = given.length ? given : current;
+  const value = numberIn(body, 'value');
+  // The next invoice may still have the former rent.
+  const rents = known && known.value !== value ? withRent(known, value, readDay(sent.value_from)) : known;
   const sums = sumsOf(
     {
-      // If the user didn't change the rent, a readjustment applies only from its day on.
-      value: known && known.value === sent.value ? rentOn(known, next.start) : numberIn(body, 'value'),
+      value: rents ? rentOn(rents, next.start) : value,
       management_fee: {
         management_type: '',
         value: 0,

@@ -1,4 +1,4 @@
-import { addMonths, type Day, firstOfMonth, partsOf } from '#core/dates/day';
+import { addDays, addMonths, type Day, firstOfMonth, partsOf } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { randomNumbers } from '#local/demo/book';
 import { agencyDay } from '#local/settings/agency-day';
@@ -72,6 +72,26 @@ export function readjustmentOn(
 /** The rent that applied on a day. */
 export function rentOn({ value, readjustments }: Pick<StoredLease, 'value' | 'readjustments'>, day: Day): number {
   return readjustments.find((change) => change.day > day)?.from ?? value;
+}
+
+/**
+ * A lease with a rent that a user has entered. Without a day from which it counts, the next invoice bills it. It takes
+ * the place of readjustments since then.
+ */
+export function withRent(
+  lease: Pick<StoredLease, 'value' | 'initial_value' | 'readjustments' | 'next_invoice_start_at'>,
+  value: number,
+  from: Day | null,
+): Pick<StoredLease, 'value' | 'readjustments'> & Partial<Pick<StoredLease, 'initial_value'>> {
+  const { readjustments, next_invoice_start_at: next } = lease;
+  if (!from) return { value, readjustments: readjustments.filter(({ day }) => day <= (next ?? '')) };
+  const former = rentOn(lease, addDays(from, -1));
+  const change = { day: from, index: '', percent: toCents((value / former - 1) * 100), from: former, to: value };
+  return {
+    value,
+    initial_value: lease.initial_value || lease.value,
+    readjustments: [...readjustments.filter(({ day }) => day < from), change],
+  };
 }
 
 /** Readjusts all rents that are due for it. Call it before reading leases or creating invoices. */

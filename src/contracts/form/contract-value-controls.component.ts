@@ -3,6 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { addMonths } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { DueDayFieldComponent } from '#leases/inputs/due-day-field.component';
+import { NewPriceComponent } from '#leases/inputs/new-price.component';
 import { ReadjustmentFieldComponent } from '#leases/inputs/readjustment-field.component';
 import type { ReadjustmentIndex } from '#leases/lease';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
@@ -26,6 +27,7 @@ import { ContractDraft } from './contract-draft.service';
     InputDatePickerComponent,
     InputFieldComponent,
     InputValueCurrencyComponent,
+    NewPriceComponent,
     ReadjustmentFieldComponent,
     SwitchFieldComponent,
     TranslatePipe,
@@ -51,6 +53,10 @@ export class ContractValueControlsComponent {
     const begins = !has_invoice && !in_progress && !this.draft.isDailySignature();
     return begins && !!start_at && start_at < addMonths(this.draft.today(), -1);
   });
+  protected readonly newPriceTerms = computed(() => {
+    const { former_price, next_invoice_start_at, last_annual_readjustment_at } = this.draft.contract();
+    return { value_from: former_price?.until ?? next_invoice_start_at, last_annual_readjustment_at };
+  });
   protected readonly priceLabel = computed(() => {
     if (this.draft.isSale()) return 'contract_sale_installment_value';
     return this.draft.isDailySignature() ? 'daily_installment_value' : 'monthly_installment_value';
@@ -62,7 +68,7 @@ export class ContractValueControlsComponent {
   }
 
   protected setPrice(price: number): void {
-    this.draft.change(this.draft.isDailySignature() ? { daily_value: price } : { monthly_value: price });
+    this.draft.changePrice(this.draft.isDailySignature() ? { daily_value: price } : { monthly_value: price });
   }
 
   protected takeUsualIndex(annual_readjustment: ReadjustmentIndex): void {

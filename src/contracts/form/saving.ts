@@ -40,6 +40,7 @@ const TERMS = [
   'indeterminate',
   'value',
   'monthly_value',
+  'former_price',
   'daily_value',
   'in_progress',
   'initial_value',

@@ -2,6 +2,7 @@ import { computed, inject, Injectable, Injector, signal } from '@angular/core';
 import { type Day, readDay } from '#core/dates/day';
 import { NoticeService } from '#core/notices/notice.service';
 import { LatestAnswer } from '#core/requests/latest-answer';
+import { PriceChange } from '../../inputs/price-change';
 import type { Lease, ReadjustmentIndex } from '../../lease';
 import { LeaseState, type LeaseType, type VacationRentalReceiptMethod } from '../../lease-enums';
 import { LeaseService } from '../../lease.service';
@@ -31,6 +32,7 @@ export class LeaseTerms {
   /** The number of installments; null while the field is empty. */
   readonly installmentsAmount = this.#amount.asReadonly();
   readonly installmentsLoading = this.#installments.pending;
+  readonly price = new PriceChange<Lease>(() => this.#draft.today());
   /** Calculates what the tenant owes at the end. `LeaseTerminationControlsComponent` asks for it. */
   readonly termination = new LatestAnswer();
   readonly calculating = computed(() =>
@@ -72,8 +74,24 @@ export class LeaseTerms {
       this.#draft.follow(({ annual_readjustment: chosen }) => ({ annual_readjustment: chosen.db_id ? chosen : index }));
   }
 
+  setRent(value: number): void {
+    const [lease, known] = [this.#draft.lease(), this.#draft.known()];
+    const isBilled = !!known.db_id && (known.has_invoice || known.in_progress);
+    this.#draft.change({ value, ...this.price.setPrice(lease, isBilled && !!value && value !== known.value) });
+  }
+
+  setIndex(annual_readjustment: ReadjustmentIndex): void {
+    this.#draft.change((lease) => ({ annual_readjustment, ...this.price.setIndex(lease, annual_readjustment) }));
+  }
+
+  /** If guests come on another day than agreed, they still leave on theirs. */
   setStart(day: Day | null): void {
+    const { db_id, end_at } = this.#draft.lease();
     this.#draft.change((lease) => this.#startingAt(lease, day));
+    if (db_id && this.#draft.isVacationRental() && day && day < (readDay(end_at) ?? '')) {
+      this.#dates.cancel();
+      return this.#draft.change((lease) => withEnd(lease, end_at));
+    }
     this.calculateLeaseEndDate();
   }
 
@@ -106,7 +124,7 @@ export class LeaseTerms {
     this.#dates.ask({
       pause,
       ask: () => this.#leases.calculateEndDate(start, duration, duration_type),
-      take: ({ end_at }) => this.#draft.follow((lease) => ({ end_at: momentOf(end_at, timeOf(lease.end_at)) })),
+      take: ({ end_at }) => this.#draft.follow((lease) => this.#endingAt(lease, end_at)),
       fail: () => this.#notices.error('calculate_end_date_error'),
     });
   }
@@ -159,6 +177,12 @@ export class LeaseTerms {
       const parts = insertInstallmentDescription(keepingWords(installments, before.installments), lease);
       return { vacation_rental_receipt_option: { method, installments: parts } };
     });
+  }
+
+  /** The guarantee of a new lease ends with it, unless the user has chosen another day. */
+  #endingAt({ db_id, end_at: before, guarantee }: Lease, day: Day): Partial<Lease> {
+    const follows = !db_id && guarantee.end_at === readDay(before);
+    return { end_at: momentOf(day, timeOf(before)), ...(follows && { guarantee: { ...guarantee, end_at: day } }) };
   }
 
   /** The first readjustment of a new lease is counted from its start. */

@@ -9,6 +9,7 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { DueDayFieldComponent } from '../../inputs/due-day-field.component';
 import { errorsByField } from '../../inputs/faults';
+import { NewPriceComponent } from '../../inputs/new-price.component';
 import { ReadjustmentFieldComponent } from '../../inputs/readjustment-field.component';
 import { BillingMode } from '../../lease-enums';
 import { LeaseDraft } from '../lease-draft.service';
@@ -26,6 +27,7 @@ import { LeaseTerms } from './lease-terms.service';
     InputDatePickerComponent,
     InputValueCurrencyComponent,
     LeasePaymentOptionComponent,
+    NewPriceComponent,
     ReadjustmentFieldComponent,
     SwitchFieldComponent,
     TranslatePipe,
@@ -54,9 +56,9 @@ export class LeaseValueControlsComponent {
   });
 
   protected setValue(value: number): void {
+    if (!this.draft.isVacationRental()) return this.terms.setRent(value);
     const { duration } = this.draft.lease();
-    const nightly = this.draft.isVacationRental() && duration > 0;
-    this.draft.change({ value, ...(nightly && { daily_value: toCents(value / duration) }) });
+    this.draft.change({ value, ...(duration > 0 && { daily_value: toCents(value / duration) }) });
   }
 
   protected setDailyValue(daily_value: number): void {

@@ -1,0 +1,37 @@
+import { newPriceTerms, raisedAgainOn, readjustedBefore } from './readjustment-day';
+
+const TODAY = '2026-12-28';
+const stored = (
+  last_annual_readjustment_at: string,
+  start_at = '2024-01-28',
+  next_invoice_start_at = '2026-12-01',
+) => ({
+  ...{ last_annual_readjustment_at, start_at, next_invoice_start_at },
+});
+
+it.each([
+  ['a month before the anniversary', stored('2026-01-28'), '2027-02-01', '2027-01-28', '2027-01-28'],
+  ['on it', stored('2026-12-28'), '2027-01-01', '2026-12-28', null],
+  ['a month after it', stored('2026-11-28'), '2026-12-01', '2026-11-28', null],
+  ['in the middle of the year', stored('2026-06-28'), '2027-01-01', '2026-06-28', '2027-06-28'],
+  ['soon after the start', stored('2026-11-28', '2026-11-28'), '2027-01-01', '2026-11-28', null],
+  ['when the index has raised it ahead', stored('2027-01-01'), '2027-01-01', '2027-01-01', null],
+])('a rent that is agreed %s', (_, lease, from, readjusted, raised) => {
+  expect(newPriceTerms(lease, TODAY)).toEqual({ value_from: from, last_annual_readjustment_at: readjusted });
+  expect(raisedAgainOn(lease, TODAY)).toBe(raised);
+});
+
+it('lets the user decide whether a new rent replaces the coming readjustment', () => {
+  const [early, late] = [stored('2026-01-28'), stored('2026-06-28')];
+  expect(newPriceTerms(early, TODAY, false)).toEqual({
+    ...{ value_from: '2027-01-01', last_annual_readjustment_at: '2026-01-28' },
+  });
+  expect(newPriceTerms(late, TODAY, true)).toEqual({
+    ...{ value_from: '2027-07-01', last_annual_readjustment_at: '2027-06-28' },
+  });
+});
+
+it('counts a new index from the next anniversary', () =>
+  expect(['2024-05-10', '2026-12-28', '2027-02-01'].map((last) => readjustedBefore(last, TODAY))).toEqual([
+    ...['2026-05-10', '2026-12-28', '2026-02-01'],
+  ]));
