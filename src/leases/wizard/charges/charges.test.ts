@@ -64,9 +64,17 @@ it('charges an insurance that was entered by hand once, and removes the charge o
     fillLeaseInsurance({ action: 'POST', source: 'migra', value: 300 }),
     fillLeaseInsurance({ value: 90 }),
   ];
-  const once = { ...fillLease({ insurances }), ...createLeaseItemForNewInsurances({ insurances, items: [] }, TODAY) };
+  const given = fillLease({ insurances });
+  const once = { ...given, ...createLeaseItemForNewInsurances(given, TODAY) };
   expect(once.items).toMatchObject([{ description: 'Vida', value: 40, action: 'POST', behavior: 'charge_tenant' }]);
   expect(createLeaseItemForNewInsurances(once, TODAY)).toEqual({});
+  const running = {
+    ...once,
+    in_progress: true,
+    insurances: once.insurances.map((one) => ({ ...one, start_at: '2023-09-01' })),
+  };
+  const charged = createLeaseItemForNewInsurances(running, TODAY);
+  expect([charged.items, createLeaseItemForNewInsurances({ ...running, ...charged }, TODAY)]).toEqual([[], {}]);
   const dearer = { ...once, ...withInsurance(once, 0, { value: 50 }) };
   expect(dearer.items).toMatchObject([{ description: 'Vida', value: 50, action: 'POST' }]);
   expect(withInsurance(dearer, 0, { action: 'DELETE' }).items).toEqual([]);

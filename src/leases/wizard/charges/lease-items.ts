@@ -33,18 +33,25 @@ export function withFederalIncomeTax(
   ];
 }
 
-/** Adds a charge for each new insurance that was entered by hand. `item_created` prevents a second one. */
+/**
+ * Adds a charge for each new insurance that was entered by hand. `item_created` prevents a second one. A lease that had
+ * started before it was registered has already charged the insurances that run.
+ */
 export function createLeaseItemForNewInsurances(
-  { insurances, items }: Pick<Lease, 'insurances' | 'items'>,
+  { insurances, items, in_progress, has_invoice }: Pick<Lease, 'insurances' | 'items' | 'in_progress' | 'has_invoice'>,
   today: Day,
 ): Partial<Lease> {
-  const fresh = insurances.filter((one) => one.action === 'POST' && one.source === 'kavori' && !one.item_created);
+  const isCharged = ({ start_at }: LeaseInsurance): boolean => in_progress && !has_invoice && start_at < today;
+  const own = insurances.filter((one) => one.action === 'POST' && one.source === 'kavori');
   // Skip insurances without a price: the server refuses items without a value.
-  const charged = fresh.filter(({ value }) => value);
-  if (!charged.length) return {};
+  const added = own.filter((one) => !one.item_created && one.value && !isCharged(one));
+  const needless = own.filter((one) => one.item_created && isCharged(one));
+  if (!added.length && !needless.length) return {};
+  const left = needless.reduce((list, one) => followInsurance(list, one, { ...one, value: 0 }).items, items);
+  const isChanged = (one: LeaseInsurance): boolean => added.includes(one) || needless.includes(one);
   return {
-    insurances: insurances.map((one) => (charged.includes(one) ? { ...one, item_created: true } : one)),
-    items: withItems(items, ...charged.map(({ description, value }) => newItem(today, { description, value }))),
+    insurances: insurances.map((one) => (isChanged(one) ? { ...one, item_created: added.includes(one) } : one)),
+    items: withItems(left, ...added.map(({ description, value }) => newItem(today, { description, value }))),
   };
 }
 
