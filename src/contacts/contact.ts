@@ -187,6 +187,10 @@ export function fillContact(given: Partial<Contact> & { type: ContactKind }): Co
   return { ...empty, ...Object.fromEntries(known), type: given.type };
 }
 
+/** The contact's phone, or the mobile if there is no other. */
+export const phoneOf = ({ phone, cellphone }: Partial<Pick<Contact, 'phone' | 'cellphone'>>): PhoneEntry | null =>
+  [phone, cellphone].find((one) => one?.number) ?? null;
+
 export function contactName({ fullname, name }: Partial<Pick<Contact, 'fullname' | 'name'>>): string {
   return fullname || name || '';
 }

@@ -19,6 +19,7 @@ export interface LinkedPerson {
   emails?: readonly string[];
   phone?: Phone | readonly Phone[] | null;
   phones?: readonly Phone[];
+  cellphone?: Phone | null;
   profile_image_url?: string | null;
   image_url?: string | null;
 }
@@ -33,7 +34,7 @@ export function toDocumentContact(person: LinkedPerson): DocumentContact {
     name: person.name || person.fullname || '',
     code: person.code ?? '',
     email: [person.email ?? [], person.emails ?? []].flat().find(Boolean) ?? '',
-    phone: [person.phone ?? person.phones ?? []].flat()[0] ?? null,
+    phone: [person.phone, person.phones, person.cellphone].flat().find((phone) => phone?.number) ?? null,
     profile_image_url: person.profile_image_url ?? person.image_url ?? null,
   };
 }

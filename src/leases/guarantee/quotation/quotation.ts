@@ -1,4 +1,4 @@
-import type { Contact } from '#contacts/contact';
+import { type Contact, phoneOf } from '#contacts/contact';
 import type { Day } from '#core/dates/day';
 import type { PropertyReserve } from '#deals/property-reserve';
 import { faultsOf } from '../../inputs/faults';
@@ -52,7 +52,7 @@ export const analysisRequest = (asked: Quotation, deal_id: string, tenant?: Cont
   tenant_document: asked.tenantDocument,
   tenant_name: asked.tenantName,
   tenant_email: tenant?.emails?.[0] ?? '',
-  tenant_phone: tenant?.phone?.number ?? '',
+  tenant_phone: (tenant && phoneOf(tenant)?.number) ?? '',
   property_type: asked.propertyType,
   deal_id,
   start_contract: asked.startContract,

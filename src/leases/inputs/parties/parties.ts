@@ -1,4 +1,4 @@
-import type { Contact } from '#contacts/contact';
+import { type Contact, phoneOf } from '#contacts/contact';
 import type { ContactKind } from '#contacts/contact-enums';
 import type { FoundContact } from '#contacts/inputs/found-contact.component';
 import { findField } from '#core/fields/custom-field';
@@ -14,7 +14,7 @@ export function documentOf({ type, fields }: Pick<Contact, 'type' | 'fields'>): 
 
 /** Converts a contact for a lease or contract. Search results lack `fields`, so their CPF or CNPJ stays undefined. */
 export function toParty(contact: Contact | FoundContact): LeaseParty {
-  const { db_id, code = '', name = '', fullname = '', profile_image_url = null, emails = [], phone = null } = contact;
+  const { db_id, code = '', name = '', fullname = '', profile_image_url = null, emails = [] } = contact;
   const type = contact.type as ContactKind;
   return {
     db_id: String(db_id),
@@ -24,7 +24,7 @@ export function toParty(contact: Contact | FoundContact): LeaseParty {
     fullname,
     profile_image_url,
     emails,
-    phone,
+    phone: phoneOf(contact),
     email: contact.email || (emails[0] ?? ''),
     ...('fields' in contact && contact.fields && { [documentKind(type)]: documentOf(contact) }),
   };
