@@ -57,6 +57,7 @@ export class LeaseOpening {
           property: opened?.property,
           tenant: contact && toParty(contact),
           reserve_id: propertyReserve?.db_id,
+          guarantee: propertyReserve?.guarantee,
           startDate: params.dealStartDate,
           endDate: params.dealEndDate,
           duration: params.dealDuration,

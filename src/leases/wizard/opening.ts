@@ -1,6 +1,8 @@
 import type { RentalParameters } from '#core/agency/agency-parameters';
 import { type Day, daysBetween, readDay } from '#core/dates/day';
 import { percentOf, toCents } from '#core/money/money';
+import { type PropertyReserve, reserveGuarantees } from '#deals/property-reserve';
+import { withKind } from '../guarantee/guarantee-rules';
 import { fillLease, type Lease, leaseNotices, type LeaseParty, type LeaseProperty } from '../lease';
 import { fillLeaseItem } from '../lease-item';
 import { feeOn } from '../management-fee';
@@ -14,6 +16,8 @@ export interface DealValues {
   property?: LeaseProperty;
   tenant?: LeaseParty;
   reserve_id?: number | null;
+  /** The guarantees that the proposal offers. */
+  guarantee?: PropertyReserve['guarantee'];
   startDate?: string | null;
   endDate?: string | null;
   duration?: number | null;
@@ -50,7 +54,9 @@ export function withDeal(lease: Lease, deal: DealValues, rental: Partial<RentalP
     beneficiaries: followOwners([], [], property?.owners ?? []),
   };
   const [start, end] = [readDay(deal.startDate), readDay(deal.endDate)];
-  if (!start || !end) return filled;
+  const offered = reserveGuarantees.find((kind) => deal.guarantee?.[kind]);
+  if (!start || !end)
+    return offered ? { ...filled, guarantee: withKind(filled, offered, rental, filled.start_at) } : filled;
   const duration = deal.duration || Math.max(daysBetween(start, end), 1);
   return {
     ...filled,
@@ -67,9 +73,11 @@ export function withDeal(lease: Lease, deal: DealValues, rental: Partial<RentalP
 export function toEdit(stored: Lease): Lease {
   const lease = fillLease(stored);
   const { management_fee: fee, value } = lease;
+  const isStay = lease.lease_type === 'vacation_rental';
   return {
     ...lease,
     next_invoice: '',
+    daily_value: lease.daily_value || (isStay ? toCents(value / (lease.duration || 1)) : 0),
     initial_value: lease.in_progress ? lease.initial_value || value : lease.initial_value,
     items: lease.items.map((item) => fillLeaseItem(item)),
     beneficiaries: followOwners(lease.beneficiaries, [], lease.property?.owners ?? []),

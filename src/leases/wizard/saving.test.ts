@@ -34,6 +34,19 @@ it("makes a stay of a deal's days, at the agreed price", () => {
   });
 });
 
+it.each([
+  [{ bail: true }, 'bail'],
+  [{ bail: false, surety_bond: true }, 'surety_bond'],
+  [{}, 'none'],
+])('takes over the guarantee of a proposal with %o', (guarantee, kind) =>
+  expect(withDeal(newLease(RENTAL, '2026-03-01'), { value: 1000, guarantee }, RENTAL).guarantee.guarantee_type).toBe(
+    kind,
+  ),
+);
+
+it('fills in the price per night of a stay that was stored without it', () =>
+  expect(toEdit({ ...stay('9'), value: 1000, duration: 4, daily_value: 0 }).daily_value).toBe(250));
+
 it('fills in the initial value of a running lease, and the current fee of a readjusted one', () => {
   const stored = lease({ in_progress: true, management_fee: { ...fee(8, 0), value: 200 } });
   expect(toEdit(stored)).toMatchObject({ initial_value: 3000, management_fee: { value: 240 } });
