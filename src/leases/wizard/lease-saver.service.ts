@@ -19,6 +19,7 @@ import { toEdit } from './opening';
 import { changesLists, type EditWithOwners, overLatest, sharesAddUp } from './over-latest';
 import { answered, changesIn, type InvoiceQuestion, invoiceQuestion, refusalText, toSent } from './saving';
 import { LeaseTerms } from './terms/lease-terms.service';
+import { StayChange } from './terms/stay-change.service';
 
 const GENERATE = { yes: 'button_ok_generate_invoice', no: 'button_cancel_generate_invoice' };
 const QUESTIONS: Record<InvoiceQuestion, DialogText> = {
@@ -42,6 +43,7 @@ export class LeaseSaver {
   readonly #draft = inject(LeaseDraft);
   readonly #terms = inject(LeaseTerms);
   readonly #nextInvoice = inject(NextInvoice);
+  readonly #stay = inject(StayChange);
   readonly #leases = inject(LeaseService);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
@@ -62,8 +64,10 @@ export class LeaseSaver {
 
   /** Saves and closes the wizard. Resolves with the stored lease, or undefined if it wasn't saved. */
   finish(): Promise<Lease | undefined> {
-    return this.#save(async (lease) => {
-      const decided = await this.#decideNextInvoice(lease);
+    return this.#save(async (draft) => {
+      const nights = await this.#stay.decide(draft);
+      const lease = { ...draft, ...nights };
+      const decided = nights?.next_invoice ? {} : nights && (await this.#decideNextInvoice(lease));
       return decided && { ...lease, ...decided };
     });
   }

@@ -86,7 +86,7 @@ function paymentFaults({ vacation_rental_receipt_option: { method, installments 
   return faultsOf([
     [method !== 'in_cash' && method !== 'installments', 'method_must_be_cash_installments'],
     [!installments.length, 'installments_must_be_greater_equal_one'],
-    [installments.some((part) => !(part.value > 0)), 'installment_value_missing'],
+    [installments.some((part) => !part.invoice_id && !(part.value > 0)), 'installment_value_missing'],
     [installments.some((part) => !part.due_date), 'installment_due_date_missing'],
   ]);
 }

@@ -74,15 +74,11 @@ export class LeaseEnding {
     );
   }
 
-  /** Unpaid invoices for time after the end of the lease, or for a canceled stay, if the next save ends it. */
+  /** Unpaid invoices for time after the end of the lease, if the next save ends it. */
   async needlessInvoices(): Promise<Invoice[]> {
     const lease = this.#draft.lease();
     const { status, termination } = lease;
-    if (this.#draft.opened().status === status) return [];
-    if (this.#draft.isVacationRental()) {
-      const all = status === 'canceled' ? await firstValueFrom(this.readInvoices()) : [];
-      return (all ?? []).filter((invoice) => isOwed(invoice) && !invoice.payments.length).toReversed();
-    }
+    if (this.#draft.opened().status === status || this.#draft.isVacationRental()) return [];
     const ended = status === 'ended' ? lastBilledDay(lease, this.#draft.today()) : null;
     const end = status === 'canceled' ? termination.move_out_date : ended;
     if (!end) return [];
@@ -97,8 +93,7 @@ export class LeaseEnding {
       const [from, to] = [invoice.start_at, invoice.end_at].map((day) => this.#dates.format(day));
       return `${this.#texts.getTranslation('invoice_numbered', invoice)}: ${from} – ${to}`;
     });
-    const message = this.#draft.isVacationRental() ? 'stay_cancel_invoices_text' : 'termination_cancel_invoices_text';
-    const question = { title: 'termination_cancel_invoices', message, list };
+    const question = { title: 'termination_cancel_invoices', message: 'termination_cancel_invoices_text', list };
     if (!list.length || !(await this.#dialogs.confirm({ ...question, danger: true }))) return;
     for (const { invoice_id, code } of invoices)
       await this.#dialogs

@@ -26,16 +26,14 @@ export function durationBetween(start: Day, end: Day, unit: string): number {
   return Math.max(unit === 'year' ? Math.round(months / 12) : months, 1);
 }
 
-/** Once an installment of a stay has an invoice, the price can't change. */
+/** Once an installment of a stay has an invoice, its price can't be edited. */
 export const isStayBilled = ({ lease_type, vacation_rental_receipt_option }: Lease): boolean =>
   lease_type === 'vacation_rental' && vacation_rental_receipt_option.installments.some((part) => part.invoice_id);
 
-/** Adjusts the price of a stay to its duration; if the price is fixed, adjusts the price per night instead. */
+/** Adjusts the price of a stay to its duration, unless it stands: then saving asks about the difference. */
 export function withDuration(lease: Lease, duration: number, priceStands = isStayBilled(lease)): Partial<Lease> {
-  if (lease.lease_type !== 'vacation_rental' || !duration || duration === lease.duration) return { duration };
-  return priceStands
-    ? { duration, daily_value: toCents(lease.value / duration) }
-    : { duration, value: toCents(lease.daily_value * duration) };
+  const follows = lease.lease_type === 'vacation_rental' && duration && duration !== lease.duration && !priceStands;
+  return { duration, ...(follows && { value: toCents(lease.daily_value * duration) }) };
 }
 
 /** Sets the end and the duration that follows from it. */

@@ -44,9 +44,11 @@ it.each([
 
 it('prices a stay by its nights, until a part of it is billed', () => {
   expect(withDuration(stay([part(100)]), 7)).toEqual({ duration: 7, value: 140 });
-  expect(withDuration(stay([part(100, { invoice_id: '9' })]), 4)).toEqual({ duration: 4, daily_value: 25 });
+  expect(withDuration(stay([part(100, { invoice_id: '9' })]), 4)).toEqual({ duration: 4 });
   expect(withDuration(lease(), 12)).toEqual({ duration: 12 });
-  expect(withEnd(stay([]), '2026-03-12T09:30:00.000Z', true)).toMatchObject({ duration: 2, daily_value: 50 });
+  expect(withEnd(stay([]), '2026-03-12T09:30:00.000Z', true)).toEqual({
+    ...{ duration: 2, end_at: '2026-03-12T09:30:00.000Z' },
+  });
 });
 
 it('keeps the price when the kind changes, except to or from a vacation rental', () => {

@@ -1,0 +1,40 @@
+import { addDays, addMonths } from '#core/dates/day';
+import { expect, test } from '#e2e/product';
+import { invoiceRecords } from '#local/invoices/invoice-records';
+import { nextInvoiceOf } from '#local/leases/billing/next-invoice';
+import { leaseRecords } from '#local/leases/lease-records';
+import { agencyDay } from '#local/settings/agency-day';
+import { AGENCY, button, field, leases, openWizard, save, typed, wizard } from './wizard-steps.ts';
+
+const today = agencyDay();
+
+test('a rent that is agreed before the anniversary takes the place of the index', async ({ page, product }) => {
+  const { db_id, code, value } = leases(product).find((one) => one.status === 'active' && one.value === 4200)!;
+  const begun = { start_at: addMonths(today, -23), last_annual_readjustment_at: addMonths(today, -11) };
+  leaseRecords(product.services).update(AGENCY, db_id, begun);
+  await openWizard(page, product, code);
+  await field(page, 'Valor do aluguel').fill('4500');
+  await expect(wizard(page).getByRole('switch', { name: 'É o reajuste deste ano' })).toBeChecked();
+  await save(page);
+  await expect(wizard(page)).toHaveCount(0);
+  const lease = leaseRecords(product.services).get(AGENCY, db_id)!;
+  expect(lease).toMatchObject({ value: 4500, last_annual_readjustment_at: addMonths(today, 1) });
+  expect(nextInvoiceOf(product.services, AGENCY, lease)!.rent).toBe(value);
+});
+
+test('guests of a paid stay come earlier, stay longer, and pay for the added nights', async ({ page, product }) => {
+  const stay = leases(product).find((one) => one.lease_type === 'vacation_rental' && one.status === 'active')!;
+  const [start, end] = [stay.start_at, stay.end_at].map((moment) => moment.slice(0, 10)) as [string, string];
+  await openWizard(page, product, stay.code);
+  await field(page, 'Início *').fill(typed(addDays(start, -1)));
+  await expect(field(page, 'Duração')).toHaveValue(String(stay.duration + 1));
+  await expect(field(page, 'Fim *')).toHaveValue(typed(end));
+  await field(page, 'Fim *').fill(typed(addDays(end, 1)));
+  await save(page);
+  const question = page.getByRole('alertdialog', { name: 'Cobrar a diferença?' });
+  await expect(question).toContainText(`de ${stay.duration} para ${stay.duration + 2} diárias`);
+  await button(question, 'Cobrar').click();
+  await expect(wizard(page)).toHaveCount(0);
+  const last = invoiceRecords(product.services).all(AGENCY, { lease: stay.db_id }).at(-1);
+  expect(last).toMatchObject({ original_value: 2 * stay.daily_value, status: 'pending' });
+});

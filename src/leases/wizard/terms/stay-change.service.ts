@@ -1,0 +1,67 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import type { Invoice } from '#invoices/invoice';
+import { InvoiceService } from '#invoices/invoice.service';
+import type { Lease } from '../../lease';
+import { LeaseDraft } from '../lease-draft.service';
+import { LeaseEnding } from './lease-ending.service';
+import { nightsChange, withFewerNights, withMoreNights } from './stay-nights';
+
+/** Asks whether the guests pay for added nights, or get back the price of those that fall away. */
+@Injectable()
+export class StayChange {
+  readonly #draft = inject(LeaseDraft);
+  readonly #ending = inject(LeaseEnding);
+  readonly #invoices = inject(InvoiceService);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #format = inject(ValueFormatPipe);
+  #toCorrect: readonly Invoice[] = [];
+
+  /** Resolves with the changes that follow from the answer, or undefined if the user wants to go back to the form. */
+  async decide(stay: Lease): Promise<Partial<Lease> | undefined> {
+    this.#toCorrect = [];
+    const [change, today] = [nightsChange(stay, this.#draft.opened()), this.#draft.today()];
+    if (!change) return {};
+    const { before, after, value } = change;
+    const isMore = value > 0;
+    const billed = isMore ? [] : await firstValueFrom(this.#ending.readInvoices());
+    // Users who may not read invoices can't correct them either, so the price stands.
+    if (!billed) return {};
+    const yes = await this.#dialogs.ask({
+      title: isMore ? 'stay_bill_nights' : 'stay_return_nights',
+      message: isMore ? 'stay_bill_nights_text' : 'stay_return_nights_text',
+      params: { before, after, value: this.#format.transform(Math.abs(value), 'currency') },
+      yes: isMore ? 'stay_bill_nights_yes' : 'stay_return_nights_yes',
+      no: 'stay_nights_no',
+    });
+    if (!yes) return yes === false ? {} : undefined;
+    if (isMore) return withMoreNights(stay, change, today);
+    const { changes, invoices } = withFewerNights(stay, change, billed, today);
+    this.#toCorrect = invoices;
+    return changes;
+  }
+
+  /** Call it once the stay is saved: lowers or cancels the unpaid invoices. */
+  async correctInvoices(): Promise<void> {
+    for (const invoice of this.#toCorrect)
+      await this.#dialogs
+        .during(this.#correct(invoice))
+        .catch(() =>
+          this.#notices.error('stay_invoice_not_corrected', { params: { code: invoice.code }, duration: 6000 }),
+        );
+    this.#toCorrect = [];
+  }
+
+  /** Sends the lower invoice again if the guest has the former one. */
+  async #correct(invoice: Invoice): Promise<void> {
+    const { invoice_id, original_value, sent_at, send_by_email, send_by_whatsapp } = invoice;
+    if (!original_value) return void (await firstValueFrom(this.#invoices.cancel(invoice_id!)));
+    await firstValueFrom(this.#invoices.update(invoice));
+    if (sent_at && send_by_email) await firstValueFrom(this.#invoices.send(invoice_id!, 'email'));
+    if (sent_at && send_by_whatsapp) await firstValueFrom(this.#invoices.send(invoice_id!, 'whatsapp'));
+  }
+}
