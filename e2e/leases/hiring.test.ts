@@ -129,6 +129,7 @@ test('a fire insurance is quoted, hired and cancelled', async ({ page, product }
   await expect(termination).toContainText(/Itens restantes: R\$\s0,00/);
   await expect.poll(() => charged(stored(product, code), 'Seguro incêndio')).toEqual([]);
   expect(stored(product, code).insurances).toMatchObject([{ status: 'canceled' }]);
+  await expect(page.getByText('Outra pessoa também alterou')).toHaveCount(0);
 });
 
 test('a failed quote says so, a broker that is off gives an estimate, and CredPago is hired', async ({

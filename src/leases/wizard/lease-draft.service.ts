@@ -3,9 +3,13 @@ import { form } from '@angular/forms/signals';
 import type { RentalParameters } from '#core/agency/agency-parameters';
 import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
+import { editedOver } from '#core/utils/edited-over';
+import { pick } from '#core/utils/pick';
 import { AgencyIntegrations } from '#integrations/agency-integrations.service';
 import { fillLease, type Lease, type LeaseBeneficiary, type LeaseOwner } from '../lease';
 import { LeaseState } from '../lease-enums';
+import type { LeaseInsurance } from '../lease-guarantee';
+import { isKept } from '../inputs/items/item-rules';
 import type { Fault } from '../inputs/faults';
 import { createLeaseItemForNewInsurances } from './charges/lease-items';
 import { followOwners, ownersDiffer } from './management/beneficiaries';
@@ -94,6 +98,13 @@ export class LeaseDraft {
     this.known.update((known) => ({ ...known, ...stored }));
   }
 
+  /** Merges lists that a request of the wizard has changed on the server with the user's own edits. */
+  takeLists(stored: Lease, names: readonly ('insurances' | 'items')[]): void {
+    const [known, latest] = [pick(this.known(), names), pick(stored, names)];
+    this.follow((lease) => editedOver(pick(lease, names), known, latest));
+    this.known.update((before) => ({ ...before, ...latest }));
+  }
+
   /**
    * Updates the beneficiaries too. They follow from the owners before the user's first change, because owners are
    * removed and added one by one.
@@ -120,6 +131,9 @@ export class LeaseDraft {
   /** Call after a save that keeps the wizard open. The keys may be new: a change of owners can create a new lease. */
   markSaved({ db_id, code, has_invoice, in_progress, initial_value, property }: Lease): void {
     this.take({ db_id, code, has_invoice, in_progress, initial_value, property });
+    // The server doesn't store these marks, which would look like changes by a colleague.
+    const unmarked = ({ action: _, item_created: __, ...insurance }: LeaseInsurance): LeaseInsurance => insurance;
+    this.take({ insurances: this.#lease().insurances.map((one) => (isKept(one) ? unmarked(one) : one)) });
     this.#newOwners.set(property?.owners ?? []);
     this.#edited.set(false);
   }

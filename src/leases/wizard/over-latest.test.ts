@@ -70,3 +70,14 @@ it('finds shares of two people that no longer add up', () => {
   expect(merge({}, { property }, owners({ c: 100 })).addUp).toBe(false);
   expect(merge({}, {}, owners({ c: 100 })).addUp).toBe(true);
 });
+
+it("doesn't take a contact's data for a colleague's change", () => {
+  const [ana, bia] = tenants('1*', '2') as [LeaseTenant, LeaseTenant];
+  const own = [
+    { ...ana, payer: false, cpf: '9' },
+    { ...bia, payer: true },
+  ];
+  const { edit, clashes } = merge({ tenants: own }, { tenants: [{ ...ana, cpf: '9', name: 'Ana Lima' }, bia] });
+  expect(edit.tenants!.map(({ payer }) => payer)).toEqual([false, true]);
+  expect(clashes).toEqual([]);
+});

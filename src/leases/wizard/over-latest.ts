@@ -23,6 +23,26 @@ export interface EditWithOwners {
 export const changesLists = ({ edit, owners }: EditWithOwners): boolean => !!owners || LISTS.some((name) => edit[name]);
 
 /**
+ * Replaces the contacts' data by the latest. Users may have changed it in the contact's own form, which opens from the
+ * wizard, too: that is no change of the lease.
+ */
+function withPeopleOf(lease: Partial<Lease>, latest: Lease): Partial<Lease> {
+  const { tenants, beneficiaries } = lease;
+  const now = <T extends { db_id: string }>(people: readonly T[], { db_id }: T): T | undefined =>
+    people.find((one) => one.db_id === db_id);
+  return {
+    ...lease,
+    ...(tenants && { tenants: tenants.map((one) => ({ ...one, ...now(latest.tenants, one), payer: one.payer })) }),
+    ...(beneficiaries && {
+      beneficiaries: beneficiaries.map((one) => {
+        const { percent, bank_data, split_pix } = one;
+        return { ...one, ...now(latest.beneficiaries, one), percent, bank_data, split_pix };
+      }),
+    }),
+  };
+}
+
+/**
  * Merges the lists that the user has changed since `known` into those of the latest stored lease. `clashes` gets the
  * lines and values that a colleague has changed too.
  */
@@ -35,7 +55,7 @@ export function overLatest(
   const names = LISTS.filter((name) => name !== 'guarantee' && edit[name]);
   // The server calculates withheld taxes for each invoice, so they aren't anybody's changes.
   const plain = (lease: Partial<Lease>): Partial<Lease> => ({
-    ...pick(lease, names),
+    ...withPeopleOf(pick(lease, names), latest),
     ...(edit.items && { items: lease.items!.filter((item) => !isWithholding(item)) }),
   });
   // The end follows from the duration.

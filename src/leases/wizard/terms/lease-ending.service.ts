@@ -12,8 +12,10 @@ import type { LeaseStatus } from '../../lease-enums';
 import { lastBilledDay } from '../../last-day';
 import type { LeaseInsurance } from '../../lease-guarantee';
 import { LeaseService } from '../../lease.service';
-import { withoutItemOfFireInsurance } from '../charges/lease-items';
+import { chargeOfInsurance, type LeaseItem } from '../../lease-item';
+import { withItems, withoutItemOfFireInsurance } from '../charges/lease-items';
 import { LeaseDraft } from '../lease-draft.service';
+import { toEdit } from '../opening';
 import { billedAfter, canBeCanceled } from './after-end';
 import { momentOf, withEnd } from './lease-term';
 
@@ -46,13 +48,18 @@ export class LeaseEnding {
    */
   async cancelFireInsurance(insurance: LeaseInsurance): Promise<boolean> {
     const { insurance_id } = insurance;
+    const { db_id, items, insurances } = this.#draft.lease();
+    const charge = items[chargeOfInsurance(items, insurances, insurance)];
     try {
-      const canceling = this.#leases.cancelFireInsurance(this.#draft.lease().db_id!, insurance_id!);
+      const canceling = this.#leases.cancelFireInsurance(db_id!, insurance_id!);
       await this.#dialogs.during(firstValueFrom(canceling));
     } catch {
       this.#notices.error('cancel_fire_insurance_error');
       return false;
     }
+    // The services may have removed the charge, too.
+    const stored = await firstValueFrom(this.#leases.getContract(db_id!)).catch(() => undefined);
+    if (stored) this.#draft.takeLists(toEdit(stored), ['insurances', 'items']);
     const description = `${this.#texts.translateKnown(insurance.description)} - ${this.#texts.getTranslation('canceled')}`;
     this.#draft.follow(({ insurances }) => ({
       insurances: insurances.map((one) =>
@@ -60,7 +67,7 @@ export class LeaseEnding {
       ),
     }));
     this.#notices.show('fire_insurance_canceled', { duration: 7000 });
-    await this.#removeItemOfFireInsurance(insurance);
+    if (charge) await this.#removeItemOfFireInsurance(insurance, charge, items);
     return true;
   }
 
@@ -114,9 +121,22 @@ export class LeaseEnding {
     );
   }
 
-  async #removeItemOfFireInsurance(insurance: LeaseInsurance): Promise<void> {
-    const items = withoutItemOfFireInsurance(this.#draft.lease(), insurance);
-    if (items && (await this.#dialogs.confirm({ title: 'remove_lease_item_insurance' }))) this.#draft.change({ items });
+  /** `before` are the items before the insurance was canceled. */
+  async #removeItemOfFireInsurance(
+    insurance: LeaseInsurance,
+    charge: LeaseItem,
+    before: readonly LeaseItem[],
+  ): Promise<void> {
+    const remove = await this.#dialogs.confirm({ title: 'remove_lease_item_insurance' });
+    const lease = this.#draft.lease();
+    const charges = (items: readonly LeaseItem[]): number =>
+      items.filter(({ description, value }) => description === charge.description && value === charge.value).length;
+    const isRemoved = charges(lease.items) < charges(before);
+    if (remove === isRemoved) return;
+    const items = remove
+      ? withoutItemOfFireInsurance(lease, insurance)
+      : withItems(lease.items, { ...charge, action: 'POST' });
+    if (items) this.#draft.change({ items });
   }
 
   /** If guests leave early, offers to end the stay now. The price doesn't change. */
