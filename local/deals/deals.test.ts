@@ -8,7 +8,7 @@ import { fillDealSearchProfile } from '#deals/deal-search-profile';
 import type { Pipeline, PipelineGroup } from '#deals/pipelines/pipeline';
 import type { PropertyReserve } from '#deals/property-reserve';
 import { dealCode } from '#deals/inputs/deal-card';
-import { contactRecords } from '#local/contacts/contact-records';
+import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { changeTransaction, removeTransaction } from '#local/financial/cash-book';
 import { type StoredTransaction, transactionRecords } from '#local/financial/transaction-records';
 import { propertyRecords } from '#local/properties/property-records';
@@ -660,6 +660,21 @@ it('finds deals by text, contact and code, even in other groups', async () => {
     const { deals } = (await ana.get<FoundDeals>(`/deals/search?search_text=${encodeURIComponent(text)}`)).body;
     expect(deals.map(({ db_key }) => db_key)).toContain(deal!.db_key);
   }
+});
+
+it('finds the deal of a couple by its second person', async () => {
+  const [one, other] = contactRecords(server.services).all(AGENCY, { type: 'person' }).slice(-2) as [
+    StoredContact,
+    StoredContact,
+  ];
+  const spouse = { participant_id: String(other.db_id), participant_type: 'person', type: 'Cônjuge', action: 'POST' };
+  const { db_key } = await make({ contact_id: String(one.db_id), participants: [spouse] } as Partial<Deal>);
+  const keys = async (path: string): Promise<string[]> =>
+    (await ana.get<FoundDeals>(`/deals/search?${path}`)).body.deals.map((deal) => deal.db_key);
+  expect(await keys(`contact_id=${other.db_id}&with_participant=true`)).toContain(db_key);
+  expect(await keys(`search_text=${encodeURIComponent(other.name)}`)).toContain(db_key);
+  const columns = await board(`&contact_id=${other.db_id}&with_participant=true`);
+  expect(Object.values(columns).flatMap(({ deals }) => deals.map((deal) => deal.db_key))).toContain(db_key);
 });
 
 it('finds the own deals of users in groups that are closed to them', async () => {

@@ -15,7 +15,7 @@ import { registerDeletionGuard } from '#local/store/deletion-guards';
 import { accountIn } from '#local/users/user-records';
 import { type HandOver, registerHandOverStep } from '#local/users/hand-over';
 import { restrictedToTeam } from '#local/users/teams';
-import { readBoard } from './board/board.ts';
+import { readBoard, rolesOf } from './board/board.ts';
 import { registerCommissionStatements } from './commission-statement.ts';
 import { dealFor, inAgency, onOpenBoards, seesDeal } from './deal-access.ts';
 import type { SentDeal } from './deal-changes.ts';
@@ -172,7 +172,12 @@ function searchAnywhere(services: Services, call: Call, text: string): ListQuery
   const { rows } = contactRecords(services).page(call.database, { search: text, limit: MANY });
   const contact = rows.filter((one) => seesContact(call, one)).map(({ db_id }) => db_id);
   const coded = dealByCode(services, call.database, text);
-  return [text, { words: '', where: { contact } }, ...(coded ? [{ words: '', where: { db_id: coded.db_id } }] : [])];
+  const people = [{ contact }, { participants: { has: contact.map(String) } }];
+  return [
+    text,
+    ...people.map((where) => ({ words: '', where })),
+    ...(coded ? [{ words: '', where: { db_id: coded.db_id } }] : []),
+  ];
 }
 
 /** The query of a deal search. By default it finds deals in progress, without cards. */
@@ -182,10 +187,7 @@ function searchOf(services: Services, call: Call): ListQuery {
   const groups = pipelineGroups(services)
     .all(database)
     .filter((group) => (type ? type === 'all' || group.pipeline_type === type : group.pipeline_type !== 'cards'));
-  const takesPart = { participants: { has: contact ?? '' } };
-  const roles = contact
-    ? [{ contact: Number(contact) }, ...(query['with_participant'] === 'true' ? [takesPart] : [])]
-    : [{}];
+  const roles = contact ? rolesOf(contact, query) : [{}];
   return {
     where: { ...onlyOwn(call), group: groups.map((group) => group.db_id), ...(status !== 'all' && { status }) },
     either: onOpenBoards(services, call).flatMap((place) => roles.map((role) => ({ ...place, ...role }))),

@@ -107,12 +107,18 @@ const SEARCHES = ['search_text', 'contact_id', 'reserve_code'];
 const isSearch = (query: Record<string, string>): boolean =>
   SEARCHES.some((name) => query[name] && query[name] !== 'null');
 
+/** The conditions for a contact's deals: as their client, and as a participant if the query asks for it. */
+export const rolesOf = (contact: string, query: Record<string, string>): Conditions[] => [
+  { contact: Number(contact) },
+  ...(query['with_participant'] === 'true' ? [{ participants: { has: contact } }] : []),
+];
+
 /** Searches deals of any status and group. */
 function search(services: Services, call: Call): StoredDeal[] {
   const { database, query } = call;
   const { search_text: text, contact_id: contact, reserve_code: code } = query;
   const own = onlyOwn(call);
-  if (contact) return dealRecords(services).all(database, { ...own, contact: Number(contact) });
+  if (contact) return dealRecords(services).all(database, own, [], { either: rolesOf(contact, query) });
   if (code) {
     const reserve = reserveRecords(services).byCode(database, code);
     return reserve?.deal_id ? dealRecords(services).all(database, { ...own, db_id: reserve.deal_id }) : [];

@@ -1,9 +1,13 @@
 import { inject, Injectable } from '@angular/core';
+import { Dialogs } from '#core/dialogs/dialogs.service';
 import { MEDIUM } from '#core/navigation/modal-sizes';
+import type { RecordKey } from '#core/navigation/names';
 import { firstValueFrom } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { UsersService } from '#core/user/users.service';
+import type { Deal } from '#deals/deal';
+import { DealService } from '#deals/deal.service';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
 import { UsersSelectComponent } from '#widgets/users/users-select.component';
 import type { CalendarLink } from '../calendar-item';
@@ -22,6 +26,8 @@ export class ItemPickers {
   readonly #navigation = inject(Navigation);
   readonly #properties = inject(PropertyPicker);
   readonly #users = inject(UsersService);
+  readonly #deals = inject(DealService);
+  readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
 
   async contact(): Promise<ItemContact | undefined> {
@@ -45,7 +51,16 @@ export class ItemPickers {
       { contact_id: parent?.db_id ?? '', contact_type: parent?.type ?? '', showAddButton: true, pipeline_type: 'all' },
       MEDIUM,
     );
-    return deal && { record: { db_key: deal.db_key, title: deal.title }, contact: deal.contact };
+    if (!deal) return undefined;
+    const contact = parent && (await this.#takesPart(parent.db_id, deal)) ? undefined : deal.contact;
+    return { record: { db_key: deal.db_key, title: deal.title }, contact };
+  }
+
+  /** Whether a contact is a participant of a deal, like the second of a couple. Then the item stays with that contact. */
+  async #takesPart(contact: RecordKey, { db_key, contact: client }: Deal): Promise<boolean> {
+    if (!client || String(client.db_id) === String(contact)) return false;
+    const read = await this.#dialogs.during(firstValueFrom(this.#deals.getDeal(db_key)).catch(() => undefined));
+    return !!read?.deal.deal.participants?.some((one) => String(one.participant_id) === String(contact));
   }
 
   async properties({ links }: Draft, several: boolean): Promise<ItemProperty[]> {

@@ -206,7 +206,10 @@ export class DealsPage {
   }
 
   protected searchContact(contact: ContactSummary): void {
-    this.search({ contact_id: contact.db_id, contact_type: contact.type }, contactName(contact));
+    this.search(
+      { contact_id: contact.db_id, contact_type: contact.type, with_participant: true },
+      contactName(contact),
+    );
   }
 
   protected clearSearch(): void {

@@ -60,7 +60,12 @@ export class DealSearchComponent {
   protected readonly mayAdd = computed(() => this.showAddButton() && this.#creation.allowed());
   protected readonly dealList = pagedList({
     question: (): DealQuery => ({
-      ...(this.ofContact() && { contact_id: String(this.contact_id()), contact_type: this.contact_type() }),
+      // The second of a couple is only a participant of their deal.
+      ...(this.ofContact() && {
+        contact_id: String(this.contact_id()),
+        contact_type: this.contact_type(),
+        with_participant: true,
+      }),
       ...(this.pipeline_type() && { pipeline_type: this.pipeline_type() }),
       ...(this.#asked() && { search_text: this.#asked() }),
     }),
