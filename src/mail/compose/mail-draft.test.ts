@@ -20,7 +20,7 @@ const deal = { db_key: '7', title: 'Casa' };
 
 const add = (draft: MailDraft, kind: RecipientKind, who: Recipient, others: Recipient[] = []): boolean =>
   draft.insertEmail({ contactLastSelected: who, contacts: [...others, who] }, kind);
-const remove = (draft: MailDraft, kind: RecipientKind, who: Recipient, contacts: Recipient[] = []): void =>
+const remove = (draft: MailDraft, kind: RecipientKind, who: Recipient, contacts: Recipient[] = []): boolean =>
   draft.removeEmail({ contactLastSelected: who, contacts }, kind);
 
 it.each([
@@ -48,7 +48,20 @@ it('sends to the main address of the first contact, copies their other addresses
     links: [{ type: 'person', link_id: '1' }],
   });
   remove(draft, 'to', helena, [caio]);
-  expect(draft.toSend('')).toMatchObject({ delivered_to: ['c@a.com'], links: [] });
+  expect(draft.toSend('')).toMatchObject({ delivered_to: ['c@a.com'], links: [{ type: 'lead', link_id: '2' }] });
+});
+
+it.each([
+  ['found', null],
+  ['chosen', deal],
+])('a %s deal belongs to the removed contact: %j', (how, left) => {
+  const draft = new MailDraft({ to: '' });
+  add(draft, 'to', helena);
+  if (how === 'found') draft.linkDealOfContact(deal);
+  else draft.set({ deal });
+  add(draft, 'to', caio, [helena]);
+  expect(remove(draft, 'to', helena, [caio])).toBe(true);
+  expect(draft.email().deal).toEqual(left);
 });
 
 it.each(['cc', 'bcc'] as const)('a %s neither replaces nor unlinks the contact and the deal', (kind) => {

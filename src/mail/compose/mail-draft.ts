@@ -66,6 +66,8 @@ export class MailDraft {
   readonly newContactEmails = signal<readonly string[]>([]);
 
   #template?: TextTemplate;
+  /** The deal that was linked because it is the contact's only one. */
+  #dealOfContact?: EmailDeal;
   /** The words of the signature that was added below the text. */
   #signature = '';
   readonly #content = computed(() => {
@@ -143,12 +145,21 @@ export class MailDraft {
     return true;
   }
 
-  removeEmail({ contactLastSelected: removed, contacts }: RecipientChange, kind: RecipientKind): void {
+  /** Links the deal until the contact is removed. */
+  linkDealOfContact(deal: EmailDeal): void {
+    this.#dealOfContact = deal;
+    this.set({ deal });
+  }
+
+  /** Returns whether the linked contact was removed. The next recipient then takes their place. */
+  removeEmail({ contactLastSelected: removed, contacts }: RecipientChange, kind: RecipientKind): boolean {
     this.set({ [LISTS[kind]]: this.addresses(kind).filter((address) => !hasAddress(removed.emails, address)) });
-    if (kind !== 'to') return;
+    if (kind !== 'to') return false;
     // Don't show the e-mail in the history of a contact who doesn't get it.
-    if (!contacts.length || hasAddress(this.contact()?.emails ?? [], removed.email)) this.contact.set(undefined);
-    if (!contacts.length) this.set({ deal: null });
+    if (contacts.length && !hasAddress(this.contact()?.emails ?? [], removed.email)) return false;
+    this.contact.set(contacts.find(isContact));
+    if (!contacts.length || this.email().deal === this.#dealOfContact) this.set({ deal: null });
+    return true;
   }
 
   /** Inserts the template's text before the body, and its title as the subject. */

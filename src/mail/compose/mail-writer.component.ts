@@ -133,6 +133,13 @@ export class MailWriterComponent {
     void this.#refill(this.draft());
   }
 
+  protected removeEmail(change: RecipientChange, kind: RecipientKind): void {
+    const draft = this.draft();
+    if (!draft.removeEmail(change, kind)) return;
+    if (draft.contact()) void this.#getDeal(draft);
+    void this.#refill(draft);
+  }
+
   protected async searchDeal(): Promise<void> {
     const draft = this.draft();
     const params = {
@@ -221,13 +228,16 @@ export class MailWriterComponent {
     return !fault && !unfinished;
   }
 
-  /** Fills an untouched template in again after the contact or the property has changed. */
+  /**
+   * Fills an untouched template in again after the contact or the property has changed. Without a contact, their fields
+   * are empty again.
+   */
   async #refill(draft: MailDraft): Promise<void> {
     const [template, link] = [draft.untouchedTemplate(), draft.transformLink()];
-    if (!template || !link) return;
+    if (!template) return;
     try {
       const filled = await firstValueFrom(
-        this.#templates.getTextTemplateTransformed(template.db_id, link, template.group_name),
+        this.#templates.getTextTemplateTransformed(template.db_id, link ?? {}, template.group_name),
       );
       if (link === draft.transformLink()) draft.refillTemplate(filled);
     } catch (key) {
@@ -242,6 +252,6 @@ export class MailWriterComponent {
     const found = await firstValueFrom(this.#deals.searchDeals(query)).catch(() => undefined);
     const deal = found?.count === 1 ? found.deals[0] : undefined;
     if (deal && draft.contact() === contact && !draft.email().deal)
-      draft.set({ deal: { db_key: deal.db_key, title: deal.title } });
+      draft.linkDealOfContact({ db_key: deal.db_key, title: deal.title });
   }
 }
