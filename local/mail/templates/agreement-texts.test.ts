@@ -108,6 +108,14 @@ it.each<[name: string, template: string, () => Partial<StoredLease>, says: strin
   for (const words of says) expect(text).toContain(words);
 });
 
+it.each([
+  [{ name: 'IPCA', db_id: '2' }, 'por mês, com reajuste a cada doze meses pelo IPCA, e vence'],
+  [{ name: 'without_readjustment', db_id: null }, 'por mês, sem reajuste anual, e vence'],
+])('promises only the readjustment that was agreed: %j', async (annual_readjustment, says) => {
+  leaseRecords(server.services).update(AGENCY, lease.db_id, { annual_readjustment });
+  expect(await filled(agreementTemplates.residential, { lease: { db_id: String(lease.db_id) } })).toContain(says);
+});
+
 it('fills in the price of a sale, not an installment', async () => {
   const sale = contractRecords(server.services)
     .all(AGENCY)
@@ -126,7 +134,7 @@ it('fills in only a real CNPJ as such, and fills in English texts in English', a
     legal_information: [{ name: 'CRECI', value: '28.114-J', company_type: 'all' }],
   });
   expect(text).toContain('The lease is made with a deposit of R$9,000.00.');
-  expect(text).toContain('due on the 22nd of each month');
+  expect(text).toContain('is due on the 22nd of each month');
   expect(text).toMatch(/, [A-Z][a-z]+ \d+, \d{4}\./);
   expect(text).toContain('Ltda., {{imobiliaria.documento}}, manages');
 });

@@ -28,7 +28,7 @@ function agreement(kind: string, use: string, guarantee: [string, string]): stri
       ['Prazo', 'A locação é feita {{locacao.prazo}}.'],
       [
         'Aluguel',
-        'O aluguel é de {{locacao.aluguel}} por mês e vence no dia {{locacao.vencimento}} de cada mês. Ele é reajustado a cada doze meses.',
+        'O aluguel é de {{locacao.aluguel}} por mês, {{locacao.reajuste_anual}}, e vence no dia {{locacao.vencimento}} de cada mês.',
       ],
       ['Uso', use],
       guarantee,

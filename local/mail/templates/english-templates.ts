@@ -12,7 +12,7 @@ function agreement(kind: string, use: string, guarantee: [string, string]): stri
       ['Term', 'The lease runs {{locacao.prazo}}.'],
       [
         'Rent',
-        'The rent is {{locacao.aluguel}} a month, due on the {{locacao.vencimento}} of each month. It is readjusted every twelve months.',
+        'The rent is {{locacao.aluguel}} a month, {{locacao.reajuste_anual}}, and is due on the {{locacao.vencimento}} of each month.',
       ],
       ['Use', use],
       guarantee,

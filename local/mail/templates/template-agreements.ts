@@ -48,6 +48,12 @@ const dueDayOf = ({ due_day }: { due_day: string }, words: TemplateWords): strin
 const priceOf = ({ contract_type, monthly_value, value }: StoredContract): number =>
   contract_type === 'monthly_signature' ? monthly_value || value : value;
 
+/** "com reajuste a cada doze meses pelo IGP-M" */
+function readjustmentOf({ annual_readjustment: { db_id, name } }: StoredLease, words: TemplateWords): Values {
+  if (db_id === null) return { 'locacao.reajuste_anual': words.notReadjusted };
+  return { 'locacao.reajuste_anual': words.readjusted(name), 'locacao.indice': name };
+}
+
 /** The next readjustment if its month has begun, or else the one of the last month. */
 function newRentOf(lease: StoredLease): Readjustment | undefined {
   const [today, next] = [agencyDay(), nextReadjustment(lease)];
@@ -128,6 +134,7 @@ export function agreementValues(
       'locacao.vencimento': dueDayOf(lease, words),
       'locacao.inicio': writeDay(lease.start_at, words),
       'locacao.fim': writeDay(lease.end_at, words),
+      ...readjustmentOf(lease, words),
       'locacao.garantia': guaranteeOf(lease, money, words),
       'locacao.prazo': termOf(lease, words),
       // Templates write "months" after this field, so a term in days has no value.

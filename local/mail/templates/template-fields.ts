@@ -48,6 +48,8 @@ const FIELDS = {
     'locacao.aluguel': 'template_field_rental_value',
     'locacao.novo_aluguel': 'template_field_new_rent',
     'locacao.reajuste': 'template_field_new_rent_from',
+    'locacao.reajuste_anual': 'annual_readjustment',
+    'locacao.indice': 'template_field_index',
     'locacao.vencimento': 'template_field_due_day',
     'locacao.inicio': 'start',
     'locacao.fim': 'end',

@@ -170,7 +170,6 @@ export function fillingOf(
   // "cliente" is the party that the message goes to, or else the party that pays.
   const named = parties?.find(({ id }) => linked.length === 1 && Number(linked[0]) === id);
   const payer = named ?? parties?.find((party) => party.payer);
-  const contact = readable(payer?.id ?? linked[0] ?? link.contact?.contact_id);
   const linkedDeal = link.deal && findDeal(services, database, link.deal.deal_key);
   const deal = linkedDeal && seesDeal(services, call, linkedDeal) ? linkedDeal : undefined;
   const linkedDocument = link.document?.db_id
@@ -181,6 +180,11 @@ export function fillingOf(
   const properties = propertiesFor(services, call, propertyKeys(link, deal, agreed.visit));
   const [property] = properties;
   const owners = property?.owners ?? [];
+  // Of several people, the customer is the one whose deal or visit it is, and not the owner of the property.
+  const customer =
+    linked.find((id) => [deal?.contact_id, agreed.visit?.contact_id].includes(Number(id))) ??
+    linked.find((id) => !owners.some((one) => Number(one.id) === Number(id)));
+  const contact = readable(payer?.id ?? customer ?? linked[0] ?? link.contact?.contact_id);
   const owner = readable((owners.find(({ id }) => linked.map(Number).includes(id)) ?? owners[0])?.id);
   const lease = partyFields(services, call, words, agreed.lease, property, linked);
 

@@ -1,4 +1,5 @@
 import { contactRecords } from '#local/contacts/contact-records';
+import { dealRecords } from '#local/deals/deal-records';
 import { documentRecords } from '#local/documents/document-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { type Answer, startTestServer, type TestServer } from '#local/test-client';
@@ -115,6 +116,37 @@ it('fills in texts only from records that the user may read', async () => {
   );
   contactRecords(server.services).update(AGENCY, helena.db_id, { private: true });
   expect((await transform('bruno', link)).body.body).toContain('{{cliente.primeiro_nome}}');
+});
+
+it('greets the customer of the deal or of the home, not its owner', async () => {
+  const { services } = server;
+  const deal = dealRecords(services)
+    .all(AGENCY)
+    .find(({ contact_id }) => contact_id && contactRecords(services).get(AGENCY, contact_id)?.type === 'person')!;
+  const home = propertyRecords(services)
+    .all(AGENCY)
+    .find(({ owners }) => owners.length && owners.every(({ id }) => id !== deal.contact_id))!;
+  const person = (id: number | null): object => ({ type: 'person', db_id: String(id) });
+  const owner = home.owners[0]!.id;
+  const greeted = async (link: object): Promise<string> => {
+    const transform_link = { property: { db_id: String(home.db_id) }, ...link };
+    const { body } = await server
+      .as('ana')
+      .post<TextTemplate>('/text-template/negocio-proposta-aceita/transformed', { transform_link });
+    return /Olá, ([^!]*)!/.exec(body.body)![1]!;
+  };
+  const nameOf = (id: number | null): string => {
+    const { firstname, name } = contactRecords(services).get(AGENCY, id!)!;
+    return firstname || name;
+  };
+  const [customer, other] = [nameOf(deal.contact_id), nameOf(owner)];
+  const contacts = [person(owner), person(deal.contact_id)];
+  const about = { deal: { deal_key: String(deal.db_id) } };
+  expect([
+    await greeted({ contacts, ...about }),
+    await greeted({ contacts }),
+    await greeted({ contacts: [person(owner)], ...about }),
+  ]).toEqual([customer, customer, other]);
 });
 
 it("fills in a document's name for those who may read it", async () => {
