@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { catchError, firstValueFrom, of } from 'rxjs';
 import { ContactEditor } from '#contacts/inputs/contact-editor.service';
 import { type DialogChoice, Dialogs } from '#core/dialogs/dialogs.service';
+import { wordsOf } from '#core/markup/words-of';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -22,6 +23,15 @@ export interface LeavingTexts {
 }
 
 const SEND = 'send';
+/** These fields depend on the day and on the sender, not on what was agreed. */
+const OF_THE_MOMENT = /^hoje$|^corretor\./;
+
+export interface OutdatedField {
+  /** The translation key of its name. */
+  label: string;
+  was: string;
+  now: string;
+}
 
 /** An incomplete record. `label` is its first missing field, where its form opens. */
 interface Lacking {
@@ -71,6 +81,22 @@ export class BareFields {
   async valuesFor(text: string, link: TextTemplateTransformLink): Promise<Record<string, string>> {
     const names = fieldsIn(text);
     return names.length ? valuesOf(await this.#read(names, link)) : {};
+  }
+
+  /** Finds the values that a text still names although the linked records have newer ones. */
+  async outdated(
+    text: string,
+    before: Readonly<Record<string, string>>,
+    link: TextTemplateTransformLink,
+  ): Promise<OutdatedField[]> {
+    const names = Object.keys(before).filter((name) => !OF_THE_MOMENT.test(name));
+    const words = wordsOf(text);
+    const plain = (value: string): string => value.replace(/\s+/g, ' ').trim();
+    const fields = names.length ? await this.#read(names, link) : [];
+    return fields.flatMap(({ field, label, value }) => {
+      const [was, now] = [plain(before[field]!), plain(value)];
+      return now && now !== was && words.includes(was) ? { label, was, now } : [];
+    });
   }
 
   #read(names: readonly string[], link: TextTemplateTransformLink): Promise<BareField[]> {
