@@ -1,6 +1,6 @@
 import type { Services } from '#local/services';
 import { type HistoryParent, tellHistory } from '#local/timeline/history';
-import type { StoredDocument } from './document-records.ts';
+import { peopleOf, type StoredDocument } from './document-records.ts';
 
 const CONTACTS: readonly string[] = ['person', 'organization', 'lead'];
 
@@ -13,13 +13,13 @@ export function tellDocument(
   by?: string,
   at?: string,
 ): void {
-  const { deal, property, lease, contract, contacts } = document;
+  const { deal, property, lease, contract } = document;
   const links: [HistoryParent, string | undefined][] = [
     ['deal', deal?.deal_key],
     ['property', property?.db_id],
     ['lease', lease?.db_id],
     ['contract', contract?.db_id],
-    ...contacts
+    ...peopleOf(document)
       .filter((contact) => CONTACTS.includes(contact.contact_type))
       .map(({ contact_type, db_id }): [HistoryParent, string] => [contact_type as HistoryParent, db_id]),
   ];

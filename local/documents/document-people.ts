@@ -12,13 +12,13 @@ import type { Call } from '#local/rest/api';
 import { allows, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { UNNAMED } from '#local/timeline/known-text';
-import type { StoredDocument } from './document-records.ts';
+import { peopleOf, type StoredDocument } from './document-records.ts';
 
 type People = Pick<StoredDocument, 'contacts' | 'signers'>;
 type Links = Pick<StoredDocument, 'lease' | 'contract' | 'property'>;
 
-const contactsOf = ({ contacts, signers }: People): string[] =>
-  [...contacts, ...signers.map(({ contact_id, contact_type }) => ({ db_id: contact_id, contact_type }))]
+const contactsOf = (document: People): string[] =>
+  peopleOf(document)
     .filter(({ contact_type }) => contact_type !== 'user')
     .map(({ db_id }) => db_id);
 

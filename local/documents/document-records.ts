@@ -1,5 +1,5 @@
 import { foldAccents } from '#core/texts/fold-accents';
-import type { Document, DocumentSigner } from '#documents/document';
+import type { Document, DocumentContact, DocumentSigner } from '#documents/document';
 import type { Stored } from '#local/store/collection';
 import { fieldNames } from '#local/store/field-names';
 import { openOnce } from '#local/store/open-once';
@@ -59,6 +59,15 @@ const nextSignature = ({ status, signers }: StoredDocument): string =>
     ? (signers.flatMap((signer) => (signer.status === 'pending' && signer.signs_at) || []).sort()[0] ?? '')
     : '';
 
+/** The linked people and the signers, each once. */
+export function peopleOf({
+  contacts,
+  signers,
+}: Pick<StoredDocument, 'contacts' | 'signers'>): Pick<DocumentContact, 'db_id' | 'contact_type'>[] {
+  const signing = signers.map(({ contact_id, contact_type }) => ({ db_id: contact_id, contact_type }));
+  return [...new Map([...contacts, ...signing].map((one) => [`${one.contact_type} ${one.db_id}`, one])).values()];
+}
+
 export const documentRecords = openOnce<StoredDocument>({
   name: 'document',
   columns: {
@@ -67,7 +76,7 @@ export const documentRecords = openOnce<StoredDocument>({
     name: (document) => foldAccents(document.name),
     created_at: (document) => document.created_at,
     user: (document) => document.user,
-    contacts: (document) => document.contacts.map((contact) => contact.db_id),
+    contacts: (document) => peopleOf(document).map(({ db_id }) => db_id),
     deal: (document) => document.deal?.deal_key ?? '',
     property: (document) => document.property?.db_id ?? '',
     lease: (document) => document.lease?.db_id ?? '',
