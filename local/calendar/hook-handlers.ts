@@ -88,13 +88,14 @@ export function registerHookHandlers(services: Services): void {
       ...(allows(levelOnItem(call, visit), 'read') && { title: knownTexts(services, call, visit).title }),
     })),
   );
+  /** Past visits keep nothing from being deleted, even if nobody has marked them as done. */
+  const isToBeVisited = (database: string, where: Parameters<typeof records.all>[1]): boolean =>
+    records.count(database, { kind: 'visit', open: true, end: { from: new Date().toISOString() }, ...where }) > 0;
   registerDeletionGuard(services, 'property', (database, id) =>
-    records.count(database, { kind: 'visit', open: true, properties: { has: String(id) } })
-      ? 'propertyHasVisits'
-      : undefined,
+    isToBeVisited(database, { properties: { has: String(id) } }) ? 'propertyHasVisits' : undefined,
   );
   registerDeletionGuard(services, 'contact', (database, contact) =>
-    records.count(database, { kind: 'visit', open: true, contact }) ? 'contactHasVisit' : undefined,
+    isToBeVisited(database, { contact }) ? 'contactHasVisit' : undefined,
   );
 
   tellsVisitors.set(services, (database, homes, by) => {
