@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { hasProperties } from '#core/agency/has-properties';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
 import type { UserEntry } from '#core/user/users.service';
 import { leaseStatuses } from '#leases/lease-enums';
@@ -88,6 +89,7 @@ export class CalendarFilterComponent {
   readonly accountType = input('');
   readonly screen = inject<Screen<CalendarFilter>>(Screen);
 
+  readonly #inactive = inject(TranslateUtils).getTranslation('inactive').toLowerCase();
   protected readonly agenda = CalendarPeriodEnum.schedule;
   protected readonly filterParams = linkedSignal(() => ({ ...this.filter() }));
   protected readonly calendarTypesList = Object.values(CalendarTypeEnum).map((value) => ({
@@ -107,7 +109,10 @@ export class CalendarFilterComponent {
   /** The signed-in user comes first. */
   protected readonly userList = computed(() =>
     this.users()
-      .map(({ uid, fullname }) => ({ uid, name: fullname }))
+      .map(({ uid, fullname, active }) => ({
+        uid,
+        name: active === false ? `${fullname} (${this.#inactive})` : fullname,
+      }))
       .sort((one, other) => Number(other.uid === this.userLoggedId()) - Number(one.uid === this.userLoggedId())),
   );
   protected readonly selectedUserName = computed(

@@ -9,7 +9,7 @@ import { MenuRequests } from '#core/navigation/menu-requests.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { SupportHelperComponent } from '#core/support/support-helper.component';
-import { getAccountType } from '#core/user/current-agency';
+import { getAccountType, getCurrentDatabase } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { UsersService } from '#core/user/users.service';
 import { differ } from '#core/utils/differ';
@@ -78,7 +78,7 @@ export class CalendarPage {
   readonly #accountType = getAccountType(this.#me.profile);
   readonly #users = toSignal(
     inject(UsersService)
-      .getAllUsers()
+      .getColleagues(getCurrentDatabase(this.#me.profile))
       .pipe(catchError(() => of([]))),
     { initialValue: [] },
   );
@@ -202,7 +202,7 @@ export class CalendarPage {
 
   protected async openFilter(): Promise<void> {
     this.showNavigationCalendar.set(false);
-    const users = this.#users().filter(({ uid, active }) => active !== false && this.#rights.onCalendar(uid).read);
+    const users = this.#users().filter(({ uid }) => this.#rights.onCalendar(uid).read);
     const params = { filter: this.calendarFilter(), users, userLoggedId: this.#me.uid, accountType: this.#accountType };
     const chosen = await this.#navigation.openModal(CalendarFilterComponent, params, { style: 'lateral-menu-right' });
     if (chosen) this.#apply(chosen);

@@ -60,6 +60,21 @@ export class UsersService {
     );
   }
 
+  /**
+   * Everyone whose records a filter can show: the active users, then the former ones. Not guests, nor those who haven't
+   * accepted their invitation.
+   */
+  getColleagues(database: string): Observable<UserEntry[]> {
+    const worksHere = ({ status, databases_config }: UserEntry): boolean =>
+      status !== 'pending' && !databases_config?.some((agency) => agency.database === database && agency.temp_access);
+    return this.getProfileByDatabase(database).pipe(
+      map((users) => {
+        const [colleagues, isFormer] = [byName(users.filter(worksHere)), (one: UserEntry) => one.active === false];
+        return [...colleagues.filter((one) => !isFormer(one)), ...colleagues.filter(isFormer)];
+      }),
+    );
+  }
+
   /** The same list for mentions in notes, which ask for it at every key. It is cached for five minutes. */
   getProfilesToTimelineNote(database: string): Observable<UserEntry[]> {
     if (this.#mentions.length) return of(this.#mentions);

@@ -2,7 +2,7 @@ import type { UserEntry } from '#core/user/users.service';
 import type { UserSelection } from '#core/user/user-team';
 
 /** The fields of a user that the picker needs. */
-export type UserChoice = Pick<UserEntry, 'db_id' | 'fullname' | 'profile_image_url' | 'function'>;
+export type UserChoice = Pick<UserEntry, 'db_id' | 'fullname' | 'profile_image_url' | 'function' | 'active'>;
 
 export function isPicked(entry: UserSelection): boolean {
   return entry.action !== 'DELETE';

@@ -27,7 +27,12 @@ import { isPicked, togglePick, type UserChoice } from './user-selection';
               selected ? 'check_box' : 'check_box_outline_blank'
             }}</i>
           }
-          <span class="name">{{ user.fullname }}</span>
+          <span class="name">
+            {{ user.fullname }}
+            @if (user.active === false) {
+              <small>{{ 'inactive' | translate }}</small>
+            }
+          </span>
         </ng-template>
       </choice-list>
     }
@@ -56,7 +61,10 @@ export class UsersSelectComponent {
   readonly userTeam = input<unknown>();
   readonly screen = inject<Screen<readonly UserSelection[] | null>>(Screen);
 
-  protected readonly sorted = computed(() => this.users() && byName(this.users()!));
+  protected readonly sorted = computed(
+    () =>
+      this.users() && byName(this.users()!).toSorted((a, b) => Number(a.active === false) - Number(b.active === false)),
+  );
   protected readonly selection = linkedSignal<readonly UserSelection[]>(() => this.usersSelected() ?? []);
   readonly #picked = computed(
     () =>

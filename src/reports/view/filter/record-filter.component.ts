@@ -3,6 +3,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
 import { Navigation } from '#core/navigation/navigation.service';
+import { getCurrentDatabase } from '#core/user/current-agency';
+import { CurrentUserService } from '#core/user/current-user.service';
 import { UsersService } from '#core/user/users.service';
 import { PipelineGroupService } from '#deals/pipelines/pipeline-group.service';
 import { type Choice, ChoiceFieldComponent, choicesOf } from '#widgets/forms/choice-field.component';
@@ -108,6 +110,7 @@ export class RecordFilterComponent {
   readonly #dates = inject(Dates);
   readonly #groupService = inject(PipelineGroupService);
   readonly #userService = inject(UsersService);
+  readonly #me = inject(CurrentUserService).user()!;
 
   protected readonly periods = choicesOf(periodKeys);
   protected readonly filterTitle = computed(() => periodTitle(this.basis().filters));
@@ -116,7 +119,7 @@ export class RecordFilterComponent {
   readonly #pipelineGroups = offered(this.withPipelines, () => this.#groupService.getPipelineGroups(true));
   readonly #users = offered(
     () => !this.shared(),
-    () => this.#userService.getAllUsers(),
+    () => this.#userService.getColleagues(getCurrentDatabase(this.#me.profile)),
   );
   protected readonly groups = computed(() => {
     const groups = this.#pipelineGroups().filter(({ has_permission }) => has_permission !== false);
