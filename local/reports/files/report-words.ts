@@ -24,6 +24,7 @@ const WORDS: Record<string, readonly [pt: string, en: string]> = {
   reserved: ['Reservado', 'Reserved'],
   with_proposal: ['Com proposta', 'With a proposal'],
   pending: ['Pendente', 'Pending'],
+  inactive: ['Inativo', 'Inactive'],
   residential: ['Residencial', 'Residential'],
   commercial: ['Comercial', 'Commercial'],
   rural: ['Rural', 'Rural'],

@@ -45,7 +45,7 @@ async function report(source: string, columns: string, date: string): Promise<(m
 
 it('bills the same deals as the reports count, month by month', async () => {
   const closed = await report('deal', 'status value commission', 'final_date');
-  const made = await report('deal', 'deal_pipeline_group_name', 'created_at');
+  const made = await report('deal', 'code', 'created_at');
   const billings = await read<UserBilling[]>('/user-billing?all_users=true');
   expect([billings.length, billings.at(-1)!.month]).toEqual([12, firstOfMonth(agencyDay())]);
   expect(billings.some(({ total_sale }) => total_sale)).toBe(true);
@@ -57,8 +57,7 @@ it('bills the same deals as the reports count, month by month', async () => {
       month,
       won(values),
       won(commissions),
-      // This board holds properties to be listed, which are no deals.
-      (await made(month))[0]!.filter((board) => board !== 'Captação de imóveis').length,
+      (await made(month))[0]!.length,
     ]);
   }
 });
@@ -94,6 +93,10 @@ it('counts the stages as the board does, and the media sources as a report does'
   const board = await read<DealsGroup>('/deals?user_id=all');
   expect(stages.map(({ count }) => count)).toEqual(Object.values(board).map(({ count }) => count));
 
+  // An inactive contact still counts in the month in which it came.
+  const contacts = contactRecords(server.services);
+  const [newest] = contacts.all(AGENCY).toSorted((a, b) => b.created_at.localeCompare(a.created_at));
+  contacts.update(AGENCY, newest!.db_id, { active: false });
   const [sources] = await (await report('contact_and_lead', 'media_source', 'created_at'))(firstOfMonth(agencyDay()));
   const { month, general } = await read<MediaSourceReport>('/reports/media-sources');
   const counted = [...Map.groupBy(sources!, String)].map(([name, found]) => [name, found.length]);

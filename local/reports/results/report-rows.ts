@@ -70,17 +70,20 @@ export function chosenRows(
   const field = governing?.field ?? 'created_at';
   const inPeriod = within(periodAsked(asked, filters, today));
   const group = asked.pipeline_group_id;
-  const tests = filters
-    .filter((filter) => {
-      if (filter === governing) return shared && isDateCondition(filter.condition);
-      return shared || filter.field !== 'pipeline_group' || filter.condition === 'different' || !group;
-    })
-    .map((filter) => passes(filter, today, shown));
+  const kept = filters.filter((filter) => {
+    if (filter === governing) return shared && isDateCondition(filter.condition);
+    return shared || filter.field !== 'pipeline_group' || filter.condition === 'different' || !group;
+  });
+  const tests = kept.map((filter) => passes(filter, today, shown));
   const [user, stage] = [asked.user, asked.pipeline_id].map((choice) => (choice === 'all' ? '' : choice));
   if (user) tests.push((row) => listOf(row['user_id']).includes(user));
   const staged = report.source === 'deal' || report.source === 'calendar';
   if (staged && group && group !== 'all') tests.push((row) => row['pipeline_group'] === group);
   if (staged && stage) tests.push((row) => row['pipeline'] === stage);
+  // Cards, such as properties to be listed, are no deals: only a report on their own board shows them.
+  const isOnBoard =
+    (group && group !== 'all') || kept.some((one) => one.field === 'pipeline_group' && one.condition !== 'different');
+  if (report.source === 'deal' && !isOnBoard) tests.push((row) => row['pipeline_type'] !== 'cards');
   return rows.filter((row) => inPeriod(row[field]) && tests.every((test) => test(row)));
 }
 

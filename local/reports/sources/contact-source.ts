@@ -1,5 +1,6 @@
 import { contactRecords, emailsOf, phonesOf, sourceOf, type StoredContact } from '#local/contacts/contact-records';
 import { seesContact } from '#local/contacts/contact-rights';
+import { wordsFor } from '../files/report-words.ts';
 import { namesOfUsers } from './report-people.ts';
 import { fields, groupedBy, onDate, onValue, onWord, type ReportSource } from './report-source.ts';
 
@@ -39,14 +40,16 @@ export const contactSource: ReportSource = {
       const value = values[field];
       return typeof value === 'string' || typeof value === 'number' ? String(value) : '';
     };
+    const inactive = wordsFor(reader.user)('inactive').toLowerCase();
+    // Inactive ones count as well, so that past figures don't change. Lists mark them, for users who write to everyone.
     return contactRecords(services)
-      .all(reader.database, { active: true })
+      .all(reader.database)
       .filter((contact) => seesContact(reader, contact))
       .map((contact) => ({
         id: contact.db_id,
         key: `${contact.type}-${contact.code}`,
         code: contact.code,
-        name: contact.name,
+        name: contact.active ? contact.name : `${contact.name} (${inactive})`,
         contact_type: contact.type,
         phone: phonesOf(contact).map((phone) => phone.number),
         email: emailsOf(contact),

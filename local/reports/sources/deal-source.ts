@@ -57,6 +57,7 @@ export const dealSource: ReportSource = {
           description: wordsOf(deal.description),
           deal_pipeline_group_name: group?.name ?? '',
           pipeline_group: String(deal.group),
+          pipeline_type: group?.pipeline_type ?? '',
           pipeline: String(deal.stage),
           deal_stage: view.stages(deal.group).find((stage) => stage.db_id === deal.stage)?.name ?? '',
           status: deal.status,

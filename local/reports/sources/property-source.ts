@@ -25,7 +25,7 @@ export const propertySource: ReportSource = {
   filters: [
     onDate('created_at'),
     onDate('updated_at'),
-    onValue('status', propertyStatuses),
+    onValue('status', [...propertyStatuses, 'inactive']),
     onValue('finality', propertyFinalities),
     onAmount('sale_value'),
     onAmount('rental_value'),
@@ -53,7 +53,8 @@ export const propertySource: ReportSource = {
     const rows: StoredProperty[] = [];
     for (let cursor: string | undefined; cursor !== '';) {
       const page = propertyRecords(services).page(database, {
-        where: { building: false, active: true },
+        // Inactive ones count as well, so that past figures don't change.
+        where: { building: false },
         ...(seen && { either: seen }),
         limit: 500,
         ...(cursor && { cursor }),
@@ -74,7 +75,7 @@ export const propertySource: ReportSource = {
         code: property.code,
         property_type: property.property_type,
         finality: property.finality,
-        status: property.status,
+        status: property.active ? property.status : 'inactive',
         address: property.address,
         neighborhood: property.neighborhood,
         city: property.city,

@@ -38,7 +38,7 @@ export interface ReportSource {
   groups: readonly ReportGroupOption[];
   /** The figures of a group, besides the number of its records. */
   measures?: readonly GroupMeasure[];
-  /** The same records that the reader sees in the product's own lists. */
+  /** The records that the reader may see, also inactive ones. */
   rows: (services: Services, reader: Reader) => Row[];
 }
 
