@@ -23,6 +23,7 @@ import { RemoveButtonComponent } from './remove-button.component';
       </icon-row>
     } @else {
       <input-autocomplete
+        takesFirst
         [label]="'location' | translate"
         [dataSource]="search.suggest"
         [minChars]="3"

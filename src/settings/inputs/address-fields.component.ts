@@ -30,6 +30,7 @@ let nextId = 0;
   template: `
     @if (!readOnly()) {
       <input-autocomplete
+        takesFirst
         [id]="searchId()"
         [label]="'find_address' | translate"
         [placeholder]="'find_address_example' | translate"
@@ -38,6 +39,7 @@ let nextId = 0;
         [maxNumList]="5"
         [(value)]="searched"
         (valueSelected)="takePlace($event.value)"
+        (customSelected)="keep($event)"
       >
         <i class="icon mdc-text-field__icon" aria-hidden="true">search</i>
       </input-autocomplete>
@@ -104,6 +106,13 @@ export class AddressFieldsComponent {
     this.#fill(asked, found);
     this.searched.set('');
     this.placed.emit({ latitude: place.latitude, longitude: place.longitude });
+  }
+
+  /** Keeps a typed address that wasn't chosen from the suggestions as the street, unless there is one already. */
+  protected keep(address: string): void {
+    if (this.address().address) return;
+    this.change('address', address);
+    this.searched.set('');
   }
 
   async #fillAddressByZipcode(postalCode: string): Promise<void> {

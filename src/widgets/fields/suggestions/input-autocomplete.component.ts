@@ -60,6 +60,8 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
    * the entry is looked up.
    */
   readonly several = input(false, { transform: booleanAttribute });
+  /** For searches, in which the typed text is no value. Enter takes the first suggestion, and waits for it. */
+  readonly takesFirst = input(false, { transform: booleanAttribute });
   readonly valueSelected = output<T>();
   /** The user left the field with a text that matches no suggestion, or chose "not found". */
   readonly customSelected = output<string>();
@@ -100,7 +102,10 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
   protected readonly emptyList = computed(() => !this.filteredList().length);
   protected readonly limit = linkedSignal({ source: this.filteredList, computation: () => PIECE });
   protected readonly shownList = computed(() => this.filteredList().slice(0, this.limit()));
-  protected readonly itemIndex = linkedSignal({ source: this.filteredList, computation: () => -1 });
+  protected readonly itemIndex = linkedSignal({
+    source: this.filteredList,
+    computation: (): number => (this.takesFirst() ? 0 : -1),
+  });
   readonly #wanted = signal(false);
   protected readonly isOpen = computed(
     () => this.#wanted() && (!this.emptyList() || this.isLoading() || this.finder.failed() || this.minCharsEntered()),
@@ -193,6 +198,8 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
         event.preventDefault();
         return this.#moveTo(this.itemIndex() <= 0 ? last : this.itemIndex() - 1);
       case 'Enter':
+        // Without a suggestion yet, the open list shows that the search is running or found nothing.
+        if (this.takesFirst() && this.isOpen() && (this.isLoading() || this.emptyList())) return event.preventDefault();
         if (!this.isOpen() || this.itemIndex() < 0) return this.#keepTyped();
         event.preventDefault();
         return this.selectOne(this.filteredList()[this.itemIndex()]);
