@@ -46,6 +46,11 @@ test('a property is registered with its address, position, owners and features',
     await page.getByRole('option', { name }).first().click();
     await owners.getByLabel('Participação').last().fill(share);
   }
+  await button(owners, /Adicionar/).click();
+  await owners.getByRole('combobox').fill('Helena');
+  await button(page, 'Salvar').click();
+  await expect(owners).toContainText('Escolha alguém da lista');
+  await button(owners, 'Remover este proprietário').last().click();
   for (const [feature, end] of [
     ['Closet', 'Cancelar'],
     ['Lareira', 'Confirmar'],

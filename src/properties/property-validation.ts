@@ -13,16 +13,17 @@ type OwnersFault = 'owner_name_not_set' | 'percentage_should_be_100' | 'percenta
 /** How long the notice "digital_lease_value" stays, in milliseconds: its text is long. */
 export const DIGITAL_LEASE_NOTICE = 7000;
 
-/** The owners without an untouched first row, which only has the preset share. */
+/** The owners, or none if a record has only the preset share. Rows that the user has added or emptied count. */
 export function namedOwners(owners: readonly OwnerShare[]): OwnerShare[] {
   const present = presentOwners(owners);
   const [first] = present;
-  return present.length === 1 && !first!.name && !first!.type && Number(first!.percentage) === 100 ? [] : present;
+  const isPreset = present.length === 1 && Object.keys(first!).length === 1 && Number(first!.percentage) === 100;
+  return isPreset ? [] : present;
 }
 
 /** Whether a property has an owner. Hidden owners count too. */
 function hasOwner({ owners, withheld }: Pick<Property, 'owners' | 'withheld'>): boolean {
-  return !!withheld?.owners || namedOwners(owners).length > 0;
+  return !!withheld?.owners || presentOwners(owners).some(({ name }) => name);
 }
 
 /** Whether renting online can be enabled. It needs a rent and an owner who gets it. */

@@ -45,6 +45,8 @@ export class LinkSearchComponent extends TextFieldBase<string> {
   readonly contactType = input<string>();
   readonly contactList = input<readonly FoundContact[]>();
   readonly notFoundOptionCaption = input('');
+  /** The host takes the typed text, so that nobody need be chosen. */
+  readonly keepsText = input(false);
   readonly chosen = output<FoundContact>();
   /** Emits the search box as the anchor of a popover. */
   readonly notFound = output<Element>();
@@ -61,7 +63,9 @@ export class LinkSearchComponent extends TextFieldBase<string> {
   /** The text at the last check of the form. Text without a chosen contact is an error. */
   readonly #leftWith = signal('');
   protected override readonly ownErrors = computed(() =>
-    this.value().trim() && this.value() === this.#leftWith() ? [{ kind: 'unchosen', message: 'link_unchosen' }] : [],
+    !this.keepsText() && this.value().trim() && this.value() === this.#leftWith()
+      ? [{ kind: 'unchosen', message: 'link_unchosen' }]
+      : [],
   );
 
   readonly #found = signal<readonly FoundContact[]>([]);

@@ -29,7 +29,7 @@ import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
-import { showFirstMistake } from '#widgets/forms/save-attempts';
+import { hasUnchosenName, showFirstMistake } from '#widgets/forms/save-attempts';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
 import { duplicateOf, type Invoice } from '../invoice';
@@ -166,7 +166,7 @@ export class InvoiceFormPage {
   protected async save(): Promise<void> {
     if (this.saving()) return;
     this.#attempted.set(true);
-    if (draftFaults(this.draft()).length) return showFirstMistake('invoice-form');
+    if (draftFaults(this.draft()).length || hasUnchosenName('invoice-form')) return showFirstMistake('invoice-form');
     this.saving.set(true);
     try {
       const saved = await this.#store(this.draft());

@@ -13,7 +13,7 @@ import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
-import { showFirstMistake } from '#widgets/forms/save-attempts';
+import { hasUnchosenName, showFirstMistake } from '#widgets/forms/save-attempts';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { DefaultUserComponent } from '../parameters/default-user.component';
 import { ParametersEditor } from '../parameters/parameters-editor';
@@ -87,6 +87,7 @@ export class DigitalRealEstateParametersComponent extends ParametersEditor {
       this.failure.set(fault);
       return showFirstMistake('digital-real-estate-form');
     }
+    if (hasUnchosenName('digital-real-estate-form')) return showFirstMistake('digital-real-estate-form');
     const saved = await this.store({ digital_real_estate });
     if (!saved) return;
     this.read.set(saved);

@@ -11,6 +11,15 @@ export function countFields(errors: readonly ValidationError.WithFieldTree[]): n
   return new Set(errors.map((error) => error.fieldTree)).size;
 }
 
+/**
+ * Whether a name was typed into a search box within the element, but nobody was chosen. Such boxes have `data-chooses`.
+ * The record doesn't contain the name, so saving would lose it.
+ */
+export function hasUnchosenName(id: string): boolean {
+  const boxes = document.querySelectorAll<HTMLInputElement>(`#${id} input[data-chooses]`);
+  return [...boxes].some(({ value }) => value.trim());
+}
+
 /** Scrolls to the first invalid field within the element and focuses it. */
 export function showFirstMistake(id: string): void {
   setTimeout(() => {
@@ -50,7 +59,7 @@ export class SaveAttempts<T> {
     this.#attempted.set(true);
     this.#form().markAsTouched();
     const errors = this.#form().errorSummary();
-    const passes = errors.every(isRefusal);
+    const passes = errors.every(isRefusal) && !hasUnchosenName(this.#formId);
     if (!passes) this.#show();
     return passes;
   }

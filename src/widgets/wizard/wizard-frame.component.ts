@@ -18,7 +18,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { FormMode } from '#core/utils/enumerations';
 import { WizardFooterComponent } from '#widgets/display/wizard-footer.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
-import { countFields, isRefusal, SaveAttempts, showFirstMistake } from '#widgets/forms/save-attempts';
+import { countFields, hasUnchosenName, isRefusal, SaveAttempts, showFirstMistake } from '#widgets/forms/save-attempts';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { WizardStepComponent } from './wizard-step.component';
 
@@ -126,10 +126,11 @@ export class WizardFrameComponent<T> {
 
   #passes(index: number): boolean {
     const step = this.steps()[index]!;
-    if (!step.problem() && step.errors().every(isRefusal)) return true;
+    const id = `${this.id}-${index}`;
+    if (!step.problem() && step.errors().every(isRefusal) && !hasUnchosenName(id)) return true;
     for (const field of step.fields()) (field as FieldTree<unknown>)().markAsTouched();
     this.#holdAt(index);
-    showFirstMistake(`${this.id}-${index}`);
+    showFirstMistake(id);
     return false;
   }
 

@@ -14,6 +14,7 @@ import { type Payable, withCounterpart } from '../counterpart';
   imports: [LinksComponent, TranslatePipe],
   template: `
     <links
+      keepsText
       contactType="all"
       [contactLink]="link()"
       [label]="title() | translate"

@@ -19,6 +19,7 @@ import { PropertyTypeService } from '#settings/property-type.service';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+import { hasUnchosenName, showFirstMistake } from '#widgets/forms/save-attempts';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { FilterPanelComponent } from '#widgets/list-pane/filter-panel.component';
 import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
@@ -53,6 +54,8 @@ import { PropertyValueComponent } from './property-value.component';
 
 /** Debounce: one search for several changes in a row. */
 const PAUSE = 500;
+
+let nextId = 1;
 
 /** The filter of a property search. It edits a copy and emits it, ready to be sent, when the user applies it. */
 @Component({
@@ -109,6 +112,7 @@ export class PropertyFilterComponent implements OnInit {
   readonly #typeService = inject(PropertyTypeService);
   private readonly place = viewChild.required(NeighborhoodSelectComponent);
 
+  protected readonly panelId = `property-filter${nextId++}`;
   protected readonly interests = interests.map((interest) => `filter_to_${interest}`);
   protected readonly finalities = finalities;
   protected readonly smartLists = computed(() =>
@@ -179,6 +183,7 @@ export class PropertyFilterComponent implements OnInit {
 
   protected applyFilter(): void {
     if (!this.place().check()) return;
+    if (hasUnchosenName(this.panelId)) return showFirstMistake(this.panelId);
     this.onAfterFilter.emit(prepareSearchQuery(this.search()));
     this.onCloseFilter.emit();
   }
