@@ -88,8 +88,12 @@ test('a person has fields of every kind', async ({ page, product }) => {
   await page.getByText('Alugar').click();
   await choose(page, 'Tem animais de estimação', 'Sim');
   await button(page, /^Endereço/).click();
-  await page.getByLabel('Buscar endereço').pressSequentially('capote 43');
-  await page.getByRole('option', { name: 'Rua Capote Valente, 43' }).click();
+  const address = page.getByRole('combobox', { name: 'Buscar endereço' });
+  await address.fill('capote 43');
+  // The suggestions come later, and the first Enter must not save the form.
+  await address.press('Enter');
+  await expect(page.getByRole('option', { name: 'Rua Capote Valente, 43' })).toBeVisible();
+  await address.press('Enter');
   await expect(field(page, 'Bairro')).toHaveValue('Pinheiros');
   await saved(page);
   expect(stored(product, 'Iara Quintão')!.values).toMatchObject({

@@ -1,4 +1,5 @@
 import {
+  afterRenderEffect,
   Component,
   computed,
   DestroyRef,
@@ -68,6 +69,11 @@ export class ChatComposeComponent {
       if (message) untracked(() => this.#prepare(message));
     });
     effect(() => this.#show(this.draft().content));
+    afterRenderEffect(() => {
+      this.roomId();
+      // A new chat has replaced the search for its user, which had the focus.
+      if (!this.isMobile && document.activeElement === document.body) this.field().nativeElement.focus();
+    });
   }
 
   attachmentSelected(choice: AttachmentChoice | undefined): void {

@@ -1,7 +1,21 @@
-import { CdkConnectedOverlay, type ConnectedPosition } from '@angular/cdk/overlay';
-import { Component, computed, DOCUMENT, inject, input, output, signal, viewChild } from '@angular/core';
+import { CdkConnectedOverlay, type ConnectedPosition, FlexibleConnectedPositionStrategy } from '@angular/cdk/overlay';
+import {
+  Component,
+  computed,
+  DOCUMENT,
+  effect,
+  type ElementRef,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { fromEvent } from 'rxjs';
+
+/** Between the list and the edge of the screen, in pixels. */
+const MARGIN = 8;
 
 /**
  * Shows `<suggestion-row>`s below a field, or above it where there is no room, while the focus stays in the field.
@@ -21,7 +35,9 @@ import { fromEvent } from 'rxjs';
       [cdkConnectedOverlayDisableClose]="true"
     >
       <div
+        #wrap
         class="options-wrap"
+        [style.--room.px]="room()"
         [class.empty]="empty()"
         [class.options-wrap-scroll]="low()"
         [class.away]="away()"
@@ -48,7 +64,7 @@ import { fromEvent } from 'rxjs';
       display: flex;
       flex-direction: column;
       inline-size: 100%;
-      max-block-size: min(340px, 50dvh);
+      max-block-size: min(340px, 50dvh, var(--room, 100dvh));
       padding: 4px;
       border-radius: var(--corner-card);
       background: var(--card);
@@ -60,7 +76,7 @@ import { fromEvent } from 'rxjs';
       overscroll-behavior: contain;
     }
     .options-wrap-scroll {
-      max-block-size: min(220px, 50dvh);
+      max-block-size: min(220px, 50dvh, var(--room, 100dvh));
     }
     .away {
       visibility: hidden;
@@ -84,6 +100,9 @@ export class SuggestionListComponent {
     { originX: 'start', originY: 'top', overlayX: 'start', overlayY: 'bottom' },
   ];
   private readonly overlay = viewChild.required(CdkConnectedOverlay);
+  private readonly wrap = viewChild<ElementRef<HTMLElement>>('wrap');
+  /** The most space above or below the field. */
+  protected readonly room = signal<number | undefined>(undefined);
   /** The field has scrolled out of view. */
   protected readonly away = signal(false);
 
@@ -91,6 +110,31 @@ export class SuggestionListComponent {
     fromEvent(inject(DOCUMENT), 'scroll', { capture: true, passive: true })
       .pipe(takeUntilDestroyed())
       .subscribe(({ target }) => target instanceof Element && this.#follow(target));
+    // Rows arrive after the list has opened, and the keyboard of a phone slides in later, too.
+    effect((onCleanup) => {
+      const wrap = this.wrap()?.nativeElement;
+      if (!wrap) return;
+      const grown = new ResizeObserver(() => this.#fit());
+      grown.observe(wrap);
+      const uncovered =
+        window.visualViewport && fromEvent(window.visualViewport, 'resize').subscribe(() => this.#fit());
+      onCleanup(() => {
+        grown.disconnect();
+        uncovered?.unsubscribe();
+      });
+    });
+  }
+
+  /** Places the list where it has room on the part of the screen that the keyboard doesn't cover. */
+  #fit(): void {
+    const { offsetTop: top = 0, height = innerHeight } = window.visualViewport ?? {};
+    const [box, bottom] = [this.box().getBoundingClientRect(), top + height];
+    this.room.set(Math.max(bottom - box.bottom, box.top - top) - MARGIN);
+    const { overlayRef } = this.overlay();
+    const strategy = overlayRef.getConfig().positionStrategy;
+    if (strategy instanceof FlexibleConnectedPositionStrategy)
+      strategy.withViewportMargin({ top, bottom: Math.max(innerHeight - bottom, 0) });
+    overlayRef.updatePosition();
   }
 
   /** Moves the list with the field when an element around them scrolls. */
