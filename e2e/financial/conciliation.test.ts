@@ -5,6 +5,7 @@ import { newAccount, saveAccount } from '#local/financial/account-records';
 import { bookTransaction } from '#local/financial/cash-book';
 import { writeOfx } from '#local/financial/demo/sample-statement';
 import { addLines } from '#local/financial/conciliation/statement-records';
+import { invoiceRecords } from '#local/invoices/invoice-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { AGENCY, button, form, openAt, save, stored } from './steps.ts';
 
@@ -120,4 +121,35 @@ test("another account's statement is imported only after a question, and undone 
   await expect(page.getByText('Selecione um arquivo OFX')).toBeVisible();
   await chooser.setInputFiles(file('123-4', -8));
   await expect(page.locator('statement-line')).toContainText('CONTA 123-4');
+});
+
+test("a bill is paid in two transfers, and a customer's Pix pays an open invoice", async ({ page, product }) => {
+  const { services } = product;
+  const day = agencyDay();
+  const debit = saveAccount(services, AGENCY, newAccount({ name: 'Obras', start_at: start })).db_id;
+  bookTransaction(services, AGENCY, { transaction_type: 'expense', value: 500, description: 'Reforma', debit });
+  const invoice = invoiceRecords(services).all(AGENCY, { status: 'pending', due: { from: day } }, ['due'])[0]!;
+  addLines(services, AGENCY, debit, [
+    { key: '1', day, value: -300, description: 'PIX PRIMEIRO' },
+    { key: '2', day, value: -200, description: 'PIX SEGUNDO' },
+    { key: '3', day, value: invoice.original_value, description: 'PIX RECEBIDO' },
+  ]);
+  await openAt(page, product, 'financial/accounts');
+  await button(page.getByRole('group', { name: 'Obras' }), 'Conciliação').click();
+  const line = (text: string): Locator => page.locator('statement-line', { hasText: text });
+  const search = page.locator('conciliation-transaction-search');
+  await button(line('PRIMEIRO'), 'Buscar lançamento e conciliar').click();
+  await search.getByRole('searchbox').fill('Reforma');
+  await search.locator('.row', { hasText: 'Reforma' }).click();
+  await button(search, 'Conciliar').click();
+  await expect(page.getByLabel('Deixar o restante em aberto')).toBeChecked();
+  await button(page.getByRole('alertdialog'), 'Conciliar').click();
+  await expect(line('SEGUNDO')).toContainText(/Reforma.*200,00/);
+
+  await button(line('RECEBIDO'), 'Buscar lançamento e conciliar').click();
+  const bill = search.locator('payable-invoices li', { hasText: `Fatura ${invoice.code} ` });
+  await button(bill, 'Dar baixa').click();
+  await button(page.locator('invoice-pay-off'), 'Confirmar').click();
+  await expect(button(line('RECEBIDO'), 'Desfazer a conciliação')).toBeVisible();
+  expect(invoiceRecords(services).get(AGENCY, invoice.db_id)).toMatchObject({ status: 'paid', payment_method: 'Pix' });
 });

@@ -1,12 +1,12 @@
 import { readDay } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
-import { isOverdue, owedOn } from '#invoices/invoice-amounts';
+import { isOverdue, owedOn, settles } from '#invoices/invoice-amounts';
 import type { InvoiceList, InvoiceTotals } from '#invoices/invoice.service';
 import { agencyDay } from '#local/settings/agency-day';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { Conditions } from '#local/store/conditions';
-import { invoiceRecords, withStatus } from './invoice-records.ts';
+import { invoiceRecords, OPEN, withStatus } from './invoice-records.ts';
 import { InvoiceView } from './invoice-view.ts';
 
 type Question = Pick<Call, 'database' | 'query'>;
@@ -27,6 +27,13 @@ export function listInvoices(services: Services, { database, query }: Question):
   const search = query['search_text'] ?? '';
   const today = agencyDay();
   const records = invoiceRecords(services);
+  const view = new InvoiceView(services, database);
+  const settledOn = readDay(query['settled_on']);
+  if (settledOn) {
+    const open = records.all(database, { ...where, status: OPEN }, ['due'], { search });
+    const settled = open.filter((invoice) => settles(invoice, settledOn, Number(query['settled_by'])));
+    return { invoices: settled.map((invoice) => view.whole(invoice)), next_page: '', count: settled.length };
+  }
   const page = records.page(database, {
     where,
     search,
@@ -51,7 +58,6 @@ export function listInvoices(services: Services, { database, query }: Question):
     open: toCents(sum('value', 'pending') + owed('partially_paid', false)),
     overdue: owed('expired', true),
   });
-  const view = new InvoiceView(services, database);
   return {
     invoices: page.rows.map((invoice) => view.whole(invoice)),
     next_page: page.cursor,

@@ -10,6 +10,8 @@ export interface ConciliationTransactionItem {
   /** The day of payment, if it is known. */
   paid_at?: Day;
   contact_name: string;
+  /** Sent with a new link: the part that the line doesn't pay. It stays open as a transaction of its own. */
+  rest?: number;
 }
 
 /** One line of a bank statement. */

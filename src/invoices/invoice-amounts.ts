@@ -33,6 +33,12 @@ export function openOn(
 export const owedOn = (invoice: Terms & Pick<Invoice, 'payments'>, day: Day): number =>
   openOn({ ...invoice, discount: 0 }, day).open;
 
+/** Whether this amount pays the invoice on that day, with or without the late charges and the discount. */
+export function settles(invoice: Terms & Pick<Invoice, 'payments'>, day: Day, value: number): boolean {
+  const amounts = [openOn(invoice, day).open, openOn(invoice, day, 0).open, owedOn(invoice, day)];
+  return amounts.includes(value);
+}
+
 /** The amount for lists: what is still owed, or the total of a closed invoice. */
 export const amountOf = (invoice: Invoice, today: Day): number =>
   isOwed(invoice) ? owedOn(invoice, today) : invoice.total_value;

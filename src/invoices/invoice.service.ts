@@ -23,6 +23,9 @@ export interface InvoiceFilter {
   /** The code, or the first letters of words in the payer's name or the description. */
   search_text?: string;
   without_deleted?: boolean;
+  /** Only open invoices that a payment of this amount on this day would settle. */
+  settled_by?: number;
+  settled_on?: Day;
   /** Also returns `totals`. */
   with_totals?: boolean;
   /** `next_page` of the last answer. */

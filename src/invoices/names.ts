@@ -11,8 +11,19 @@ import type { NotaFiscal, NotaFiscalAddress } from './nota-fiscal';
 declare module '#core/navigation/names' {
   interface Screens {
     'federal-income': Opens<{ segmentState?: FederalIncomeSegmentEnum }>;
-    /** A popover to book a payment. Closes with the updated invoice. */
-    'invoice-pay-off': Opens<{ invoice: Invoice }, Invoice>;
+    /** A popover to book a payment, by default one of today. Closes with the updated invoice. */
+    'invoice-pay-off': Opens<
+      {
+        invoice: Invoice;
+        received?: {
+          paid_at: Day;
+          value: number;
+          account_id?: string | undefined;
+          payment_method?: string | undefined;
+        };
+      },
+      Invoice
+    >;
     /** Closes with true if the invoice was changed. */
     InvoiceDetailsComponent: Opens<{ invoice: { invoice_id?: RecordKey } }, boolean>;
     /**

@@ -133,6 +133,35 @@ it("proposes what a line may stand for, pays it by the bank's word and takes tha
   expect((await read(id)).items[0]!.status).toBe('deleted');
 });
 
+it('leaves the rest of a bill open for the next payment', async () => {
+  const id = newAccountId();
+  await upload(
+    id,
+    [
+      [first, -300, 'PIX'],
+      [second, -200, 'PIX'],
+    ],
+    0,
+  );
+  const bill = { transaction_type: 'expense', value: 500, debit: id, due_date: first, qrcode: '000201' } as const;
+  const { db_id } = bookTransaction(server.services, database, { ...bill, description: 'Reforma' });
+  const [last, begin] = (await read(id)).items;
+  const item = { transaction_id: String(db_id), value: -300 } as ConciliationTransactionItem;
+  // A colleague has lowered the bill meanwhile, so there is no such rest.
+  expect(await save(id, begin!, { transactions: [{ ...item, rest: 500 }] })).toMatchObject({ reload: true });
+  expect(await transaction(db_id)).toMatchObject({ value: 500, paid: false });
+
+  expect(await save(id, begin!, { transactions: [{ ...item, rest: 200 }] })).toMatchObject({ reload: true });
+  expect(await transaction(db_id)).toMatchObject({ value: 300, paid: true, paid_at: first });
+  const { body } = await rafael.get<ConciliationTransactionItem[]>(
+    `/financial/transactions/conciliation-match?due_date=${second}&value=-200&account_id=${id}`,
+  );
+  expect(body).toMatchObject([{ description: 'Reforma', value: -200 }]);
+  expect(await transaction(body[0]!.transaction_id)).toMatchObject({ paid: false, due_date: first, qrcode: '' });
+  await save(id, last!, { transactions: body });
+  expect(await transaction(body[0]!.transaction_id)).toMatchObject({ paid: true, paid_at: second });
+});
+
 it("proposes only transactions of the line's account", async () => {
   const [mine, other] = [newAccountId(), newAccountId()];
   for (const id of [mine, other]) await upload(id, [[first, -61.17, 'TARIFA']], 438.83);

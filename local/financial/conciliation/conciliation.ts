@@ -10,7 +10,7 @@ import { askBank } from './bank-statements.ts';
 import { ledgerOf } from '../ledger.ts';
 import { readOfx } from './ofx.ts';
 import { importFile, undoImport } from './statement-import.ts';
-import { candidatesFor, isTaken, linkLine } from './statement-links.ts';
+import { candidatesFor, isDivisible, isTaken, leaveOpen, linkLine } from './statement-links.ts';
 import {
   bankBalances,
   type BankStatement,
@@ -73,15 +73,23 @@ export function registerConciliation(services: Services): void {
     }
     // Or a colleague has linked a transaction to another line.
     const linked = line.transactions.map(({ id }) => id);
-    if (ids.some((id) => !linked.includes(id) && isTaken(services, database, id, line.account)))
+    const rests = (body.transactions ?? [])
+      .map(({ transaction_id, rest }) => ({ id: Number(transaction_id), rest: Number(rest) }))
+      .filter(({ id, rest }) => rest && !linked.includes(id));
+    if (
+      ids.some((id) => !linked.includes(id) && isTaken(services, database, id, line.account)) ||
+      rests.some(({ id, rest }) => !isDivisible(services, database, id, rest))
+    )
       return { refresh_key: String(statement.version), reload: true };
     return db.transaction(() => {
       const version = statement.version + 1;
       const linked = linkLine(services, database, line, ids);
+      for (const { id, rest } of rests) leaveOpen(services, database, id, rest);
       const status = ids.length || body.status === '' ? '' : linked.status;
       lines.update(database, line.db_id, { status, version });
       changeStatement(services, database, statement, { version });
-      return { refresh_key: String(version), reload };
+      // The rest may match another line of the month.
+      return { refresh_key: String(version), reload: reload || rests.length > 0 };
     });
   });
   api.delete('/financial/account/:id/conciliation/transaction/:line', AREA, (call) => {

@@ -1,9 +1,10 @@
 import { addDays, type Day, daysBetween } from '#core/dates/day';
+import { toCents } from '#core/money/money';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { changeTransaction } from '../cash-book.ts';
 import { type StatementLine, statementLines } from './statement-records.ts';
-import { signedValue, type StoredTransaction, transactionRecords } from '../transaction-records.ts';
+import { signedValue, type StoredTransaction, transactionRecords, writeTransaction } from '../transaction-records.ts';
 
 type Needs = Pick<Services, 'db'>;
 type Link = StatementLine['transactions'][number];
@@ -59,6 +60,39 @@ function confirm(services: Needs, database: string, line: StatementLine, id: num
     lines: [...lines, line.db_id],
   });
   return { paid, paid_at, debit, credit };
+}
+
+/**
+ * Whether a line can pay a part of the transaction. Landlords' accounts, invoices and the linked bank know only the whole
+ * amount.
+ */
+export function isDivisible(services: Needs, database: string, id: number, rest: number): boolean {
+  const { value, landlord, invoice_id, operation_id, lines } =
+    transactionRecords(services).get(database, id) ?? refuse(404, 'Transaction not found');
+  return rest > 0 && rest < value && !landlord && !invoice_id && !operation_id && !lines.length;
+}
+
+/** Moves a part of a linked transaction to an open one of its own, which the next payment can be linked to. */
+export function leaveOpen(services: Needs, database: string, id: number, rest: number): void {
+  const linked = transactionRecords(services).get(database, id)!;
+  const { db_id: _id, code: _code, ...copied } = linked;
+  writeTransaction(services, database, { ...linked, value: toCents(linked.value - rest) });
+  writeTransaction(services, database, {
+    ...copied,
+    value: toCents(rest),
+    paid: false,
+    paid_at: null,
+    lines: [],
+    repeat_type: 'unique',
+    repeat_frequency: '',
+    repeat_total: null,
+    repeat_index: null,
+    series: '',
+    goes_on: null,
+    // These codes pay the whole amount.
+    qrcode: '',
+    bar_code: '',
+  });
 }
 
 /** Whether no further line of the account can be linked to the transaction. */

@@ -1,4 +1,5 @@
 import { Component, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { ListTextComponent } from '#widgets/lists/list-text.component';
 import type { ConciliationTransactionItem } from '../conciliation';
@@ -7,13 +8,15 @@ import { MoneyAmountComponent } from '../inputs/money-amount.component';
 /** The transactions linked to a line (`grouped`), or one candidate. */
 @Component({
   selector: 'conciliation-transaction-item',
-  imports: [ListTextComponent, LocalizedDatePipe, MoneyAmountComponent],
+  imports: [ListTextComponent, LocalizedDatePipe, MoneyAmountComponent, TranslatePipe],
   template: `
     @for (item of conciliationTransactionList(); track item.transaction_id) {
       <div>
+        <!-- Only transfers may have no description. -->
+        @let name = item.description || ('transference' | translate);
         <list-text
-          [title]="item.description"
-          [main]="item.description"
+          [title]="name"
+          [main]="name"
           [more]="(item.due_date | localizedDate: 'dd/MM/y') + (item.contact_name && ' · ' + item.contact_name)"
         />
         <money-amount [value]="item.value" />

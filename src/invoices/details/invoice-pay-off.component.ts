@@ -5,6 +5,7 @@ import { catchError, filter, firstValueFrom, map, of, throwError } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
+import type { ParamsOf } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -88,6 +89,7 @@ import { invoiceRefusal } from '../refusals';
 })
 export class InvoicePayOffComponent {
   readonly invoice = input.required<Invoice>();
+  readonly received = input<ParamsOf<'invoice-pay-off'>['received']>();
   readonly screen = inject<Screen<Invoice>>(Screen);
 
   readonly #service = inject(InvoiceService);
@@ -108,7 +110,7 @@ export class InvoicePayOffComponent {
   readonly #pickAccount = accountPicker(this.accounts, this.choices);
   readonly #accountsSettled = toObservable(this.choices.isLoading).pipe(filter((isLoading) => !isLoading));
 
-  protected readonly day = signal<Day | null>(this.#today);
+  protected readonly day = linkedSignal<Day | null>(() => this.received()?.paid_at ?? this.#today);
   /** Fine and interest that the user has agreed with the payer instead of the calculated ones. */
   readonly #agreed = signal<number | undefined>(undefined);
   protected readonly due = computed(() => openOn(this.invoice(), this.day() ?? this.#today, this.#agreed()));
@@ -116,13 +118,21 @@ export class InvoicePayOffComponent {
   /** Follows the open amount until the user types another one. */
   protected readonly value = linkedSignal<number, number | null>({
     source: this.#open,
-    computation: (open, before) => (before && before.value !== before.source ? before.value : open),
+    computation: (open, before) => {
+      if (!before) return Math.min(open, this.received()?.value ?? open);
+      return before.value !== before.source ? before.value : open;
+    },
   });
   protected readonly rest = computed(() => toCents(this.#open() - (this.value() ?? 0)));
-  protected readonly method = linkedSignal<string | null>(() => paymentMethodOf[this.invoice().receipt_method]);
+  protected readonly method = linkedSignal<string | null>(
+    () => this.received()?.payment_method ?? paymentMethodOf[this.invoice().receipt_method],
+  );
   protected readonly account = linkedSignal(() => {
     const accounts = this.accounts() ?? [];
-    return accounts.find(({ account_type }) => account_type === 'digital_account') ?? preferredAccount(accounts);
+    const given = accounts.find(({ db_id }) => db_id === this.received()?.account_id);
+    return (
+      given ?? accounts.find(({ account_type }) => account_type === 'digital_account') ?? preferredAccount(accounts)
+    );
   });
   protected readonly saving = signal(false);
   protected readonly failure = linkedSignal({

@@ -27,7 +27,8 @@ import { monthOf } from '../../inputs/period';
 import { TransactionItemMobileComponent } from '../../inputs/transaction/transaction-item-mobile.component';
 import { TransactionPeriodComponent } from '../../inputs/transaction/transaction-period.component';
 import { TransactionActions } from '../../transaction-actions.service';
-import { toConciliationItem } from '../statement-rules';
+import { PayableInvoicesComponent } from './payable-invoices.component';
+import { isPaidInPart, mayBePaidInParts, toConciliationItem } from '../statement-rules';
 
 /** Searches unlinked transactions for a statement line, or creates one from the line. */
 @Component({
@@ -41,6 +42,7 @@ import { toConciliationItem } from '../statement-rules';
     LongListComponent,
     MoneyAmountComponent,
     PageHeaderComponent,
+    PayableInvoicesComponent,
     SearchBoxComponent,
     TransactionItemMobileComponent,
     TransactionPeriodComponent,
@@ -62,22 +64,26 @@ export class ConciliationTransactionSearchComponent {
   readonly #actions = inject(TransactionActions);
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
-  readonly #incoming = computed(() => this.conciliationValue() > 0);
+  protected readonly incoming = computed(() => this.conciliationValue() > 0);
   /** The transaction field that must hold the line's account. */
-  readonly #side = computed(() => (this.#incoming() ? 'account_credit' : 'account_debit'));
+  readonly #side = computed(() => (this.incoming() ? 'account_credit' : 'account_debit'));
+
+  readonly #values = new ValueFormatPipe();
+  /** Chosen transactions that may be paid in parts. */
+  readonly #divisible = new Set<string>();
 
   protected readonly period = linkedSignal(() => monthOf(this.conciliationPaidAt()));
   protected readonly typed = signal('');
-  readonly #search = settledText(this.typed);
+  protected readonly search = settledText(this.typed);
   protected readonly rows = pagedList({
     question: (): FinancialTransactionFilter => ({
       ...this.period(),
       filter_type: 'conciliation',
-      conciliation_type: this.#incoming() ? 'income' : 'expense',
+      conciliation_type: this.incoming() ? 'income' : 'expense',
       conciliation_account_id: this.conciliationAccount().db_id,
       order_by: 'due_date',
       order: 'asc',
-      search_text: this.#search(),
+      search_text: this.search(),
     }),
     key: (row: FinancialTransaction) => row.transaction_id!,
     load: (page, question) =>
@@ -87,9 +93,11 @@ export class ConciliationTransactionSearchComponent {
   });
   protected readonly chosen = linkedSignal(() => [...(this.selectedTransactions() ?? [])]);
   protected readonly sum = computed(() => sumMoney(this.chosen().map(({ value }) => value)));
-  protected readonly difference = computed(() => Math.abs(toCents(this.conciliationValue() - this.sum())));
+  /** What the chosen transactions don't cover yet. */
+  protected readonly missing = computed(() => toCents(this.conciliationValue() - this.sum()));
+  protected readonly difference = computed(() => Math.abs(this.missing()));
   protected readonly kinds = computed(() =>
-    this.#actions.kinds().filter(({ name }) => name !== (this.#incoming() ? 'expense' : 'income')),
+    this.#actions.kinds().filter(({ name }) => name !== (this.incoming() ? 'expense' : 'income')),
   );
 
   protected isChosen({ transaction_id }: FinancialTransaction): boolean {
@@ -97,23 +105,18 @@ export class ConciliationTransactionSearchComponent {
   }
 
   protected toggle(row: FinancialTransaction): void {
+    if (mayBePaidInParts(row)) this.#divisible.add(row.transaction_id!);
     const others = this.chosen().filter((item) => item.transaction_id !== row.transaction_id);
-    this.chosen.set(
-      this.isChosen(row) ? others : [...others, toConciliationItem(row, this.conciliationAccount().db_id)],
-    );
+    const item = toConciliationItem(row, this.conciliationAccount().db_id);
+    this.chosen.set(this.isChosen(row) ? others : [...others, { ...item, description: this.#actions.titleOf(row) }]);
   }
 
   protected async save(): Promise<void> {
-    const question = {
-      title: 'attention',
-      message: 'conciliation_sum_differs',
-      yes: 'conciliation_link',
-      no: 'cancel',
-    };
-    if (!this.difference() || (await this.#dialogs.confirm(question))) this.screen.close(this.chosen());
+    const chosen = this.difference() ? await this.#settleDifference() : this.chosen();
+    if (chosen) this.screen.close(chosen);
   }
 
-  /** Creates a transaction for the amount that the chosen ones don't cover. Closes if that completes the sum. */
+  /** Creates a transaction for the amount that the chosen ones don't cover. */
   protected async create(event: Event): Promise<void> {
     const items = this.kinds().map((kind) => ({ ...kind, enabled: true }));
     const kind = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event });
@@ -128,12 +131,43 @@ export class ConciliationTransactionSearchComponent {
       paid: !has_integration,
       [this.#side()]: { db_id, name },
     });
-    if (!id) return;
+    if (id) await this.take(id);
+  }
+
+  /** Chooses a transaction that was booked here. Closes if that completes the sum. */
+  protected async take(id: string): Promise<void> {
     this.rows.restart();
     const created = await firstValueFrom(this.#service.get(id)).catch(() => undefined);
     if (!created || this.isChosen(created)) return;
     this.toggle(created);
     if (!this.difference()) this.screen.close(this.chosen());
+  }
+
+  /** A bill may be paid in several transfers, so offer to leave open what this line doesn't pay. */
+  async #settleDifference(): Promise<ConciliationTransactionItem[] | undefined> {
+    const [last, rest] = [this.chosen().at(-1)!, this.difference()];
+    const isPart = this.#divisible.has(last.transaction_id) && isPaidInPart(this.chosen(), this.conciliationValue());
+    if (!isPart) {
+      const question = {
+        title: 'attention',
+        message: 'conciliation_sum_differs',
+        yes: 'conciliation_link',
+        no: 'cancel',
+      };
+      return (await this.#dialogs.confirm(question)) ? this.chosen() : undefined;
+    }
+    const params = { description: last.description, amount: this.#values.transform(rest, 'currency') };
+    const staysOpen = await this.#dialogs.choose(
+      { title: 'conciliation_part_paid', message: 'conciliation_part_paid_text', params, yes: 'conciliation_link' },
+      [
+        { name: 'conciliation_rest_open', value: true },
+        { name: 'conciliation_rest_settled', value: false },
+      ],
+      true,
+    );
+    if (staysOpen === undefined) return undefined;
+    const part = { ...last, value: toCents(last.value - Math.sign(last.value) * rest), rest };
+    return staysOpen ? [...this.chosen().slice(0, -1), part] : this.chosen();
   }
 
   /** Keeps only transfers that move money in the line's direction. */
