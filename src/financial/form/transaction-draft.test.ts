@@ -9,6 +9,7 @@ const payee = { db_id: '1', name: 'Conta da Ana' };
 const expense = newTransaction(
   {
     value: 80,
+    paid: true,
     account_debit: own,
     account_credit: payee,
     payment_method: 'TED',
