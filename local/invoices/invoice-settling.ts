@@ -1,9 +1,12 @@
+import { contactRecords } from '#local/contacts/contact-records';
+import { bookTransaction } from '#local/financial/cash-book';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
+import { sayFor } from '#local/settings/parameters';
 import { issueFor } from './fiscal/nota-fiscal-records.ts';
 import { payInvoice, type Payment } from './invoice-payments.ts';
 import type { StoredInvoice } from './invoice-records.ts';
-import { isFree } from './invoice-saving.ts';
+import { isFree, placeOf, receivingAccount } from './invoice-saving.ts';
 import { passOnPaid } from './onlending.ts';
 
 /** Books a payment. When the invoice is fully paid, also books the payouts and issues the nota fiscal. */
@@ -21,9 +24,36 @@ export function settleInvoice(
   });
 }
 
-/** Marks an invoice without an amount to pay as paid, so that it never becomes overdue. */
+/**
+ * Marks an invoice without an amount to pay as paid, so that it never becomes overdue. If its credits are higher than
+ * its charges, the agency owes the payer the difference.
+ */
 export function settleIfFree(services: Services, database: string, invoice: StoredInvoice): StoredInvoice {
   if (!isFree(invoice)) return invoice;
+  if (invoice.original_value < 0) bookRefund(services, database, invoice);
   const today = agencyDay();
   return settleInvoice(services, database, invoice, { paid_at: today < invoice.due_date ? today : invoice.due_date });
+}
+
+/** Adds what the payer gets back to the bills that the agency has to pay. */
+function bookRefund(services: Services, database: string, invoice: StoredInvoice): void {
+  const debit = receivingAccount(services, database);
+  if (debit === null) return;
+  const { db_id, payer, lease, due_date, description, original_value, created_by, created_at } = invoice;
+  const { property_id, property_address } = placeOf(services, database, invoice.property_id);
+  const contact = payer ? contactRecords(services).get(database, payer) : undefined;
+  bookTransaction(services, database, {
+    transaction_type: 'expense',
+    value: -original_value,
+    description: `${sayFor(services, database)('Devolução')}: ${description}`,
+    contact: contact ? { db_id: String(contact.db_id), type: contact.type, name: contact.name } : null,
+    invoice_id: String(db_id),
+    lease,
+    property_id,
+    property_address,
+    due_date,
+    debit,
+    created_by,
+    created_at,
+  });
 }

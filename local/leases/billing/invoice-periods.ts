@@ -102,6 +102,10 @@ export function billIn({ due_date, bill_day, recurrent }: Partial<LeaseItem>, { 
 export const isBeyond = ({ end_at }: Pick<PeriodTerms, 'end_at'>, { start }: Pick<InvoicePeriod, 'start'>): boolean =>
   end_at !== null && start > end_at;
 
+/** True if the lease goes on after the period. */
+export const isFollowed = (terms: PeriodTerms, one: InvoicePeriod): boolean =>
+  !isBeyond(terms, periodAfter(terms, one));
+
 /** The next period to be due, for a lease that had started before it was registered. */
 export function periodDueFrom(terms: PeriodTerms, day: Day): InvoicePeriod {
   const first = addMonths(firstOfMonth(day), -2);

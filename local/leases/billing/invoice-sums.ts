@@ -1,9 +1,10 @@
+import type { Day } from '#core/dates/day';
 import { percentOf, sumMoney, toCents } from '#core/money/money';
 import { isDiscount, sumsOfItems } from '#invoices/invoice';
 import { isCredit } from '#leases/item-kinds';
 import type { Lease } from '#leases/lease';
 import type { WithheldTax } from '#leases/lease-answers';
-import { isWithholding, type LeaseItem, WITHHOLDING } from '#leases/lease-item';
+import { fillLeaseItem, isWithholding, type LeaseItem, WITHHOLDING } from '#leases/lease-item';
 import { rentFor } from '#leases/rent';
 import type { InvoicePeriod } from './invoice-periods.ts';
 import { type FeeTerms, type LandlordShare, sharesOf } from './landlord-shares.ts';
@@ -40,6 +41,8 @@ export interface InvoiceTerms extends Pick<
   landlords: readonly Landlord[];
   /** The tenant is a company. Only companies withhold income tax. */
   company_pays: boolean;
+  /** Another invoice follows, which takes over credits that are higher than this one. */
+  followed?: boolean;
 }
 
 interface LandlordSums extends Landlord, LandlordShare {
@@ -59,26 +62,47 @@ export interface InvoiceSums {
   fee: number;
   fee_terms: FeeTerms;
   landlords: LandlordSums[];
+  /** Credits for the next invoice, because this one is too low for them. */
+  carried: LeaseItem[];
 }
 
 /** Calculates an invoice for a period, and how it is shared between landlords and agency. */
 export function sumsOf(
   terms: InvoiceTerms,
-  { start, end, due }: InvoicePeriod,
-  rent = rentFor(terms.value, start, end),
+  period: InvoicePeriod,
+  rent = rentFor(terms.value, period.start, period.end),
 ): InvoiceSums {
+  const sums = plainSumsOf(terms, period, rent);
+  if (!terms.followed || sums.total >= 0) return sums;
+  const { items, carried } = withinInvoice(terms.items, period, -sums.total);
+  return { ...plainSumsOf({ ...terms, items }, period, rent), carried };
+}
+
+/** Reduces the credits by what exceeds the invoice, the last one first. */
+function withinInvoice(
+  all: readonly SummedItem[],
+  { due }: InvoicePeriod,
+  excess: number,
+): { items: SummedItem[]; carried: LeaseItem[] } {
+  const carried: LeaseItem[] = [];
+  const items = all.map(withSign).toReversed();
+  for (const [i, item] of items.entries()) {
+    if (item.value >= 0 || isDiscount(item) || isWithholding(item) || (item.start_date ?? '') > due) continue;
+    const value = Math.min(-item.value, toCents(excess - sumMoney(carried.map((one) => -one.value))));
+    if (value <= 0) break;
+    carried.push(fillLeaseItem({ ...item, value: -value, recurrent: false, repeat_index: 1, repeat_total: 1 }));
+    items[i] = { ...item, value: toCents(item.value + value) };
+  }
+  return { items: items.toReversed().filter((item) => item.value), carried: carried.toReversed() };
+}
+
+function plainSumsOf(terms: InvoiceTerms, { due }: InvoicePeriod, rent: number): InvoiceSums {
   const { landlords } = terms;
   const charged = terms.items.filter((item) => !isWithholding(item) && (item.start_date ?? '') <= due).map(withSign);
   const all = withinTotal(charged, rent);
   const fee_terms = feeTermsOf(terms);
   const shares = sharesOf(rent, all, landlords, fee_terms).map((share, i): LandlordSums => {
-    const income = {
-      rent: share.rent,
-      fee: terms.irrf_management_fee_discount ? share.fee : 0,
-      simplified: terms.irrf_simplified_discount,
-      paid: due,
-    };
-    const withheld = terms.irrf && terms.company_pays && landlords[i]!.person ? withheldTax(income) : 0;
+    const withheld = terms.company_pays && landlords[i]!.person ? taxOf(terms, share, due) : 0;
     const total = sumMoney([share.rent, share.items, -withheld, -share.fee]);
     return { ...landlords[i]!, ...share, withheld, total };
   });
@@ -99,8 +123,24 @@ export function sumsOf(
     fee: sumMoney(shares.map((share) => share.fee)),
     fee_terms,
     landlords: shares,
+    carried: [],
   };
 }
+
+/** The income tax that a company withholds from a person's share of the rent. */
+export const taxOf = (
+  terms: Pick<InvoiceTerms, 'irrf' | 'irrf_simplified_discount' | 'irrf_management_fee_discount'>,
+  { rent, fee }: Pick<LandlordShare, 'rent' | 'fee'>,
+  paid: Day,
+): number =>
+  terms.irrf
+    ? withheldTax({
+        rent,
+        fee: terms.irrf_management_fee_discount ? fee : 0,
+        simplified: terms.irrf_simplified_discount,
+        paid,
+      })
+    : 0;
 
 /** Credits must be negative, but clients may send them as positive amounts. */
 const withSign = (item: SummedItem): SummedItem => ({

@@ -52,7 +52,7 @@ export function leaseInvoiced(
   return records.update(database, lease.db_id, {
     has_invoice: true,
     first_rental_installment: take(lease.first_rental_installment),
-    items: itemsAfter(lease.items, invoice),
+    items: [...itemsAfter(lease.items, invoice), ...invoice.carried],
     ...nextDates(lease, next),
   })!;
 }

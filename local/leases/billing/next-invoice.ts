@@ -10,6 +10,7 @@ import {
   firstPeriod,
   type InvoicePeriod,
   isBeyond,
+  isFollowed,
   period,
   periodAfter,
   periodDueFrom,
@@ -108,7 +109,11 @@ function toInvoice(lease: StoredLease, period: InvoicePeriod, sums: InvoiceSums,
 }
 
 function rentInvoice(services: Needs, database: string, lease: StoredLease, period: InvoicePeriod): LeaseInvoice {
-  const terms = { ...termsOf(services, database, lease), value: rentOn(lease, period.start) };
+  const terms = {
+    ...termsOf(services, database, lease),
+    value: rentOn(lease, period.start),
+    followed: isFollowed(periodTermsOf(lease), period),
+  };
   const language = agencyLanguage(services, database);
   const [from, to] = [writtenDay(period.start, language), writtenDay(period.end, language)];
   const inEnglish = language.startsWith('en');
