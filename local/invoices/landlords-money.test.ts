@@ -448,6 +448,21 @@ it('declares a sale for the previous owners, even after the buyer became the own
   const sales = async (): Promise<SaleIncome[]> => (await ana.get<Dimob>(`/dimob/${year}`)).body.sales;
   const [sale] = await sales();
   const { property_id } = contractRecords(services).get(database, sale!.contract.db_id)!;
+it('names paid rents that the DIMOB leaves out, and declares them once their lease is included', async () => {
+  const rents = async (): Promise<number[]> => {
+    const { incomes, left_out } = (await ana.get<Dimob>(`/dimob/${today.slice(0, 4)}`)).body;
+    return [incomes, left_out.incomes].map((some) =>
+      sumMoney(some.filter((income) => income.lease.db_id === lease.db_id).map((income) => income.rent)),
+    );
+  };
+  const rent = await billed({ include_in_dimob: false });
+  const [, before] = await rents();
+  await act(rent, '/pay-off', { paid_at: today });
+  expect(await rents()).toEqual([0, toCents(before! + 1000)]);
+  expect((await ana.post(`/lease/${lease.db_id}`, { include_in_dimob: true })).status).toBe(200);
+  expect(await rents()).toEqual([toCents(before! + 1000), 0]);
+});
+
   const owners = [{ id: sale!.buyer.db_id, type: sale!.buyer.type, percentage: 100 }];
   const { owners: sellers } = propertyRecords(services).get(database, property_id!)!;
   expect((await ana.post(`/property/${property_id}`, { property: { owners } })).status).toBe(200);

@@ -58,6 +58,8 @@ export interface Dimob {
   withheld: number;
   /** Landlords, owners and payers without CPF or CNPJ. The tax office refuses a file without them. */
   missing: TaxPayer[];
+  /** What was paid in the year for leases and sales that the declaration doesn't include. */
+  left_out: { incomes: LeaseIncome[]; sales: SaleIncome[] };
 }
 
 /** Without the incomes the page would say that there is nothing to declare. */
@@ -68,7 +70,8 @@ export function failUnread(): never {
 export function fillDimob(year: number, given: Partial<Dimob>): Dimob {
   const incomes = given.incomes ?? failUnread();
   const empty = { generated_at: null, url: '', sales: [], rent: 0, fee: 0, withheld: 0, missing: [] };
-  return fill<Dimob>({ year, incomes, ...empty }, given);
+  const left_out = { incomes: [], sales: [], ...given.left_out };
+  return fill<Dimob>({ year, incomes, ...empty, left_out }, { ...given, left_out });
 }
 
 /** A landlord's income in a year, for the landlord's tax return. */

@@ -45,7 +45,7 @@ function keep(services: Pick<Services, 'db'>, database: string, year: number, la
 
 function dimobOf(services: Services, database: string, year: number): Dimob {
   const incomes = incomesOf(services, database, year, true);
-  const sales = salesOf(services, database, year);
+  const sales = salesOf(services, database, year, true);
   const generated = declaredRecords(services).all(database, { year, landlord: 0 })[0];
   const people = new Map<string, TaxPayer>(
     [
@@ -62,6 +62,10 @@ function dimobOf(services: Services, database: string, year: number): Dimob {
     sales,
     ...totalsOf(incomes),
     missing,
+    left_out: {
+      incomes: incomesOf(services, database, year, false),
+      sales: salesOf(services, database, year, false),
+    },
   };
 }
 
@@ -71,7 +75,7 @@ function reportsOf(services: Services, database: string, year: number): Landlord
       .all(database, { year })
       .map((one) => [String(one.landlord), one.at]),
   );
-  const byLandlord = Map.groupBy(incomesOf(services, database, year, false), (income) => income.landlord.db_id);
+  const byLandlord = Map.groupBy(incomesOf(services, database, year), (income) => income.landlord.db_id);
   return [...byLandlord.values()]
     .map((incomes) => {
       const { landlord } = incomes[0]!;

@@ -8,6 +8,7 @@ import { contactRecords } from '#local/contacts/contact-records';
 import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
 import { partsOfItem } from '#local/leases/billing/landlord-shares';
 import { contractRecords } from '#local/contracts/contract-records';
+import { leaseRecords } from '#local/leases/lease-records';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import type { Conditions } from '#local/store/conditions';
@@ -65,15 +66,36 @@ function taxPayers(services: Pick<Services, 'db'>, database: string): (id: numbe
   };
 }
 
-/** The amounts paid in a year for properties whose sale is declared, by owner and buyer. */
-export function salesOf(services: Pick<Services, 'db'>, database: string, year: number): SaleIncome[] {
+/**
+ * Whether the DIMOB includes an invoice, by the present setting of its lease or sale. Users notice a missing rent only
+ * when they declare the year. Invoices for single charges have their own setting.
+ */
+function isDeclared(
+  services: Pick<Services, 'db'>,
+  database: string,
+  { lease, contract, items, include_in_dimob }: StoredInvoice,
+): boolean {
+  if (contract) return contractRecords(services).get(database, contract.db_id)?.include_in_dimob ?? include_in_dimob;
+  if (!lease || !rentItemOf(items)) return include_in_dimob;
+  return leaseRecords(services).get(database, lease.db_id)?.include_in_dimob ?? include_in_dimob;
+}
+
+/** The amounts paid in a year for sold properties by owner and buyer, either of the declared sales or of the others. */
+export function salesOf(
+  services: Pick<Services, 'db'>,
+  database: string,
+  year: number,
+  declared: boolean,
+): SaleIncome[] {
   const person = taxPayers(services, database);
   const sales = new Map<string, SaleIncome>();
   for (const invoice of paidIn(services, database, year, { contract: { not: 0 } })) {
     const { contract, property_id, payer } = invoice;
     const home = property_id ? propertyRecords(services).get(database, property_id) : undefined;
-    if (!invoice.include_in_dimob || !home) continue;
-    const sellers = contractRecords(services).get(database, contract!.db_id)?.sellers ?? home.owners;
+    if (isDeclared(services, database, invoice) !== declared || !home) continue;
+    const terms = contractRecords(services).get(database, contract!.db_id);
+    if (!declared && terms?.contract_type !== 'sale') continue;
+    const sellers = terms?.sellers ?? home.owners;
     const received = toCents(receivedFor(invoice) - invoice.interest_value);
     const parts = shareOut(
       received,
@@ -140,16 +162,17 @@ function incomesIn(services: Pick<Services, 'db'>, database: string, invoice: St
   });
 }
 
+/** The landlords' incomes in a year: all, or only those that the DIMOB includes or leaves out. */
 export function incomesOf(
   services: Pick<Services, 'db'>,
   database: string,
   year: number,
-  declared: boolean,
+  declared?: boolean,
 ): LeaseIncome[] {
   const person = taxPayers(services, database);
   const incomes = new Map<string, LeaseIncome>();
   for (const invoice of earning(services, database, year)) {
-    if (declared && !invoice.include_in_dimob) continue;
+    if (declared !== undefined && isDeclared(services, database, invoice) !== declared) continue;
     for (const { share, day, ...earned } of incomesIn(services, database, invoice)) {
       if (!day.startsWith(String(year))) continue;
       const key = `${invoice.lease!.db_id}:${share.contact}:${invoice.payer ?? 0}`;
