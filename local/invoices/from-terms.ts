@@ -35,6 +35,9 @@ const toItem = ({
   ...(landlords.length && { landlords }),
 });
 
+export const taxItem = (description: string, value: number, landlord: string): InvoiceItem =>
+  toItem({ description, value, behavior: 'credit_tenant_and_charge_landlord', landlords: [landlord] });
+
 const billOf = (item: Partial<LeaseItem>, invoice: LeaseInvoice): Partial<InvoiceItem> => ({
   due_date: billIn(item, invoice).due_date,
   ...(item.autopay_on_due_date && { autopay_on_due_date: true }),
@@ -68,7 +71,7 @@ export function fromLease(services: Services, database: string, invoice: LeaseIn
     charge_management_fee: true,
   });
   const taxes = invoice.federal_income_tax.map(({ description, value, owner }) =>
-    toItem({ description, value, behavior: 'credit_tenant_and_charge_landlord', landlords: [owner.db_id] }),
+    taxItem(description, value, owner.db_id),
   );
   return {
     description: invoice.description,

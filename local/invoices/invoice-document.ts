@@ -1,14 +1,16 @@
 import { sumMoney, toCents } from '#core/money/money';
+import { bankLine } from '#financial/financial-account';
 import { isDiscount } from '#invoices/invoice';
 import { amountDueOn, openOn } from '#invoices/invoice-amounts';
+import { financialAccounts } from '#local/financial/account-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { type PdfText, plainPdf } from '#local/files/plain-pdf';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
-import { agencyParameters, daysFor, sayFor } from '#local/settings/parameters';
+import { agencyParameters, daysFor, registrationOf, sayFor } from '#local/settings/parameters';
 import { slipOn } from './bank-slips.ts';
 import { invoiceRecords, isOpen, type StoredInvoice } from './invoice-records.ts';
-import { placeOf } from './invoice-saving.ts';
+import { placeOf, receivingAccount } from './invoice-saving.ts';
 
 const RIGHT = 480;
 const line = (text: string, more: Partial<PdfText> = {}): PdfText[] => [{ text, x: 0, ...more }];
@@ -48,32 +50,64 @@ function sumsOf(services: Services, database: string, invoice: StoredInvoice): P
 
 const FOLDER = 'invoices';
 
-/** The address of the invoice's PDF. Payers keep it, and see today's state whenever they open it. */
+/**
+ * The address of the invoice's PDF for its present payer. Payers keep it, and see today's state whenever they open it.
+ */
 export const documentAddress = (
   { files }: Pick<Services, 'files'>,
   database: string,
-  { code }: StoredInvoice,
-): string => files.addressOf(`${FOLDER}/${database}/${code}.pdf`);
+  { code, payer }: StoredInvoice,
+): string => files.addressOf(`${FOLDER}/${database}/${code}-${payer ?? 0}.pdf`);
 
 export function registerInvoiceDocuments(services: Services): void {
   services.files.writeOnOpening(FOLDER, (name) => {
-    const [, database = '', code = ''] = /^([^/]+)\/([^/]+)\.pdf$/.exec(name) ?? [];
+    // Older addresses don't name the payer. They were sent to the first one.
+    const [, database = '', code = '', named] = /^([^/]+)\/([^/]+?)(?:-(\d+))?\.pdf$/.exec(name) ?? [];
     const invoice = invoiceRecords(services).byCode(database, code);
-    return invoice && { type: 'application/pdf', content: documentOf(services, database, invoice) };
+    if (!invoice) return undefined;
+    const isTheirs = (named ? Number(named) : (invoice.first_payer ?? invoice.payer)) === invoice.payer;
+    const write = isTheirs ? documentOf : releaseOf;
+    return { type: 'application/pdf', content: write(services, database, invoice) };
   });
+}
+
+function headOf(services: Services, database: string, { code }: StoredInvoice): PdfText[][] {
+  const agency = agencyParameters(services, database).real_estate_data;
+  return [
+    line(`${sayFor(services, database)('Fatura')} ${code}`, { size: 16, bold: true }),
+    line(agency?.trade_mark ?? ''),
+  ];
+}
+
+/** What a former payer sees: nothing of the new one's invoice. */
+function releaseOf(services: Services, database: string, invoice: StoredInvoice): Buffer {
+  const released = sayFor(services, database)('Você não precisa mais pagar esta fatura.');
+  return plainPdf([...headOf(services, database, invoice), line(released, { size: 12, bold: true })]);
+}
+
+/** Where to pay by bank transfer: as the agency has written it, or else its account. */
+export function transferLines(services: Services, database: string, invoice: StoredInvoice): string[] {
+  if (invoice.receipt_method !== 'transference' || !isOpen(invoice)) return [];
+  const { contract, real_estate_data: agency } = agencyParameters(services, database);
+  const written = contract?.transference_data?.trim();
+  if (written) return written.split(/\s*\n\s*/);
+  const account = financialAccounts(services).get(database, receivingAccount(services, database) ?? 0);
+  const bank = account?.account_number && bankLine(account);
+  return bank
+    ? [bank, [agency?.company_name || agency?.trade_mark, registrationOf(agency)].filter(Boolean).join(', ')]
+    : [];
 }
 
 /** The invoice with its bank slip. */
 function documentOf(services: Services, database: string, invoice: StoredInvoice): Buffer {
-  const { code, due_date, payer_name, status } = invoice;
+  const { due_date, payer_name, status } = invoice;
   const bank_slip = slipOn(invoice, agencyDay());
-  const agency = agencyParameters(services, database).real_estate_data;
   const say = sayFor(services, database);
   const writeDay = daysFor(services, database);
   const place = placeOf(services, database, invoice.property_id).property_address;
+  const transfer = transferLines(services, database, invoice);
   const lines: PdfText[][] = [
-    line(`${say('Fatura')} ${code}`, { size: 16, bold: true }),
-    line(agency?.trade_mark ?? ''),
+    ...headOf(services, database, invoice),
     ...(status === 'canceled' || status === 'deleted'
       ? [line(say('Fatura cancelada: não pague'), { size: 12, bold: true })]
       : []),
@@ -96,5 +130,7 @@ function documentOf(services: Services, database: string, invoice: StoredInvoice
       line(say('Boleto simulado: nenhum banco foi acionado.')),
     );
   }
+  if (transfer.length)
+    lines.push(line(say('Dados para a transferência'), { bold: true }), ...transfer.map((text) => line(text)));
   return plainPdf(lines);
 }

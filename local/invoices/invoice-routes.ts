@@ -1,11 +1,11 @@
 import { readDay } from '#core/dates/day';
-import type { Invoice } from '#invoices/invoice';
+import { differ } from '#core/utils/differ';
+import { sentContent, type Invoice } from '#invoices/invoice';
 import { openOn } from '#invoices/invoice-amounts';
 import type { InvoicePayOff } from '#invoices/invoice.service';
 import { isManaged } from '#leases/item-kinds';
 import { recountContract } from '#local/contracts/billed-terms';
 import { writeDueContractInvoices } from '#local/contracts/contract-invoices';
-import { contractRecords } from '#local/contracts/contract-records';
 import { financialAccounts } from '#local/financial/account-records';
 import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
 import { writeDueInvoices } from '#local/leases/billing/invoice-writing';
@@ -34,6 +34,7 @@ import {
   dropBills,
   dropEntries,
   hasLeft,
+  type InvoiceInput,
   rebookShares,
   releaseEntries,
   renewSlip,
@@ -44,7 +45,8 @@ import { settleIfFree, settleInvoice } from './invoice-settling.ts';
 import { sharesAfter, sharesOfDraft } from './invoice-shares.ts';
 import { InvoiceView } from './invoice-view.ts';
 import { lacksPayout, passOnGuaranteed } from './onlending.ts';
-import { replaceWithdrawn, settleWithdrawn } from './replacing.ts';
+import { isBilledAtOnce, replaceWithdrawn, settleWithdrawn } from './replacing.ts';
+import { withTaxes } from './withheld-taxes.ts';
 
 const area = { area: 'invoices' } as const;
 
@@ -76,8 +78,8 @@ export function registerInvoices(services: Services): void {
 
 function create(services: Services, call: Call<Partial<Invoice>>): StoredInvoice {
   const { database, user, body } = call;
-  const draft = draftOf(services, call);
   const copied = body.copy_of ? invoiceRecords(services).get(database, body.copy_of) : undefined;
+  const draft = withTaxes(services, database, draftOf(services, call), copied);
   const added = addInvoice(services, database, {
     ...draft,
     ...(draft.contract?.terms && !draft.category && categoryOfContracts(services, database)),
@@ -102,24 +104,10 @@ function create(services: Services, call: Call<Partial<Invoice>>): StoredInvoice
 const maybePaidByHand = (services: Services, database: string, invoice: StoredInvoice): boolean =>
   invoice.deducts_debts || (invoice.guaranteed && lacksPayout(services, database, invoice));
 
-/**
- * Whether the nota fiscal is issued with the invoice, and not with its payment. The fee on a rent is only earned then,
- * contracts have a setting, and a copy may still replace an open invoice that has one.
- */
-function isBilledAtOnce(
-  services: Services,
-  database: string,
-  { lease, contract }: StoredInvoice,
-  copied?: StoredInvoice,
-): boolean {
-  if (lease || (copied?.nota_fiscal_key && isOpen(copied))) return false;
-  return !contract || !!contractRecords(services).get(database, contract.db_id)?.send_nota_fiscal_in_invoice_create;
-}
-
 function change(services: Services, call: Call<Partial<Invoice>>, before: StoredInvoice): StoredInvoice {
   const { database, user } = call;
   if (before.status !== 'pending') refuse(400, 'invoice_error_not_open');
-  const draft = draftOf(services, call, before);
+  const draft = withTaxes(services, database, draftOf(services, call, before), before);
   const shares = before.shares.length
     ? sharesAfter(services, database, before, draft.items)
     : sharesOfDraft(services, database, { ...draft, lease: before.lease });
@@ -127,7 +115,12 @@ function change(services: Services, call: Call<Partial<Invoice>>, before: Stored
     // An overdue invoice needs a slip that is due today. With a new due date, the slip is due then.
     const slipFor = draft.due_date === before.due_date ? renewSlip : withSlip;
     const deducts_debts = maybePaidByHand(services, database, before);
-    const stored = invoiceRecords(services).update(database, before.db_id, { ...draft, ...shares, deducts_debts })!;
+    const stored = invoiceRecords(services).update(database, before.db_id, {
+      ...draft,
+      ...shares,
+      ...sendingAfter(before, draft),
+      deducts_debts,
+    })!;
     const changed = slipFor(services, database, stored);
     const entries = entriesOfInvoice(services, database, before.db_id);
     rebookShares(services, database, changed, before);
@@ -141,6 +134,14 @@ function change(services: Services, call: Call<Partial<Invoice>>, before: Stored
   });
   tellInvoice(services, database, invoice, 'updated', user.uid);
   return invoice;
+}
+
+/** Another payer hasn't received the invoice yet. The same one learns that a corrected invoice replaces the former. */
+function sendingAfter(before: StoredInvoice, draft: InvoiceInput): Partial<StoredInvoice> {
+  if (draft.payer !== before.payer)
+    return { first_payer: before.first_payer ?? before.payer, sent_at: null, was_corrected: false };
+  const isUntrue = !!before.sent_at && differ(sentContent(before), sentContent({ ...before, ...draft }));
+  return isUntrue ? { was_corrected: true } : {};
 }
 
 /** Replaces the notas fiscais of an invoice whose payer or amounts have changed, if the city hall cancels the old ones. */

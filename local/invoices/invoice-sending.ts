@@ -12,7 +12,7 @@ import { agencyDay } from '#local/settings/agency-day';
 import { agencyMoney } from '#local/settings/agency-money';
 import { agencyParameters, daysFor, sayFor } from '#local/settings/parameters';
 import { invoiceRecords, type StoredInvoice } from './invoice-records.ts';
-import { documentAddress } from './invoice-document.ts';
+import { documentAddress, transferLines } from './invoice-document.ts';
 import { tellInvoice } from './invoice-history.ts';
 
 /** Sends an invoice to its payer. WhatsApp messages are only marked as sent: the local services can't send them. */
@@ -31,26 +31,46 @@ export function sendInvoice(
     if (!phonesOf(contact).length) refuse(400, 'invoice_error_no_phone');
   } else {
     const email = emailsOf(contact)[0] ?? refuse(400, 'invoice_error_no_email');
-    const { code, due_date, bank_slip } = invoice;
-    const { open } = openOn(invoice, agencyDay());
     const say = sayFor(services, database);
-    const due = `${say('com vencimento em')} ${daysFor(services, database)(due_date)}`;
+    const due = say(isOverdue(invoice, agencyDay()) ? 'vencida em' : 'com vencimento em');
+    const lines = [`${say('Olá')}, ${contact.name}!`, ...linesOf(services, database, invoice)];
+    const text = lines.map((line) => `<p>${escapeHtml(line)}</p>`).join('');
     const url = documentAddress(services, database, invoice);
-    const slip =
-      bank_slip?.status === 'registered' ? `<p>${say('Linha digitável')}: ${bank_slip.digitable_line}</p>` : '';
-    const about = `<p>${say('Olá')}, ${escapeHtml(contact.name)}!</p><p>${escapeHtml(invoice.description)}: ${agencyMoney(services, database)(open)}, ${due}.</p>`;
     const mail = sendAutomaticMail(services, database, {
       to: [email],
-      subject: `${say('Fatura')} ${code} ${due}`,
-      body: `${about}${slip}<p><a href="${url}">${say('Ver a fatura')}</a></p>`,
+      subject: `${say('Fatura')} ${invoice.code} ${due} ${daysFor(services, database)(invoice.due_date)}`,
+      body: `${text}<p><a href="${url}">${say('Ver a fatura')}</a></p>`,
       contact_id: contact.db_id,
       area: 'invoices',
     });
     requireSent(services, database, mail);
   }
-  const sent = invoiceRecords(services).update(database, invoice.db_id, { sent_at: new Date().toISOString() })!;
+  const sent = invoiceRecords(services).update(database, invoice.db_id, {
+    sent_at: new Date().toISOString(),
+    was_corrected: false,
+  })!;
   tellInvoice(services, database, sent, 'sent', by);
   return sent;
+}
+
+/** What the payer has to pay today, and how. */
+function linesOf(services: Services, database: string, invoice: StoredInvoice): string[] {
+  const { description, due_date, bank_slip, was_corrected } = invoice;
+  const [say, writeDay, today] = [sayFor(services, database), daysFor(services, database), agencyDay()];
+  const { open } = openOn(invoice, today);
+  const amount = agencyMoney(services, database)(open);
+  const lines = [
+    was_corrected && say('Esta fatura foi corrigida e substitui a que você recebeu antes.'),
+    `${description}: ${amount}, ${say('com vencimento em')} ${writeDay(due_date)}.`,
+    isOverdue(invoice, today) && say('A fatura está vencida.'),
+    isOverdue(invoice, today) &&
+      openOn(invoice, addDays(today, 1)).open > open &&
+      `${say('O valor já inclui multa e juros e vale até')} ${writeDay(today)}. ${say('Depois, a fatura mostra o valor atualizado.')}`,
+    bank_slip?.status === 'registered' && `${say('Linha digitável')}: ${bank_slip.digitable_line}`,
+  ];
+  const transfer = transferLines(services, database, invoice);
+  if (transfer.length) lines.push(`${say('Dados para a transferência')}:`, ...transfer);
+  return lines.filter((line) => typeof line === 'string');
 }
 
 /** Refuses with the mail server's message, if there is one. The undelivered e-mail stays in the histories. */

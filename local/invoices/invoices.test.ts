@@ -6,7 +6,7 @@ import { duplicateOf, fillInvoice, fillInvoiceItem, type Invoice } from '#invoic
 import { lastOverdueDate } from '#invoices/invoice-amounts';
 import type { InvoiceList } from '#invoices/invoice.service';
 import { fillNotaFiscal, type NotaFiscal } from '#invoices/nota-fiscal';
-import { contactRecords } from '#local/contacts/contact-records';
+import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { nextInvoiceOf } from '#local/contracts/contract-invoices';
 import { contractRecords } from '#local/contracts/contract-records';
 import { writesContractInvoices } from '#local/contracts/contract-hooks';
@@ -395,6 +395,8 @@ it.each([
   let copy = copiedFirst ? await write(duplicateOf(single)) : single;
   await act(single, 'cancel');
   if (!copiedFirst) copy = await write(duplicateOf(single));
+  // The city hall has canceled the first one, or it now belongs to the copy.
+  expect(valid(single, copy)).toHaveLength(1);
   await act(copy, 'pay-off', { paid_at: today });
   expect(valid(single, copy)).toMatchObject([{ valorTotal: 300, invoice_id: copy.invoice_id }]);
 
@@ -413,6 +415,31 @@ it.each([
   expect(valid(byHand)).toEqual([]);
   await act(again, 'pay-off', { paid_at: today });
   expect(valid(again)).toMatchObject([{ valorTotal: onlendings[0]!.fee, invoice_id: again.invoice_id }]);
+});
+
+it('has one valid nota fiscal for an invoice whose first one was refused', async () => {
+  const { services } = server;
+  const contacts = contactRecords(services);
+  const { db_id: _, ...known } = contacts.all(database, { type: 'person' })[0]!;
+  const payer = contacts.insert(database, { ...known, name: 'Sem Documento', values: {} });
+  const contact = { db_id: String(payer.db_id) } as Invoice['contact'];
+  const items = [fillInvoiceItem({ description: 'Laudo', value: 300 })];
+  const draft = fillInvoice({ contact, items, nota_fiscal: true, receipt_method: 'money' });
+  const notas = ({ invoice_id }: Invoice): NotaFiscal[] =>
+    notaRecords(services).all(database, { invoice: invoice_id! }).map(showNota);
+  const [paid, corrected] = [
+    (await leticia.post<Invoice>('/invoices', draft)).body,
+    (await leticia.post<Invoice>('/invoices', draft)).body,
+  ];
+  expect([notas(paid), notas(corrected)]).toMatchObject([[{ status: 'Negada' }], [{ status: 'Negada' }]]);
+  contacts.update(database, payer.db_id, { values: { cpf: '52998224725' } });
+  const [refused] = notas(corrected);
+  const cliente = { ...refused!.cliente, cpfCnpj: '52998224725' };
+  await leticia.post(`/nota-fiscal/${refused!.db_key}`, { ...refused, cliente });
+  for (const invoice of [paid, corrected]) {
+    await leticia.post(`/invoice/${invoice.invoice_id}/pay-off`, { paid_at: today });
+    expect(notas(invoice)).toMatchObject([{ status: 'Autorizada' }]);
+  }
 });
 
 it("declares the same rents as the landlords' reports", async () => {
@@ -472,6 +499,49 @@ it('shows the state of today at an address that a payer has kept', async () => {
   const canceled = await open();
   expect(canceled).toContain('Fatura cancelada');
   expect(canceled).not.toContain('br.gov.bcb.pix');
+});
+
+it('tells a payer of corrections, late charges and where to pay, and hides the invoice from a former payer', async () => {
+  const { services } = server;
+  const people = contactRecords(services).all(database, { type: 'person' });
+  const [ada, bea] = people.filter((one) => String(one.values['email'] ?? '').includes('@')).slice(0, 2) as [
+    StoredContact,
+    StoredContact,
+  ];
+  const contactOf = ({ db_id }: StoredContact): Invoice['contact'] => ({ db_id: String(db_id) }) as Invoice['contact'];
+  const draft = fillInvoice({
+    ...{ contact: contactOf(ada), receipt_method: 'transference', fine_percent: 10, interest_percent: 1 },
+    ...{ items: [fillInvoiceItem({ description: 'Conserto', value: 300 })], due_date: addDays(today, 5) },
+  });
+  const act = async ({ invoice_id }: Invoice, action: string, body: object): Promise<Invoice> =>
+    (await leticia.post<Invoice>(`/invoice/${invoice_id}${action}`, body)).body;
+  const open = async ({ invoice_id }: Invoice): Promise<() => Promise<string>> => {
+    const { url } = (await leticia.get<{ url: string }>(`/invoice/${invoice_id}/document`)).body;
+    return async () => (await server.app.inject(url)).rawPayload.toString('latin1');
+  };
+  const lastMail = ({ code }: Invoice): string =>
+    emailRecords(services)
+      .all(database)
+      .findLast(({ subject }) => subject.startsWith(`Fatura ${code} `))!.body;
+
+  const first = await act((await leticia.post<Invoice>('/invoices', draft)).body, '/send', {});
+  expect(lastMail(first)).toContain('Dados para a transferência:</p><p>Pix:');
+  expect(lastMail(first)).not.toContain('corrigida');
+  const links = [await open(first)];
+  const due_date = addDays(lastOverdueDate(today), -10);
+  const late = await act(first, '', { ...first, due_date });
+  await act(late, '/send', {});
+  expect(lastMail(first)).toMatch(/corrigida.*está vencida.*vale até/);
+
+  const moved = await act(late, '', { ...late, contact: contactOf(bea) });
+  expect(moved.sent_at).toBeNull();
+  links.push(await open(moved));
+  const [former, present] = await Promise.all(links.map((link) => link()));
+  expect(former).toContain('precisa mais pagar');
+  expect(former).not.toMatch(/Conserto|Pix/);
+  expect(present).toContain('Conserto');
+  await act(moved, '', { ...moved, contact: contactOf(ada) });
+  expect(await links[0]!()).toContain('Conserto');
 });
 
 it("keeps an e-mail that wasn't delivered in the payer's history", async () => {

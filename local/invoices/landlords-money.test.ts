@@ -6,13 +6,13 @@ import type { Dimob, LandlordIncomeReport, SaleIncome } from '#invoices/federal-
 import { isPayout } from '#financial/landlords/entry-kinds';
 import { availableOf } from '#financial/landlords/available';
 import type { LandlordAccount } from '#financial/landlords/landlord-account';
-import { duplicateOf, fillInvoiceItem, type Invoice } from '#invoices/invoice';
+import { duplicateOf, fillInvoiceItem, type Invoice, type InvoiceItem } from '#invoices/invoice';
 import { fillLease } from '#leases/lease';
 import { fillLeaseItem } from '#leases/lease-item';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { contractRecords } from '#local/contracts/contract-records';
 import { financialAccounts } from '#local/financial/account-records';
-import { changeTransaction } from '#local/financial/cash-book';
+import { changeTransaction, transactionsOfInvoice } from '#local/financial/cash-book';
 import {
   bookLandlordEntry,
   changeLandlordEntry,
@@ -23,6 +23,7 @@ import {
 } from '#local/financial/landlords/landlord-book';
 import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
 import { transactionRecords } from '#local/financial/transaction-records';
+import { writeNextInvoice } from '#local/leases/billing/invoice-writing';
 import { nextInvoiceOf } from '#local/leases/billing/next-invoice';
 import { leaseRecords, type StoredBeneficiary, type StoredLease } from '#local/leases/lease-records';
 import { writesInvoices } from '#local/leases/lease-hooks';
@@ -30,7 +31,7 @@ import { propertyRecords } from '#local/properties/property-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { revisionRecords } from '#local/timeline/revisions';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
-import { invoiceRecords } from './invoice-records.ts';
+import { invoiceRecords, type StoredInvoice } from './invoice-records.ts';
 
 const database = 'serra-azul';
 const today = agencyDay();
@@ -187,6 +188,56 @@ it.each([
   }
 });
 
+it('carries a credit above the rent to the next invoices, and returns the rest when the lease ends', async () => {
+  const { services } = server;
+  const [value, behavior] = [-2500, 'credit_tenant_and_charge_landlord'] as const;
+  await billed({ indeterminate: true, items: [fillLeaseItem({ description: 'Benfeitoria', value, behavior })] });
+  const next = (changes: Partial<StoredLease> = {}): StoredInvoice => {
+    const stored = leaseRecords(services).update(database, lease.db_id, changes)!;
+    writeNextInvoice(services, database, stored, '');
+    return invoiceRecords(services).all(database, { lease: lease.db_id }).at(-1)!;
+  };
+  const bill = ({ original_value, status, shares }: StoredInvoice): unknown => [
+    original_value,
+    status,
+    sumMoney(shares.map((share) => share.items)),
+  ];
+  expect([bill(next()), bill(next())]).toEqual([
+    [0, 'paid', -1000],
+    [0, 'paid', -1000],
+  ]);
+  const { next_invoice_end_at, items } = leaseRecords(services).get(database, lease.db_id)!;
+  expect(items).toMatchObject([{ description: 'Benfeitoria', value: -500 }]);
+
+  // In the last month, a returned deposit of 3,000 is added.
+  const deposit = fillLeaseItem({ description: 'Caução', value: -3000, behavior: 'credit_tenant' });
+  const last = next({ indeterminate: false, end_at: next_invoice_end_at!, items: [...items, deposit] });
+  expect(bill(last)).toEqual([-2500, 'paid', -500]);
+  const refund = { transaction_type: 'expense', value: 2500, paid: false, contact: { db_id: String(last.payer) } };
+  expect(transactionsOfInvoice(services, database, last.db_id)).toMatchObject([refund]);
+});
+
+it('calculates the withheld tax again when the rent or the payer of an open invoice changes', async () => {
+  const firm = contactRecords(server.services).all(database, { type: 'organization' })[0]!;
+  const tenants = [{ ...lease.tenants[0]!, id: firm.db_id, payer: true }];
+  const rent = await billed({ value: 20_000, irrf: true, tenants });
+  const taxes = ({ items }: Invoice): number[] =>
+    items.flatMap(({ description, value }) => (description.startsWith('IRRF') ? value : []));
+  // 10,000 × 27.5 % − 908.73 for each of the two landlords.
+  expect(taxes(rent)).toEqual([-1841.27, -1841.27]);
+  const withRent = ({ items }: Invoice, value: number): InvoiceItem[] =>
+    items.map((item, i) => (i ? item : { ...item, value }));
+  const lower = await act(rent, '', { ...rent, items: withRent(rent, 16_000) });
+  expect([taxes(lower), lower.original_value]).toEqual([[-1291.27, -1291.27], 13_417.46]);
+  const byHand = lower.items.map((item) => (item.value === -1291.27 ? { ...item, value: -1000 } : item));
+  const agreed = await act(lower, '', { ...lower, items: withRent({ ...lower, items: byHand }, 15_000) });
+  expect(taxes(agreed)).toEqual([-1000, -1000]);
+  const [someone] = contactRecords(server.services).all(database, { type: 'person' });
+  const person = { db_id: String(someone!.db_id) } as Invoice['contact'];
+  expect(taxes(await act(agreed, '', { ...agreed, contact: person }))).toEqual([]);
+  leaseRecords(server.services).update(database, lease.db_id, { tenants: lease.tenants });
+});
+
 it('gives landlords nothing for a first rent that the discount covers, and takes nothing from them', async () => {
   // A day's rent is less than the discount of 100.
   const next_invoice_start_at = lastOfMonth(addMonths(today, -1));
@@ -259,6 +310,21 @@ it('counts incomes in the year in which the tenant paid', async () => {
   // 400 of 1,000 in December, with 4 tenths of the fee of 100; then the rest, with 25 for paying late.
   expect(await more(`${year - 1}-12-30`, open, { value: 400 })).toEqual([400, 40, 0, 0]);
   expect(await more(`${year}-01-02`, open, { interest_value: 25 })).toEqual([0, 0, 625, 60]);
+});
+
+it('names paid rents that the DIMOB leaves out, and declares them once their lease is included', async () => {
+  const rents = async (): Promise<number[]> => {
+    const { incomes, left_out } = (await ana.get<Dimob>(`/dimob/${today.slice(0, 4)}`)).body;
+    return [incomes, left_out.incomes].map((some) =>
+      sumMoney(some.filter((income) => income.lease.db_id === lease.db_id).map((income) => income.rent)),
+    );
+  };
+  const rent = await billed({ include_in_dimob: false });
+  const [, before] = await rents();
+  await act(rent, '/pay-off', { paid_at: today });
+  expect(await rents()).toEqual([0, toCents(before! + 1000)]);
+  expect((await ana.post(`/lease/${lease.db_id}`, { include_in_dimob: true })).status).toBe(200);
+  expect(await rents()).toEqual([toCents(before! + 1000), 0]);
 });
 
 it('pays the next rent to new owners, and older invoices to the previous ones', async () => {
@@ -448,21 +514,6 @@ it('declares a sale for the previous owners, even after the buyer became the own
   const sales = async (): Promise<SaleIncome[]> => (await ana.get<Dimob>(`/dimob/${year}`)).body.sales;
   const [sale] = await sales();
   const { property_id } = contractRecords(services).get(database, sale!.contract.db_id)!;
-it('names paid rents that the DIMOB leaves out, and declares them once their lease is included', async () => {
-  const rents = async (): Promise<number[]> => {
-    const { incomes, left_out } = (await ana.get<Dimob>(`/dimob/${today.slice(0, 4)}`)).body;
-    return [incomes, left_out.incomes].map((some) =>
-      sumMoney(some.filter((income) => income.lease.db_id === lease.db_id).map((income) => income.rent)),
-    );
-  };
-  const rent = await billed({ include_in_dimob: false });
-  const [, before] = await rents();
-  await act(rent, '/pay-off', { paid_at: today });
-  expect(await rents()).toEqual([0, toCents(before! + 1000)]);
-  expect((await ana.post(`/lease/${lease.db_id}`, { include_in_dimob: true })).status).toBe(200);
-  expect(await rents()).toEqual([toCents(before! + 1000), 0]);
-});
-
   const owners = [{ id: sale!.buyer.db_id, type: sale!.buyer.type, percentage: 100 }];
   const { owners: sellers } = propertyRecords(services).get(database, property_id!)!;
   expect((await ana.post(`/property/${property_id}`, { property: { owners } })).status).toBe(200);

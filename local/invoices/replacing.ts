@@ -1,8 +1,9 @@
 import { isPayout } from '#financial/landlords/entry-kinds';
 import { removeLandlordEntry, entriesOfInvoice } from '#local/financial/landlords/landlord-book';
+import { contractRecords } from '#local/contracts/contract-records';
 import type { Services } from '#local/services';
-import { canCancelNotas, cancelNota, moveNota, notasOfInvoice } from './fiscal/nota-fiscal-records.ts';
-import { invoiceRecords, STANDING, type StoredInvoice } from './invoice-records.ts';
+import { canCancelNotas, cancelNota, issueFor, moveNota, notasOfInvoice } from './fiscal/nota-fiscal-records.ts';
+import { invoiceRecords, isOpen, STANDING, type StoredInvoice } from './invoice-records.ts';
 import { bookManagedBills, dropBills, hasLeft, movePaidBills, movePayouts } from './invoice-saving.ts';
 import { passOn } from './onlending.ts';
 
@@ -16,6 +17,20 @@ export function copiesOf(
   return [records.get(database, first) ?? [], ...records.all(database, { copy_of: first })]
     .flat()
     .filter((one) => one.db_id !== db_id && one.start_at === start_at && one.end_at === end_at);
+}
+
+/**
+ * Whether the nota fiscal is issued with the invoice, and not with its payment. The fee on a rent is only earned then,
+ * contracts have a setting, and a copy may still replace an open invoice that has one.
+ */
+export function isBilledAtOnce(
+  services: Services,
+  database: string,
+  { lease, contract }: StoredInvoice,
+  copied?: StoredInvoice,
+): boolean {
+  if (lease || (copied?.nota_fiscal_key && isOpen(copied))) return false;
+  return !contract || !!contractRecords(services).get(database, contract.db_id)?.send_nota_fiscal_in_invoice_create;
 }
 
 /** Moves payouts, paid bills and notas fiscais of a withdrawn invoice to the one that replaces it. */
@@ -48,6 +63,8 @@ export function settleWithdrawn(
   for (const copy of copiesOf(services, database, withdrawn)) {
     if (!STANDING.includes(copy.status)) continue;
     takeOver(services, database, withdrawn, copy);
+    const now = invoiceRecords(services).get(database, copy.db_id)!;
+    if (isBilledAtOnce(services, database, now)) issueFor(services, database, now);
     if (wasPaidOut) payOutLess(services, database, copy, withdrawn.deducts_debts || copy.deducts_debts);
   }
 }

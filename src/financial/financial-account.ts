@@ -70,6 +70,10 @@ export function preferredAccount<T extends Pick<FinancialAccount, 'favorite' | '
 }
 
 /** Bank, branch and number in one line: "Itaú · 0412 / 38271-5". */
-export function bankLine({ bank, agency, account_number }: Partial<FinancialAccount>): string {
+export function bankLine({
+  bank,
+  agency,
+  account_number,
+}: Partial<Pick<FinancialAccount, 'bank' | 'agency' | 'account_number'>>): string {
   return [bank?.name, [agency, account_number].filter(Boolean).join(' / ')].filter(Boolean).join(' · ');
 }

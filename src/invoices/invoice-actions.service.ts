@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
-import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Dialogs, type DialogText } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { escapeHtml } from '#core/markup/escape-html';
 import { LARGE, LARGE_FORM } from '#core/navigation/modal-sizes';
@@ -9,14 +9,15 @@ import type { ParamsOf } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { differ } from '#core/utils/differ';
 import { CopyMode } from '#core/utils/enumerations';
 import { agreementRights } from '#core/user/agreement-rights';
 import { AgencyIntegrations } from '#integrations/agency-integrations.service';
 import { Device } from '#platform/device/device';
 import { settings } from '#platform/settings';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
-import type { Invoice } from './invoice';
-import { openOn } from './invoice-amounts';
+import { type Invoice, sentContent } from './invoice';
+import { isOverdue, openOn } from './invoice-amounts';
 import { actionsOf, type InvoiceAction, invoiceActionIcons, isOwed, obstacleTo } from './invoice-choices';
 import type { InvoiceChannel } from './invoice-enums';
 import { InvoiceService } from './invoice.service';
@@ -85,16 +86,17 @@ export class InvoiceActions {
       case 'invoice_pay_off':
         return this.#payOff(id, element);
       case 'send_email':
-        return invoice.contact?.email ? this.#send(invoice, 'email') : this.#writeEmail(invoice);
-      case 'send_whatsapp': {
-        const { whatsapp } = this.#integrations.all();
-        const reaches = whatsapp?.active && whatsapp.send_invoice_to_tenant && !!invoice.contact?.phones?.length;
-        return reaches ? this.#send(invoice, 'whatsapp') : this.#writeWhatsApp(invoice);
-      }
+        return this.#reaches(invoice, 'email') ? this.#send(invoice, 'email') : this.#writeEmail(invoice);
+      case 'send_whatsapp':
+        return this.#reaches(invoice, 'whatsapp') ? this.#send(invoice, 'whatsapp') : this.#writeWhatsApp(invoice);
       case 'invoice_document':
         return this.#device.openWhenKnown(this.#wait(this.#service.getDocument(id)).then(({ url }) => url));
-      case 'edit':
-        return this.openForm({ invoice: await this.#wait(this.#service.get(id)) });
+      case 'edit': {
+        const before = await this.#wait(this.#service.get(id));
+        const after = await this.openForm({ invoice: before });
+        if (after) await this.#offerToSendAgain(before, after);
+        return after;
+      }
       case 'duplicate': {
         const copy = await this.openForm({ invoice, formType: CopyMode.Duplicate });
         if (copy) this.#notices.show('invoice_created_as', { params: copy });
@@ -110,9 +112,10 @@ export class InvoiceActions {
       case 'delete':
         return (await this.#confirm('invoice_delete', invoice)) && this.#wait(this.#service.delete(id));
       case 'register_slip': {
-        const { bank_slip } = await this.#wait(this.#service.registerBankSlip(id));
-        if (bank_slip?.status === 'refused')
-          this.#notices.error('invoice_slip_refused_again', { params: bank_slip, duration: 6000 });
+        const after = await this.#wait(this.#service.registerBankSlip(id));
+        if (after.bank_slip?.status === 'refused')
+          this.#notices.error('invoice_slip_refused_again', { params: after.bank_slip, duration: 6000 });
+        else await this.#offerToSendAgain(invoice, after);
         return true;
       }
     }
@@ -121,7 +124,11 @@ export class InvoiceActions {
   /** Reads the invoice first, because the shown one may lack the latest payment. */
   async #payOff(id: string, element?: Element): Promise<unknown> {
     const invoice = await this.#wait(this.#service.get(id));
-    if (isOwed(invoice)) return this.#navigation.openPopover('invoice-pay-off', { invoice }, { element });
+    if (isOwed(invoice)) {
+      const after = await this.#navigation.openPopover('invoice-pay-off', { invoice }, { element });
+      if (after) await this.#offerToSendAgain(invoice, after);
+      return after;
+    }
     this.#notices.error('invoice_no_longer_open');
     return true;
   }
@@ -142,10 +149,38 @@ export class InvoiceActions {
     return this.#dialogs.confirm({ ...question, yes: what, no: 'back', danger: true });
   }
 
-  async #send({ invoice_id, code, contact }: Invoice, channel: InvoiceChannel): Promise<boolean> {
+  /** After a change, the payer would still pay what the sent invoice says. */
+  async #offerToSendAgain(before: Invoice, after: Invoice): Promise<void> {
+    const content = (invoice: Invoice): unknown => [
+      sentContent(invoice),
+      invoice.contact?.db_id,
+      invoice.payments.length,
+      invoice.bank_slip?.status,
+    ];
+    if (!before.sent_at || !isOwed(after) || !differ(content(before), content(after))) return;
+    const channels = [after.send_by_email && 'email', after.send_by_whatsapp && 'whatsapp', 'email'] as const;
+    const channel = channels.find((one) => one && this.#reaches(after, one));
+    const isSamePayer = before.contact?.db_id === after.contact?.db_id;
+    const message = isSamePayer ? 'invoice_send_again_text' : 'invoice_send_to_other_text';
+    if (channel) await this.#send(after, channel, { message, no: 'invoice_send_later' });
+    else this.#notices.show('invoice_not_sent_again', { params: { name: after.contact?.name }, duration: 6000 });
+  }
+
+  /** Whether the services can send the invoice. Otherwise the user writes the message. */
+  #reaches({ contact }: Invoice, channel: InvoiceChannel): boolean {
+    if (channel === 'email') return !!contact?.email;
+    const { whatsapp } = this.#integrations.all();
+    return !!whatsapp?.active && whatsapp.send_invoice_to_tenant && !!contact?.phones?.length;
+  }
+
+  async #send(
+    { invoice_id, code, contact }: Invoice,
+    channel: InvoiceChannel,
+    text: Partial<DialogText> = {},
+  ): Promise<boolean> {
     const params = { code, to: channel === 'email' ? contact?.email : contact?.name };
     const question = { title: `send_${channel}`, message: 'invoice_send_text', params, yes: 'send', no: 'cancel' };
-    if (!(await this.#dialogs.confirm(question))) return false;
+    if (!(await this.#dialogs.confirm({ ...question, ...text }))) return false;
     await this.#wait(this.#service.send(invoice_id!, channel));
     this.#notices.show('invoice_event_sent');
     return true;
@@ -166,11 +201,14 @@ export class InvoiceActions {
 
   async #message(invoice: Invoice): Promise<string[]> {
     const { url } = await this.#wait(this.#service.getDocument(invoice.invoice_id!));
-    const amount = this.#values.transform(openOn(invoice, this.#dates.today()).open, 'currency');
-    const about = { description: invoice.description, amount, due: this.#dates.format(invoice.due_date) };
+    const today = this.#dates.today();
+    const amount = this.#values.transform(openOn(invoice, today).open, 'currency');
+    const [due, until] = [this.#dates.format(invoice.due_date), this.#dates.format(today)];
+    const about = { description: invoice.description, amount, due, until };
+    const text = isOverdue(invoice, today) ? 'invoice_message_overdue' : 'invoice_message';
     const line = invoice.bank_slip?.status === 'registered' ? [invoice.bank_slip.digitable_line] : [];
     // Make the address absolute, since the payer opens it outside the app.
-    return [this.#texts.getTranslation('invoice_message', about), ...line, new URL(url, settings.filesUrl).href];
+    return [this.#texts.getTranslation(text, about), ...line, new URL(url, settings.filesUrl).href];
   }
 
   #wait<T>(work: Observable<T>): Promise<T> {

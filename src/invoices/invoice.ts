@@ -256,6 +256,17 @@ export function duplicateOf(invoice: Invoice, due_date = today()): Invoice {
   return fillInvoice({ ...content, ...people, ...terms, due_date, copy_of: invoice.invoice_id });
 }
 
+/** What the payer was told when the invoice was sent. If it changes, the payer has to be told again. */
+export const sentContent = ({
+  items,
+  due_date,
+  receipt_method,
+}: Pick<Invoice, 'items' | 'due_date' | 'receipt_method'>): unknown => [
+  due_date,
+  receipt_method,
+  items.map(({ description, value, until_due_date }) => [description, value, until_due_date]),
+];
+
 type Sums = Pick<Invoice, 'original_value' | 'discount'>;
 
 /** The sum of the items, and the discount for paying by the due date. */

@@ -150,6 +150,18 @@ export function linkNota(services: Pick<Services, 'db'>, database: string, { key
   for (const id of nota.transactions) link(landlordEntries(services), id);
 }
 
+/** True if the invoice has another valid nota fiscal for the same client. */
+export function isReplaced(
+  services: Pick<Services, 'db'>,
+  database: string,
+  { db_id, nota: { invoice_id, cliente, transactions } }: StoredNota,
+): boolean {
+  if (!invoice_id) return false;
+  const valid = notaRecords(services).all(database, { invoice: invoice_id, status: 'Autorizada' });
+  // Without entries of landlords the payer is the only client, even if it was another one before.
+  return valid.some((one) => one.db_id !== db_id && (!transactions.length || one.nota.cliente.db_id === cliente.db_id));
+}
+
 export const canCancelNotas = (services: Pick<Services, 'db'>, database: string): boolean =>
   !!integrationOf(services, database, 'eNotas')?.permiteCancelamento;
 
@@ -209,6 +221,11 @@ export function issueFor(services: Services, database: string, invoice: StoredIn
     const when = at
       ? { created_at: at, dataAutorizacao: at, dataCompetencia: at.slice(0, 10) }
       : { dataCompetencia: agencyDay() };
+    const [refused] = notaRecords(services).all(database, {
+      invoice: String(invoice.db_id),
+      client: cliente.db_id,
+      status: ['Negada', 'draft'],
+    });
     keepNota(
       services,
       database,
@@ -222,6 +239,7 @@ export function issueFor(services: Services, database: string, invoice: StoredIn
         ...when,
       },
       false,
+      refused,
     );
   };
   const fees = invoice.shares.filter((share) => feeOf(share, earnsDiscount(invoice)));

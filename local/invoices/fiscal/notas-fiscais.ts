@@ -8,11 +8,13 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { Conditions } from '#local/store/conditions';
+import { invoiceRecords, STANDING } from '../invoice-records.ts';
 import { requireSent } from '../invoice-sending.ts';
 import { mailNota } from './nota-document.ts';
 import {
   cancelNota,
   canCancelNotas,
+  isReplaced,
   keepNota,
   notaRecords,
   showNota,
@@ -72,6 +74,9 @@ function change(services: Services, { database, body }: Call<SentNota>, before: 
   if (!canBeIssued(before.nota)) refuse(400, 'nota_fiscal_error_issued');
   const { invoice_id, transactions } = before.nota;
   requireIssuable(services, database, draft, transactions);
+  if (!draft && isReplaced(services, database, before)) refuse(400, 'nota_fiscal_error_billed');
+  const billed = invoice_id ? invoiceRecords(services).get(database, invoice_id) : undefined;
+  if (!draft && billed && !STANDING.includes(billed.status)) refuse(400, 'invoice_error_canceled');
   return keepNota(services, database, { ...sent(nota), invoice_id, transactions }, draft, before);
 }
 

@@ -20,7 +20,7 @@ export function demoParameters({ database, administrator, account_type, realEsta
     late_payment_fine_percent: 2,
     billing_days: 10,
     invoice_sending_suspend_days: 60,
-    transference_data: `Pagamento de serviços – ${realEstate.trade_mark}`,
+    transference_data: `Pix: ${realEstate.email?.[0]}\nFavorecido: ${realEstate.company_name || realEstate.trade_mark}`,
     email: realEstate.email?.[0] ?? '',
     user_default: ana,
   };

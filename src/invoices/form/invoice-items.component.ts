@@ -5,6 +5,7 @@ import { ContractInvoiceItemComponent } from '#contracts/inputs/contract-invoice
 import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
 import { MoneyAmountComponent } from '#financial/inputs/money-amount.component';
+import { isWithholding } from '#leases/lease-item';
 import { InvoiceItemComponent } from '#leases/inputs/items/invoice-item.component';
 import type { LeaseItem } from '#leases/lease-item';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -43,6 +44,9 @@ import { type DraftItem, draftItem, withoutLandlords } from './invoice-draft';
           />
         }
       }
+      @if (isTaxed()) {
+        <small>{{ 'invoice_tax_follows' | translate }}</small>
+      }
       <p>
         @if (sums().discount) {
           <span
@@ -55,6 +59,9 @@ import { type DraftItem, draftItem, withoutLandlords } from './invoice-draft';
     </form-section>
   `,
   styles: `
+    small {
+      color: var(--ink-quiet);
+    }
     p {
       display: flex;
       flex-wrap: wrap;
@@ -84,6 +91,7 @@ export class InvoiceItemsComponent {
 
   readonly #today = inject(Dates).today();
   protected readonly sums = computed(() => sumsOfItems(this.items()));
+  protected readonly isTaxed = computed(() => this.ofLease() && this.items().some(isWithholding));
   protected readonly plain = computed((): ContractItem[] =>
     this.items().map((item) => ({ ...item, start_date: this.#today })),
   );
