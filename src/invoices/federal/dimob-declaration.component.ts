@@ -94,27 +94,29 @@ const SALES: TableColumn<Declared> = {
           }
         </p>
       }
-      <p class="bar" [hidden]="showsOmitted()">
-        <span>{{
-          dimob?.generated_at
-            ? ('dimob_generated_at' | translate: { at: dimob?.generated_at | valueFormat: 'date_at_time' })
-            : ('dimob_hint' | translate)
-        }}</span>
-        @if (dimob?.url; as url) {
-          <button type="button" class="button" (click)="download(url)">{{ 'download' | translate }}</button>
-        }
-        @if (rights.write()) {
-          <button
-            type="button"
-            class="button main"
-            [disabled]="!rows()?.length || dimob?.missing?.length"
-            [attr.aria-busy]="working()"
-            (click)="generate()"
-          >
-            {{ 'dimob_generate' | translate }}
-          </button>
-        }
-      </p>
+      @if (!showsOmitted()) {
+        <p class="bar">
+          <span>{{
+            dimob?.generated_at
+              ? ('dimob_generated_at' | translate: { at: dimob?.generated_at | valueFormat: 'date_at_time' })
+              : ('dimob_hint' | translate)
+          }}</span>
+          @if (dimob?.url; as url) {
+            <button type="button" class="button" (click)="download(url)">{{ 'download' | translate }}</button>
+          }
+          @if (rights.write()) {
+            <button
+              type="button"
+              class="button main"
+              [disabled]="!rows()?.length || dimob?.missing?.length"
+              [attr.aria-busy]="working()"
+              (click)="generate()"
+            >
+              {{ 'dimob_generate' | translate }}
+            </button>
+          }
+        </p>
+      }
       <data-table
         [label]="'dimob_title' | translate"
         [rows]="shown()"
