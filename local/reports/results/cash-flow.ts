@@ -1,10 +1,16 @@
 import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/dates/day';
-import { toCents } from '#core/money/money';
+import { hasProperties } from '#core/agency/has-properties';
+import { sumMoney, toCents } from '#core/money/money';
+import { pick } from '#core/utils/pick';
 import { kindsFor, seesBalances } from '#local/financial/kinds';
 import { ledgerOf } from '#local/financial/ledger';
 import { signedValue, type StoredTransaction, transactionRecords } from '#local/financial/transaction-records';
 import { dayOfTransaction } from '#financial/transaction-status';
+import { isOwed } from '#invoices/invoice-choices';
+import { owedOn } from '#invoices/invoice-amounts';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
+import { accountIn } from '#local/users/user-records';
 import type { Period } from '#reports/report-filter';
 import type {
   CashFlowCategory,
@@ -13,6 +19,7 @@ import type {
   CashFlowSubcategory,
   CashFlowValue,
 } from '#reports/report-view';
+import { reportedInvoices } from '../sources/finance-source.ts';
 import { writeAhead } from '../sources/finance-sources.ts';
 import type { Reader } from '../sources/report-source.ts';
 
@@ -27,9 +34,9 @@ interface Column {
   days: Period;
 }
 
-/** A transaction in its column. The amount of an expense is positive, too. */
-interface Entry {
-  transaction: StoredTransaction;
+/** A transaction or an open invoice in its column. The amount of an expense is positive, too. */
+interface Entry extends Pick<StoredTransaction, 'category' | 'subcategory' | 'paid'> {
+  shown: CashFlowEntry;
   column: number;
   amount: number;
 }
@@ -50,10 +57,12 @@ export function cashFlow(
 ): Omit<CashFlowReport, 'report_shared'> {
   writeAhead(services, reader.database, period[1]);
   const columns = columnsOf(period);
+  const open = openInvoices(services, reader, columns, options);
   const { incomes, expenses } = entriesOf(services, reader, columns, options.account);
+  incomes.push(...open.filter(({ column }) => column >= 0));
   const [income, expense] = [amountsOf(incomes, columns), amountsOf(expenses, columns)];
   const { before, after } = seesBalances(reader)
-    ? balancesOf(services, reader, columns, options.account)
+    ? balancesOf(services, reader, columns, open, options.account)
     : { after: income.map((amount, i) => less(amount, expense[i]!)) };
   const data = {
     ...(before && { previous_balance: shown(before, options) }),
@@ -122,7 +131,15 @@ function entriesOf(
     const comesIn = transaction_type === 'transference' ? value >= 0 : transaction_type === 'income';
     const day = dayOfTransaction(transaction);
     sides[comesIn ? 'incomes' : 'expenses'].push({
-      transaction,
+      ...pick(transaction, ['category', 'subcategory', 'paid']),
+      shown: {
+        due_date: transaction.due_date,
+        paid_at: transaction.paid_at,
+        contact: transaction.contact?.name ?? '',
+        description: transaction.description,
+        value,
+        transaction_id: String(transaction.db_id),
+      },
       column: columns.findIndex(({ days: [, end] }) => day <= end),
       amount: comesIn ? value : -value,
     });
@@ -130,12 +147,35 @@ function entriesOf(
   return sides;
 }
 
+/**
+ * What customers of a firm of services still have to pay, which is the firm's income. Those due before the first column
+ * have the column -1. The rents of an estate agency go to landlords, so they aren't expected as income.
+ */
+function openInvoices(
+  services: Services,
+  { database, user, rules }: Reader,
+  columns: readonly Column[],
+  { both, account }: Options,
+): Entry[] {
+  const isFirm = !hasProperties(accountIn(user, database)?.account_type);
+  if (!isFirm || !both || account !== undefined || !kindsFor({ rules }).includes('income')) return [];
+  const [from, to] = columns.at(-1)!.days;
+  const invoices = reportedInvoices.get(services)?.(database, ['0000-01-01', to]) ?? [];
+  return invoices.filter(isOwed).map((invoice) => {
+    const { due_date, contact, description, category, subcategory } = invoice;
+    const amount = owedOn(invoice, agencyDay());
+    const column = due_date < from ? -1 : columns.findIndex(({ days: [, end] }) => due_date <= end);
+    const shown = { due_date, paid_at: null, contact: contact?.name ?? '', description, value: amount };
+    return { category, subcategory, paid: false, shown: { ...shown, transaction_id: '' }, column, amount };
+  });
+}
+
 function amountsOf(entries: readonly Entry[], columns: readonly Column[]): Amount[] {
   const amounts = columns.map(() => ({ predicted: 0, realized: 0 }));
-  for (const { transaction, column, amount } of entries)
+  for (const { paid, column, amount } of entries)
     for (const sum of [amounts[column]!, amounts.at(-1)!]) {
       sum.predicted = toCents(sum.predicted + amount);
-      if (transaction.paid) sum.realized = toCents(sum.realized + amount);
+      if (paid) sum.realized = toCents(sum.realized + amount);
     }
   return amounts;
 }
@@ -150,12 +190,14 @@ function balancesOf(
   services: Services,
   { database }: Reader,
   columns: readonly Column[],
+  open: readonly Entry[],
   account: number | undefined,
 ): Record<'before' | 'after', Amount[]> {
   const ledger = ledgerOf(services);
   const balanceAt = (day: Day, more = 0): Amount => {
     const { balance, predicted } = ledger.balance(database, 'account', day, account);
-    return { predicted: toCents(predicted + more), realized: toCents(balance + more) };
+    const expected = sumMoney(open.map(({ shown: { due_date }, amount }) => (due_date <= day ? amount : 0)));
+    return { predicted: toCents(predicted + expected + more), realized: toCents(balance + more) };
   };
   return {
     // The opening balance of an account also counts as money that was there before.
@@ -175,17 +217,15 @@ function categoriesOf(
   columns: readonly Column[],
   options: Options,
 ): Record<string, CashFlowCategory> {
-  const categories = [...Map.groupBy(entries, ({ transaction }) => transaction.category || 'none')]
-    .filter(([, all]) => options.both || all.some(({ transaction }) => transaction.paid))
+  const categories = [...Map.groupBy(entries, ({ category }) => category || 'none')]
+    .filter(([, all]) => options.both || all.some(({ paid }) => paid))
     .sort(([one], [other]) => one.localeCompare(other, 'pt-BR'));
   return Object.fromEntries(
     categories.map(([name, all]) => {
-      const subcategories = [...Map.groupBy(all, ({ transaction }) => transaction.subcategory || 'none')].map(
-        ([sub, own]) => [
-          sub,
-          { values: shown(amountsOf(own, columns), options), items: itemsOf(own, columns, options) },
-        ],
-      );
+      const subcategories = [...Map.groupBy(all, ({ subcategory }) => subcategory || 'none')].map(([sub, own]) => [
+        sub,
+        { values: shown(amountsOf(own, columns), options), items: itemsOf(own, columns, options) },
+      ]);
       const values = shown(amountsOf(all, columns), options);
       return [name, { values, subcategories: Object.fromEntries(subcategories), expanded: false }];
     }),
@@ -196,20 +236,12 @@ function categoriesOf(
 function itemsOf(
   entries: readonly Entry[],
   columns: readonly Column[],
-  { account, both, shared }: Options,
+  { both, shared }: Options,
 ): CashFlowSubcategory['items'] {
-  const show = (all: readonly Entry[]): CashFlowEntry[] =>
-    all.map(({ transaction }) => ({
-      due_date: transaction.due_date,
-      paid_at: transaction.paid_at,
-      contact: transaction.contact?.name ?? '',
-      description: transaction.description,
-      value: signedValue(transaction, account),
-      transaction_id: String(transaction.db_id),
-    }));
+  const show = (all: readonly Entry[]): CashFlowEntry[] => all.map(({ shown: entry }) => entry);
   return columns.map((_, i) => {
     const all = shared ? [] : entries.filter(({ column }) => column === i);
-    const paid = show(all.filter(({ transaction }) => transaction.paid));
+    const paid = show(all.filter(({ paid }) => paid));
     return both ? [show(all), paid] : paid;
   });
 }
