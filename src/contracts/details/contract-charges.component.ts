@@ -1,8 +1,10 @@
 import { DecimalPipe } from '@angular/common';
 import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { hasProperties } from '#core/agency/has-properties';
 import { TextsService } from '#core/language/texts.service';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
+import { getAccountType } from '#core/user/current-agency';
 import { ItemRowComponent } from '#leases/inputs/cards/item-row.component';
 import { TermLineComponent } from '#leases/inputs/cards/term-line.component';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
@@ -50,7 +52,9 @@ import type { Contract } from '../contract';
               {{ 'contract_item_receipt_method_' + shown.receipt_method | translate }}
             }
           </term-line>
-          <term-line [on]="shown.include_in_dimob" [text]="'contract_dimob' | translate" />
+          @if (hasProperties) {
+            <term-line [on]="shown.include_in_dimob" [text]="'contract_dimob' | translate" />
+          }
           <term-line [on]="shown.nota_fiscal" [text]="'contract_nota_fiscal' | translate">
             @if (shown.send_nota_fiscal_in_invoice_create) {
               {{ 'send_with_invoice' | translate }}
@@ -83,5 +87,6 @@ import type { Contract } from '../contract';
 export class ContractChargesComponent {
   readonly contract = input.required<Contract>();
 
+  protected readonly hasProperties = hasProperties(getAccountType());
   protected readonly locale = inject(TextsService).locale;
 }

@@ -1,9 +1,15 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
+import { hasProperties } from '#core/agency/has-properties';
+import { readChoice } from '#core/choices/local-choices';
+import { accountType } from '#core/choices/shared-choices';
 import { UserSettingsService } from './user-settings.service';
 
 export type Language = 'en' | 'pt';
 type Texts = Record<string, string>;
+
+/** Marks a text's words for firms of services, which have no properties. */
+const OF_FIRM = '_of_firm';
 
 /**
  * Loads the texts of the current language. The texts of the sign-in screens are part of the code. The others come from
@@ -18,6 +24,7 @@ export class TextsService {
   /** The locale for Angular's pipes. */
   readonly locale = computed(() => (this.#language() === 'pt' ? 'pt' : 'en-US'));
   readonly #files = new Map<Language, Promise<void>>();
+  readonly #loaded = new Map<Language, { texts: Texts; ofFirm?: boolean }>();
   #chosen: Language = 'en';
   /** Whether a language file has loaded, so that screens which need one may be open. */
   #hasFile = false;
@@ -27,7 +34,7 @@ export class TextsService {
     this.follow();
   }
 
-  /** Changes to the language of the user's settings. */
+  /** Changes to the language of the user's settings, and to the words of the agency's type. */
   follow(): void {
     const [prefix] = this.#settings.getLanguage().split('-');
     this.#chosen = prefix === 'pt' ? 'pt' : 'en';
@@ -55,6 +62,7 @@ export class TextsService {
   }
 
   #show(language: Language): void {
+    this.#chooseWords(language);
     this.#language.set(language);
     this.#translate.use(language);
     document.documentElement.lang = language === 'pt' ? 'pt-BR' : 'en';
@@ -65,7 +73,20 @@ export class TextsService {
     const mark = document.documentElement.dataset['texts'] ?? '';
     const reply = await fetch(`./assets/i18n/${language}${mark}.json`);
     if (!reply.ok) throw new Error(String(reply.status));
-    this.#translate.setTranslation(language, (await reply.json()) as Texts, true);
+    this.#loaded.set(language, { texts: (await reply.json()) as Texts });
+    this.#chooseWords(language);
     this.#hasFile = true;
+  }
+
+  #chooseWords(language: Language): void {
+    const file = this.#loaded.get(language);
+    const ofFirm = !hasProperties(readChoice(accountType));
+    if (!file || file.ofFirm === ofFirm) return;
+    const { texts } = file;
+    const own = Object.keys(texts).flatMap((key) =>
+      ofFirm && key.endsWith(OF_FIRM) ? [[key.slice(0, -OF_FIRM.length), texts[key]!]] : [],
+    );
+    this.#loaded.set(language, { texts, ofFirm });
+    this.#translate.setTranslation(language, { ...texts, ...(Object.fromEntries(own) as Texts) }, true);
   }
 }

@@ -1,5 +1,7 @@
 import { fillRealEstate } from '#core/agency/fill-real-estate';
+import { hasProperties } from '#core/agency/has-properties';
 import type { FilledRealEstate, LegalEntry, RealEstate } from '#core/agency/real-estate';
+import { getAccountType } from '#core/user/current-agency';
 import { preparePhones, prepareSocialNetworks } from '#core/utils/contact-entries';
 
 /** Every half hour of a day. */
@@ -19,7 +21,10 @@ const PAPERS: readonly Omit<LegalEntry, 'value'>[] = [
 /** The agency's data for its form. */
 export function agencyToEdit(data: RealEstate): FilledRealEstate {
   const filled = fillRealEstate(data);
-  const missing = PAPERS.filter(({ name }) => !filled.legal_information.some((entry) => entry.name === name));
+  const isBroker = hasProperties(getAccountType());
+  const missing = PAPERS.filter(
+    ({ name }) => (isBroker || name !== 'CRECI') && !filled.legal_information.some((entry) => entry.name === name),
+  );
   return {
     ...filled,
     company_type: filled.company_type ?? 'legal_entity',
