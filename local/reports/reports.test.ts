@@ -457,8 +457,9 @@ it('reports on the invoices that the invoices area hands over', async () => {
     payment_method: '',
   };
   const sums = { category: '', subcategory: '', original_value: 100, interest_value: 2, total_value: 102 };
+  const terms = { discount: 0, fine_percent: 0, interest_percent: 0, payments: [] };
   reportedInvoices.set(server.services, () =>
-    (['pending', 'paid', 'canceled', 'deleted'] as const).map((status) => ({ ...one, ...sums, status })),
+    (['pending', 'paid', 'canceled', 'deleted'] as const).map((status) => ({ ...one, ...sums, ...terms, status })),
   );
   const report = 'Faturas por situação';
   const { values, totals } = await view<FinanceReport>(report, 'group_by=status');
