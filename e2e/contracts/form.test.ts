@@ -1,4 +1,4 @@
-import { addDays } from '#core/dates/day';
+import { addDays, partsOf } from '#core/dates/day';
 import { expect, type Product, test } from '#e2e/product';
 import { contactRecords } from '#local/contacts/contact-records';
 import { nextInvoiceOf } from '#local/contracts/contract-invoices';
@@ -63,6 +63,34 @@ test('a monthly contract gets a proportional first invoice with a bonus', async 
   await expect(rowOf(page, newest(product).code)).toContainText('Portaria noturna');
   expect(nextInvoiceOf(newest(product))).toMatchObject({ value: 450, total: 400, due: '2090-05-25' });
   expect(newest(product).annual_readjustment?.name).toBe('IGP-M');
+});
+
+test('a running contract leaves out the month that was billed elsewhere', async ({ page, product }) => {
+  const soon = [3, 4].map((days) => addDays(agencyDay(), days)).find((day) => partsOf(day).day < 31)!;
+  await newContract(page, product, customer(product));
+  await choose(page, 'Tipo de contrato', 'Contrato mensal');
+  await field(page, 'Início *').fill('10/02/2024');
+  await form(page).getByLabel('Continua por prazo indeterminado após o fim').check();
+  await field(page, 'Descrição').fill('Zeladoria');
+  await field(page, 'Valor mensal').fill('300,00');
+  await choose(page, 'Dia de vencimento', String(partsOf(soon).day));
+  await form(page).getByLabel('Contrato já em andamento').check();
+  await field(page, 'Valor original do contrato').fill('3.600,00');
+  await next(page);
+  await button(form(page), /Adicionar item/).click();
+  await field(page, 'Descrição').fill('Uniformes');
+  await field(page, 'Valor do item').fill('20,00');
+  await button(form(page), 'Mais opções').click();
+  await form(page).getByLabel('Recorrente').check();
+  await next(page);
+  await expect(form(page).locator('.complaint')).toHaveText('Informe em quantas faturas o item entra.');
+  await field(page, 'Total de parcelas').fill('6');
+  await save(page);
+  const question = page.getByRole('alertdialog', { name: 'Gerar a fatura agora?' });
+  await expect(question).toContainText(`a ${typed(addDays(soon, -1))} conta como já cobrado fora do sistema`);
+  await button(question, 'Não gerar').click();
+  await expect(details(page).locator('next-invoice-box')).toContainText('320,00');
+  expect(newest(product)).toMatchObject({ has_invoice: false, next_invoice_start_at: soon });
 });
 
 test('a daily contract that is paid ahead is billed at once, for all its days', async ({ page, product }) => {
