@@ -384,6 +384,7 @@ it('keeps the payer and the count of items that have changed meanwhile', () => {
 it('names the paused days that are billed', () => {
   const paused = { ...billed, next_invoice_start_at: '2025-03-20', next_invoice_end_at: '2025-04-19' };
   const pauses = (since: Day, today: Day): unknown => billedPauses(paused, since, today);
+  expect(pauses('2025-04-01', '2025-04-25')).toEqual([['2025-04-01', '2025-04-24']]);
   expect([pauses('2025-04-01', '2025-05-25'), pauses('2025-03-20', '2025-04-20'), pauses('', '2025-05-25')]).toEqual([
     [
       ['2025-04-01', '2025-04-19'],

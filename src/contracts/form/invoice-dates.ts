@@ -140,7 +140,10 @@ export function billedPauses(contract: Contract, since: Day | undefined, today: 
     if (!start || !end || start >= today) break;
     const [first, last] = [later(start, since), end < today ? end : addDays(today, -1)];
     const skipped = !daily && first === start && last === end;
-    if (first <= last && !skipped) pauses.push([first, last]);
+    const former = pauses.at(-1);
+    const isBilled = first <= last && !skipped;
+    if (isBilled && former && addDays(former[1], 1) === first) former[1] = last;
+    else if (isBilled) pauses.push([first, last]);
     if (daily) break;
   }
   return pauses;
