@@ -269,6 +269,11 @@ it.each<[string, Contract, Day, string]>([
   expect(invoice({ ...contract, ...declined(contract, today), next_invoice_value: 0 })).toBe(`${expected} 0`),
 );
 
+it('goes on with the next installment of a sale if the user declines one that was billed elsewhere', () => {
+  const running = sale([{ value: 600 }, RUNS, { current_installment: 5 }, { due_day: '15' }]);
+  expect(declined(running, TODAY)).toMatchObject({ current_installment: 6, next_invoice_due_date: '2025-06-15' });
+});
+
 it('tells of the days that no invoice bills', () => {
   expect([unbilledDays(monthly([{ due_day: '20' }, EARLY])), unbilledDays(monthly()), unbilledDays(billed)]).toEqual([
     [TODAY, '2025-05-19'],
