@@ -97,6 +97,9 @@ it('keeps a debit that is linked to an invoice when that is changed or canceled,
     });
     return entriesOfInvoice(server.services, database, invoice_id!).at(-1)!.db_id;
   };
+  // Another open copy would take over the debit.
+  const copies = invoiceRecords(server.services).all(database, { copy_of: Number(rent.invoice_id) });
+  for (const { db_id } of copies) invoiceRecords(server.services).update(database, db_id, { status: 'canceled' });
   const canceled = await copyOfRent();
   const debit = await debitOf(canceled);
   await act(canceled, '', { ...canceled, description: 'Outra' });
@@ -105,10 +108,11 @@ it('keeps a debit that is linked to an invoice when that is changed or canceled,
   expect(landlordEntries(server.services).get(database, debit)).toMatchObject({ settled: true, invoice_id: null });
 
   const scheduled = async (): Promise<number> => (await ana.get<LandlordAccount>(account())).body.scheduled_onlending!;
+  // This copy replaces the canceled one, so it deducts both debits.
   const [paid, before] = [await copyOfRent(), await scheduled()];
   const kept = await debitOf(paid);
   await act(paid, '/pay-off', { paid_at: today });
-  expect(await scheduled()).toBe(toCents(before + paid.onlendings[0]!.total - 70.07));
+  expect(await scheduled()).toBe(toCents(before + paid.onlendings[0]!.total - 2 * 70.07));
   await act(paid, '/reverse');
   expect(landlordEntries(server.services).get(database, kept)).toMatchObject({ settled: false, paid_at: day });
 });

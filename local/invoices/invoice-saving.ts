@@ -1,6 +1,6 @@
 import { readDay } from '#core/dates/day';
 import { differ } from '#core/utils/differ';
-import { isPayout } from '#financial/landlords/entry-kinds';
+import { isPayout, payoutTypes } from '#financial/landlords/entry-kinds';
 import type { EntryPart } from '#financial/landlords/landlord-account';
 import { sumMoney } from '#core/money/money';
 import { isDiscount, sumsOfItems } from '#invoices/invoice';
@@ -223,7 +223,10 @@ const amountsOf = (share: InvoiceShare): number[] => {
   return [account, rent, items, withheld, discount, fee, fee_discount];
 };
 
-/** Updates the landlords' entries of a changed invoice. Amounts that users have corrected stay if the shares do. */
+/**
+ * Updates the landlords' entries of a changed invoice. Amounts that users have corrected stay if the shares do.
+ * `passOnGuaranteed` moves the payouts of a guaranteed rent to their new day.
+ */
 export function rebookShares(
   services: Services,
   database: string,
@@ -237,12 +240,14 @@ export function rebookShares(
   }
   for (const entry of entriesOfInvoice(services, database, invoice.db_id)) {
     if (entry.joined || hasLeft(entry)) continue;
-    if (isPayout(entry)) removeLandlordEntry(services, database, entry.db_id);
+    if (isPayout(entry) && !invoice.guaranteed) removeLandlordEntry(services, database, entry.db_id);
     else
       changeLandlordEntry(services, database, entry.db_id, {
-        due_date,
-        paid_at: due_date,
+        ...(!isPayout(entry) && { due_date, paid_at: due_date }),
         ...(entry.description === before.description && { description }),
+        ...(isPayout(entry) && {
+          description: entry.description.replace(`: ${before.description}`, () => `: ${description}`),
+        }),
       });
   }
 }
@@ -265,9 +270,29 @@ export function releaseEntries(services: Services, database: string, invoice: St
     changeLandlordEntry(services, database, entry.db_id, {
       invoice_id: null,
       joined: false,
-      ...(isPayout(entry) && { canceled_invoice: String(invoice.db_id) }),
+      canceled_invoice: String(invoice.db_id),
     });
 }
+
+/**
+ * Links the debits of a canceled invoice to the one that bills the same rent instead, if its payouts can still deduct
+ * them. Returns whether there are any.
+ */
+export function moveDebits(services: Services, database: string, from: StoredInvoice, to: StoredInvoice): boolean {
+  const planned = entriesOfInvoice(services, database, to.db_id).filter((entry) => isPayout(entry) && !hasLeft(entry));
+  const accounts = (to.status === 'paid' ? planned : to.shares).map(({ account }) => account);
+  const debits = landlordEntries(services)
+    .all(database, { account: accounts })
+    .filter((entry) => entry.canceled_invoice === String(from.db_id) && !entry.invoice_id && !isPayout(entry));
+  for (const { db_id } of debits) changeLandlordEntry(services, database, db_id, { ...linkTo(to), joined: true });
+  return debits.length > 0;
+}
+
+const linkTo = ({ db_id, status }: StoredInvoice): Partial<StoredLandlordEntry> => ({
+  invoice_id: String(db_id),
+  canceled_invoice: '',
+  invoice_is_paid: status === 'paid',
+});
 
 /**
  * Links the payouts of a canceled invoice to the one that bills the same rent instead. Landlords who have received that
@@ -276,13 +301,9 @@ export function releaseEntries(services: Services, database: string, invoice: St
 export function movePayouts(services: Services, database: string, from: StoredInvoice, to: StoredInvoice): void {
   const own = entriesOfInvoice(services, database, to.db_id).filter((entry) => isPayout(entry) && hasLeft(entry));
   for (const { account } of to.shares.filter((share) => !own.some((entry) => entry.account === share.account)))
-    for (const { db_id, canceled_invoice } of landlordEntries(services).all(database, { account }))
-      if (canceled_invoice === String(from.db_id))
-        changeLandlordEntry(services, database, db_id, {
-          invoice_id: String(to.db_id),
-          canceled_invoice: '',
-          invoice_is_paid: to.status === 'paid',
-        });
+    for (const entry of landlordEntries(services).all(database, { account, type: payoutTypes }))
+      if (entry.canceled_invoice === String(from.db_id))
+        changeLandlordEntry(services, database, entry.db_id, linkTo(to));
 }
 
 /**

@@ -663,6 +663,50 @@ describe('after a landlord was paid', () => {
   });
 });
 
+describe('what users have decided about a payout', () => {
+  const automatic = { onlending_type: 'automatic_on_receipt', mode: 'amount_days', amount_days: 2 } as const;
+  const issue = (guaranteed: boolean): Promise<Invoice> =>
+    billed({ guaranteed, onlending: { ...lease.onlending, ...automatic } });
+  const payoutsOf = ({ invoice_id }: Invoice): StoredLandlordEntry[] =>
+    entriesOfInvoice(server.services, database, invoice_id!).filter(isPayout);
+
+  it('stays when a guaranteed rent gets another due date, and when the tenant pays', async () => {
+    const invoice = await issue(true);
+    const [corrected, other] = payoutsOf(invoice);
+    changeLandlordEntry(server.services, database, corrected!.db_id, { value: 300 });
+    const due_date = addDays(today, 8);
+    await act(invoice, '', { ...invoice, due_date });
+    await act(invoice, '/pay-off', { paid_at: today });
+    expect(payoutsOf(invoice)).toMatchObject([
+      { db_id: corrected!.db_id, value: -300, paid_at: addDays(due_date, 2) },
+      { db_id: other!.db_id, value: -450, paid_at: addDays(due_date, 2) },
+    ]);
+  });
+
+  it.each(['canceled first', 'duplicated first'])(
+    'deducts a linked debit from the rent that replaces another, %s',
+    async (order) => {
+      const invoice = await issue(false);
+      const account = invoice.onlendings[0]!.landlord_account_id;
+      const debit = { transaction_type: 'expense', value: 50, paid_at: today, invoice_id: invoice.invoice_id };
+      await ana.post(`/financial/landlord/account/${account}/transactions`, debit);
+      const copy = async (): Promise<Invoice> =>
+        (await ana.post<Invoice>('/invoices', duplicateOf(invoice, addDays(today, 5)))).body;
+      let replacing: Invoice;
+      if (order === 'canceled first') {
+        await act(invoice, '/cancel');
+        replacing = await copy();
+        await act(replacing, '/pay-off', { paid_at: today });
+      } else {
+        replacing = await copy();
+        await act(replacing, '/pay-off', { paid_at: today });
+        await act(invoice, '/cancel');
+      }
+      expect(payoutsOf(replacing).map(({ value }) => value)).toEqual([-400, -450]);
+    },
+  );
+});
+
 describe('a lease whose home is sold', () => {
   const records = (): ReturnType<typeof leaseRecords> => leaseRecords(server.services);
   const payees = (id: number): number[] =>

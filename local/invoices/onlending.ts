@@ -6,7 +6,12 @@ import { amountDueOn } from '#invoices/invoice-amounts';
 import { OnlendingMode } from '#leases/lease-enums';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { changeTransaction } from '#local/financial/cash-book';
-import { bookLandlordEntry, entriesOfInvoice, removeLandlordEntry } from '#local/financial/landlords/landlord-book';
+import {
+  bookLandlordEntry,
+  changeLandlordEntry,
+  entriesOfInvoice,
+  removeLandlordEntry,
+} from '#local/financial/landlords/landlord-book';
 import { landlordEntries } from '#local/financial/landlords/landlord-records';
 import { ownersOf, payeesOf } from '#local/leases/billing/next-invoice';
 import { leaseRecords, type StoredBeneficiary, type StoredLease } from '#local/leases/lease-records';
@@ -14,7 +19,15 @@ import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { agencyParameters, sayFor } from '#local/settings/parameters';
 import { categoryFor } from './category-for.ts';
-import { feeOf, incomeOf, invoiceRecords, type InvoiceShare, STANDING, type StoredInvoice } from './invoice-records.ts';
+import {
+  earnsDiscount,
+  feeOf,
+  incomeOf,
+  invoiceRecords,
+  type InvoiceShare,
+  STANDING,
+  type StoredInvoice,
+} from './invoice-records.ts';
 import { keptBack } from './kept-back.ts';
 import { hasLeft, placeOf, receivingAccount } from './invoice-saving.ts';
 
@@ -71,15 +84,27 @@ export function passOnPaid(services: Services, database: string, invoice: Stored
   const day = onlendingDay(services, database, invoice);
   // A guaranteed rent was already paid out. Only a discount that the tenant didn't earn may be missing.
   if (!day || (!invoice.guaranteed && wasPassedOn(services, database, invoice))) return;
-  const mode = invoice.guaranteed ? OnlendingMode.DebitBalanceDiscount : undefined;
-  passOn(services, database, invoice, notBeforeToday(day), mode);
+  if (!invoice.guaranteed) return passOn(services, database, invoice, notBeforeToday(day));
+  const payouts = entriesOfInvoice(services, database, invoice.db_id).filter(isPayout);
+  const missing = ({ account, discount, fee_discount = 0 }: InvoiceShare): number => {
+    if (!payouts.some((payout) => payout.account === account)) return Infinity;
+    return earnsDiscount(invoice) ? 0 : discount - fee_discount;
+  };
+  passOn(services, database, invoice, notBeforeToday(day), OnlendingMode.DebitBalanceDiscount, missing);
 }
 
 /** Books the payout of a guaranteed rent, without waiting for the tenant's payment. */
 export function passOnGuaranteed(services: Services, database: string, invoice: StoredInvoice): void {
   if (!invoice.guaranteed) return;
-  const day = onlendingDay(services, database, { ...invoice, paid_at: invoice.due_date });
-  if (day) passOn(services, database, invoice, notBeforeToday(day));
+  const { db_id, due_date } = invoice;
+  const day = onlendingDay(services, database, { ...invoice, paid_at: due_date });
+  if (!day) return;
+  const planned = entriesOfInvoice(services, database, db_id).filter((entry) => isPayout(entry) && !hasLeft(entry));
+  if (!planned.length) passOn(services, database, invoice, notBeforeToday(day));
+  // Only the due date has changed. Keep amounts that users have corrected.
+  for (const payout of planned)
+    if (payout.due_date !== due_date)
+      changeLandlordEntry(services, database, payout.db_id, { due_date, paid_at: notBeforeToday(day) });
 }
 
 /** True if a landlord has no payout from this invoice. A user may have deleted it and paid by hand. */
@@ -92,13 +117,17 @@ export function lacksPayout(services: Pick<Services, 'db'>, database: string, in
 
 const notBeforeToday = (day: Day): Day => (day < agencyDay() ? agencyDay() : day);
 
-/** Books the payouts of an invoice to its payees, minus the landlords' debts if `mode` says so. */
+/**
+ * Books the payouts of an invoice to its payees, minus the landlords' debts if `mode` says so. Pays no landlord more than
+ * `most`.
+ */
 export function passOn(
   services: Services,
   database: string,
   invoice: StoredInvoice,
   day: Day,
   mode = modeOf(services, database, invoice),
+  most: (share: InvoiceShare) => number = () => Infinity,
 ): void {
   const { db_id, due_date, paid_at } = invoice;
   // Entries of unpaid invoices don't include the discount for paying in time yet.
@@ -109,7 +138,7 @@ export function passOn(
     const own = entries.flatMap((entry) => (entry.account === share.account ? entry.value : []));
     const total = sumMoney([...own, spared ? (share.fee_discount ?? 0) - share.discount : 0]);
     const kept = keptBack(services, database, invoice, { account: share.account, total }, day, mode);
-    return { ...share, total: toCents(total + kept) };
+    return { ...share, total: toCents(Math.min(total + kept, most(share))) };
   });
   bookPayouts(services, database, invoice, shares, day);
 }

@@ -4,7 +4,7 @@ import { contractRecords } from '#local/contracts/contract-records';
 import type { Services } from '#local/services';
 import { canCancelNotas, cancelNota, issueFor, moveNota, notasOfInvoice } from './fiscal/nota-fiscal-records.ts';
 import { invoiceRecords, isOpen, STANDING, type StoredInvoice } from './invoice-records.ts';
-import { bookManagedBills, dropBills, hasLeft, movePaidBills, movePayouts } from './invoice-saving.ts';
+import { bookManagedBills, dropBills, hasLeft, moveDebits, movePaidBills, movePayouts } from './invoice-saving.ts';
 import { passOn } from './onlending.ts';
 
 /** Other invoices for the same period that are copies of this one, or of which this one is a copy. */
@@ -33,15 +33,20 @@ export function isBilledAtOnce(
   return !contract || !!contractRecords(services).get(database, contract.db_id)?.send_nota_fiscal_in_invoice_create;
 }
 
-/** Moves payouts, paid bills and notas fiscais of a withdrawn invoice to the one that replaces it. */
-function takeOver(services: Services, database: string, from: StoredInvoice, to: StoredInvoice): void {
+/**
+ * Moves payouts, debits, paid bills and notas fiscais of a withdrawn invoice to the one that replaces it. Returns whether
+ * its landlords have debits.
+ */
+function takeOver(services: Services, database: string, from: StoredInvoice, to: StoredInvoice): boolean {
+  const hasDebits = moveDebits(services, database, from, to);
   if (to.guaranteed) movePayouts(services, database, from, to);
   if (movePaidBills(services, database, from, to)) {
     dropBills(services, database, to);
     bookManagedBills(services, database, to);
   }
-  if (to.nota_fiscal_key) return;
-  for (const nota of notasOfInvoice(services, database, from)) moveNota(services, database, nota, to);
+  if (!to.nota_fiscal_key)
+    for (const nota of notasOfInvoice(services, database, from)) moveNota(services, database, nota, to);
+  return hasDebits;
 }
 
 /** Lets a new copy take over what was paid and issued for the invoices that it replaces. */
@@ -62,10 +67,10 @@ export function settleWithdrawn(
     for (const nota of notasOfInvoice(services, database, withdrawn)) cancelNota(services, database, nota);
   for (const copy of copiesOf(services, database, withdrawn)) {
     if (!STANDING.includes(copy.status)) continue;
-    takeOver(services, database, withdrawn, copy);
+    const hasDebits = takeOver(services, database, withdrawn, copy);
     const now = invoiceRecords(services).get(database, copy.db_id)!;
     if (isBilledAtOnce(services, database, now)) issueFor(services, database, now);
-    if (wasPaidOut) payOutLess(services, database, copy, withdrawn.deducts_debts || copy.deducts_debts);
+    if (wasPaidOut || hasDebits) payOutLess(services, database, copy, withdrawn.deducts_debts || copy.deducts_debts);
   }
 }
 

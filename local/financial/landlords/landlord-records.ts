@@ -52,7 +52,7 @@ export interface StoredLandlordEntry extends Stored, Pick<LandlordTransaction, (
   /** True if a user has linked the entry to the invoice; false if the invoice has created it. */
   joined?: boolean;
   guaranteed_rental: boolean;
-  /** Payouts only: the key of the canceled invoice that they paid. */
+  /** The key of the canceled invoice that a payout has paid, or from whose payout a debit was to be deducted. */
   canceled_invoice?: string;
   invoice_onlending_split: boolean;
   nota_fiscal_key: string | null;
