@@ -10,7 +10,7 @@ export interface ReplacedAccounts {
   banks: ReadonlyMap<string, string>;
 }
 
-/** Lets the leases of a contact, and planned payouts, pay into its new accounts. Set by the leases area. */
+/** Called after a contact's accounts were saved. Lets its leases, and planned payouts, pay into the new ones. Set by the leases area. */
 export const replacesAccounts = new Hook<
   (database: string, contact: StoredContact, replaced: ReplacedAccounts, by: string) => void
 >();

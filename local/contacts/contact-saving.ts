@@ -94,7 +94,7 @@ function afterSaving(
   saveLinks(services, call, after, sent);
   // Who may not change leases can't redirect their payouts either, except by editing an account.
   const replaced = replacedAccounts(sent, after, before, allows(levelOn(call.rules, 'lease_management'), 'read_write'));
-  if (replaced.pix.size + replaced.banks.size) replacesAccounts.get(services)?.(database, after, replaced, user.uid);
+  if (sent.pix || sent.bank_data) replacesAccounts.get(services)?.(database, after, replaced, user.uid);
   tellOfContact(services, database, { ...(before && { before }), after, by: user.uid });
   if (manager && manager !== before?.manager && manager !== user.uid)
     notify(services, database, manager, {

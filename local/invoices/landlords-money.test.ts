@@ -24,6 +24,7 @@ import {
 import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
 import { transactionRecords } from '#local/financial/transaction-records';
 import { writeNextInvoice } from '#local/leases/billing/invoice-writing';
+import type { NotificationListReply } from '#notifications/notification';
 import { nextInvoiceOf } from '#local/leases/billing/next-invoice';
 import { leaseRecords, type StoredBeneficiary, type StoredLease } from '#local/leases/lease-records';
 import { writesInvoices } from '#local/leases/lease-hooks';
@@ -429,6 +430,22 @@ describe('after payees or their accounts have changed', () => {
     expect(contactRecords(server.services).get(database, first!.db_id)!.pix).toEqual([
       { ...key('new@a.b'), default: true, linked_to_lease: true },
     ]);
+  });
+
+  it('says that a payee lacks an account, and pays into the first one that the contact gets', async () => {
+    const heir = contactRecords(server.services).get(database, lease.tenants[0]!.id)!;
+    contactRecords(server.services).update(database, heir.db_id, { pix: [], bank_data: [] });
+    await issue(false);
+    const invoice = await billed({
+      beneficiaries: [{ id: heir.db_id, percent: 100, bank_account: null, split_pix: null }],
+      created_by: '',
+      onlending: { ...lease.onlending, onlending_type: 'automatic_with_fixed_day', mode: 'fixed_day' },
+    });
+    await act(invoice, '/pay-off', { paid_at: today });
+    const notices = (await ana.get<NotificationListReply>('/notifications')).body.notifications;
+    expect(notices).toContainEqual(expect.objectContaining({ title: 'payout_without_account', action: 'open_lease' }));
+    await ana.post(`/${heir.type}/${heir.db_id}`, { [heir.type]: { pix: [{ ...key('heir@a.b'), default: true }] } });
+    expect(payoutsOf(invoice)).toEqual([`${heir.name} heir@a.b 450`, `${heir.name} heir@a.b 450`]);
   });
 
   it('shares planned payouts with an heir, and keeps amounts and days that users have corrected', async () => {

@@ -1,4 +1,5 @@
 import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/dates/day';
+import { escapeHtml } from '#core/markup/escape-html';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import type { AccountChoice } from '#financial/financial-account';
 import { isPayout, payoutTypes } from '#financial/landlords/entry-kinds';
@@ -15,9 +16,12 @@ import {
 import { landlordEntries } from '#local/financial/landlords/landlord-records';
 import { ownersOf, payeesOf } from '#local/leases/billing/next-invoice';
 import { leaseRecords, type StoredBeneficiary, type StoredLease } from '#local/leases/lease-records';
+import { notify } from '#local/notifications/notifications';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
+import { agencyMoney } from '#local/settings/agency-money';
 import { agencyParameters, sayFor } from '#local/settings/parameters';
+import { targetOf } from '#local/timeline/notes';
 import { categoryFor } from './category-for.ts';
 import {
   earnsDiscount,
@@ -162,11 +166,10 @@ function bookPayouts(
   const chosen = agencyParameters(services, database).rental?.categories?.['rent_onlending'];
   const category = categoryFor(services, database, 'expense', 'Locação', 'Repasse ao proprietário', chosen);
   const debit = receivingAccount(services, database);
+  const terms = lease ? leaseRecords(services).get(database, lease.db_id) : undefined;
+  const isAutomatic = !!terms && terms.onlending.onlending_type !== 'manual';
   // Without an account the payout waits until a user pays it by hand.
-  const manual =
-    invoice.guaranteed &&
-    lease &&
-    leaseRecords(services).get(database, lease.db_id)?.onlending.onlending_type === 'manual';
+  const manual = invoice.guaranteed && !!terms && !isAutomatic;
   for (const { account, landlord, payee, value } of transfersOf(shares, payees)) {
     const contact = contactRecords(services).get(database, payee.id);
     const own = payee.id === landlord;
@@ -189,6 +192,13 @@ function bookPayouts(
       contact: !own && contact ? { db_id: String(contact.db_id), type: contact.type, name: contact.name } : null,
       created_at: [`${paid_at ?? day}T15:00:00.000Z`, new Date().toISOString()].sort()[0]!,
     });
+    if (isAutomatic && !entry.pix_key && !entry.payee)
+      notify(services, database, terms.created_by, {
+        type: 'system',
+        title: 'payout_without_account',
+        description: escapeHtml(`${contact?.name ?? ''}: ${agencyMoney(services, database)(value)}`),
+        ...targetOf({ kind: 'lease', db_id: String(terms.db_id), code: terms.code }),
+      });
     // Payouts that aren't sent by the bank are still to be paid by a user.
     if (entry.settled && !entry.operation_id && entry.transaction)
       changeTransaction(services, database, entry.transaction, { paid: false });

@@ -16,6 +16,15 @@ type Owners = StoredProperty['owners'];
 const sharesOf = (owners: Owners): { id: number; percent: number }[] =>
   owners.map(({ id, percentage: percent }) => ({ id, percent }));
 
+/** The account that the contact's payouts use if nobody has chosen one. */
+function accountFor(
+  contact: StoredContact | undefined,
+  { onlending }: StoredLease,
+): Pick<StoredBeneficiary, 'bank_account' | 'split_pix'> {
+  const { bank_data = null, split_pix = null } = contact ? usualAccount(contact, onlending.onlending_type) : {};
+  return { bank_account: bank_data?.id ?? null, split_pix };
+}
+
 /**
  * The payees after the owners have changed. Those who were payees before keep their accounts. Payouts to an owner
  * without account wait.
@@ -33,10 +42,7 @@ function payeesOnceOwned(
   if (!after) return payees;
   return after.map(({ id, percent }) => {
     const before = payees.find((payee) => payee.id === id);
-    const contact = contactRecords(services).get(database, id);
-    const account = contact && usualAccount(contact, lease.onlending.onlending_type);
-    const { bank_data = null, split_pix = null } = account ?? {};
-    return { ...(before ?? { id, bank_account: bank_data?.id ?? null, split_pix }), percent };
+    return { ...(before ?? { id, ...accountFor(contactRecords(services).get(database, id), lease) }), percent };
   });
 }
 
@@ -55,7 +61,10 @@ export function payeesToday(
   return isSold ? payeesOnceOwned(services, database, lease, then, owners) : lease.beneficiaries;
 }
 
-/** Lets the leases of a contact, and the payouts that haven't left yet, use the accounts that replace others. */
+/**
+ * Lets the leases of a contact, and the payouts that haven't left yet, use the accounts that replace others. Automatic
+ * payouts that lacked an account use the first one.
+ */
 export function followAccounts(
   services: Services,
   database: string,
@@ -67,8 +76,11 @@ export function followAccounts(
   for (const lease of records.all(database, { payees: { has: String(contact.db_id) } })) {
     let isPaidThere = false;
     const beneficiaries = lease.beneficiaries.map((payee) => {
-      const key = payee.id === contact.db_id && pix.get(payee.split_pix?.pix_key ?? '');
-      const bank_account = payee.id === contact.db_id && banks.get(payee.bank_account ?? '');
+      if (payee.id !== contact.db_id) return payee;
+      const hasNone = !payee.split_pix && !payee.bank_account && lease.onlending.onlending_type !== 'manual';
+      if (hasNone) return { ...payee, ...accountFor(contact, lease) };
+      const key = pix.get(payee.split_pix?.pix_key ?? '');
+      const bank_account = banks.get(payee.bank_account ?? '');
       isPaidThere ||= !!bank_account;
       if (key) return { ...payee, split_pix: { pix_key: key.pix_key, pix_key_type: key.pix_key_type } };
       return bank_account ? { ...payee, bank_account } : payee;
