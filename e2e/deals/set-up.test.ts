@@ -115,9 +115,12 @@ test('a rotation is created, cloned, disabled and deleted', async ({ page, produ
   await page.locator('users-select .button.main').click();
   await form.getByLabel('Funil').click();
   await option(page, 'Locação');
-  await form.getByLabel('Bairros').fill('Pinh');
-  await page.getByRole('option', { name: 'Pinheiros, São Paulo', exact: true }).click();
+  // Several neighborhoods contain the first text, only one the second.
+  await form.getByLabel('Bairros').fill('Vila');
   await form.getByLabel('Códigos de imóveis').fill('12, 15');
+  await button(page, 'Salvar').click();
+  await expect(form).toContainText('Mais de um nome tem esse texto.');
+  await form.getByLabel('Bairros').fill('Pinh');
   await button(page, 'Salvar').click();
 
   await act('Plantão', 'Duplicar');
