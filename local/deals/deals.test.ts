@@ -579,6 +579,11 @@ it("tells a broker that a colleague's deal has taken the property they had reser
   reserveRecords(server.services).update(AGENCY, body.db_id, { end: day(-1) });
   await ana.post(`/deal/${deal_id}`, { deal: { status: 'in progress' } });
   expect(await latest()).toBe('reserve_taken');
+  expect(reserveRecords(server.services).get(AGENCY, body.db_id)!.status).toBe('expired');
+
+  reserveRecords(server.services).update(AGENCY, body.db_id, { end: day(3), status: 'active' });
+  expect((await ana.post(`/property/${property_id}`, { property: { status: 'solded' } })).status).toBe(200);
+  expect(await latest()).toBe('reserved_home_marked');
 });
 
 it('counts the deals that want a property as its list shows them', async () => {

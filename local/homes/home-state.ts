@@ -1,4 +1,5 @@
 import { contractRecords } from '#local/contracts/contract-records';
+import { notifyBroker } from '#local/deals/reserves/reserve-notices';
 import { reserveRecords } from '#local/deals/reserves/reserve-records';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import { countPending } from '#local/properties/property-lists';
@@ -6,7 +7,7 @@ import { propertyRecords, type StoredProperty } from '#local/properties/property
 import { type Reason, Refusal } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
-import { type Claim, confirms, holderOf, isSameParty, isSameReserve, stateOf } from './claims.ts';
+import { type Claim, confirms, holderOf, isEndedBy, isSameParty, isSameReserve, stateOf } from './claims.ts';
 import {
   agreedEnd,
   claimOfContract,
@@ -98,9 +99,19 @@ export function markHome(
         leaseRecords(services).update(database, lease.db_id, { tenant_stays: undefined });
   }
   applyHomeState(services, database, id);
+  if (isMarked(home)) tellOfMark(services, call, home);
   const now = propertyRecords(services).get(database, id)!.status;
   const holder = claimsOn(services, database, home).find((claim) => isStronger(claim) && stateOf([claim]) === now);
   if (holder && now === before.status) throw heldBy(services, call, holder, 409, 'homeIsHeld');
+}
+
+/** Notifies the brokers whose reserves and proposals are worth nothing if the property is sold or rented. */
+function tellOfMark(services: Services, call: Caller, home: StoredProperty): void {
+  const claims = claimsOn(services, call.database, home);
+  const mark = claims.find(({ by }) => by === 'mark');
+  for (const claim of claims)
+    if (mark && (claim.by === 'reserve' || claim.by === 'proposal') && isEndedBy(claim, mark))
+      notifyBroker(services, call, reserveRecords(services).get(call.database, claim.record)!, 'reserved_home_marked');
 }
 
 /**

@@ -38,17 +38,17 @@ function restoreReserves(services: Services, call: Caller, deal: StoredDeal, pro
     .filter((one) => (one.ended?.by ?? (one.status === 'deal_win' && one.deal_id)) === deal.db_id);
   const isOwn = (reserve: StoredReserve): boolean => reserve.deal_id === deal.db_id;
   for (const reserve of [...ended.filter(isOwn), ...ended.filter((one) => !isOwn(one))]) {
+    const hasExpired = isTimeOver(services, database, reserve);
     const back: StoredReserve = {
       ...reserve,
-      status: reserve.ended?.was ?? 'active',
+      status: hasExpired ? 'expired' : (reserve.ended?.was ?? 'active'),
       ended: undefined,
       over: undefined,
     };
-    const after = isFree(services, database, back) ? back : { ...reserve, status: 'canceled' as const };
+    const after = hasExpired || isFree(services, database, back) ? back : { ...reserve, status: 'canceled' as const };
     reserveRecords(services).update(database, reserve.db_id, after);
     letHistoriesFollow(services, database, reserve, after);
-    if (after === back && !isOwn(reserve) && !isTimeOver(services, database, reserve))
-      notifyBroker(services, call, reserve, 'reserve_restored');
+    if (after === back && !isOwn(reserve) && !hasExpired) notifyBroker(services, call, reserve, 'reserve_restored');
   }
 }
 
