@@ -131,6 +131,7 @@ it('changes only the fields that a request has', async () => {
 it.each<[string, object, number]>([
   ['an item without a time', { initial_date: '' }, 400],
   ['an end before the start', { final_date: later(2) }, 400],
+  ['a guest without a type', { guests: [{ contact_id: '1', name: 'Helena' }] }, 400],
   ['a contact that is gone', { parent: { db_id: '99999', type: 'person' } }, 404],
   ['a user of another agency', { user: { uid: 'diego-vale', fullname: '' } }, 404],
 ])('refuses %s', async (_, item, status) => {

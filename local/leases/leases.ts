@@ -79,11 +79,21 @@ export const leases: LocalArea = {
   demo: writeDemoLeases,
 };
 
-/** The parts of a lease that calculations read. Simple values may have any type. */
+/** The parts of a lease that calculations read as they are. */
 const leaseShape =
-  shapeOf<Pick<SentLease, 'first_rental_installment' | 'items' | 'management_fee' | 'owners' | 'property' | 'tenants'>>(
-    'lease',
-  );
+  shapeOf<
+    Pick<
+      SentLease,
+      | 'first_rental_installment'
+      | 'items'
+      | 'management_fee'
+      | 'next_invoice_end_at'
+      | 'next_invoice_start_at'
+      | 'owners'
+      | 'property'
+      | 'tenants'
+    >
+  >('lease');
 
 type Calculation = (body: CalculationBody, services: Services, database: string) => unknown;
 

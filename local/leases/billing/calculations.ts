@@ -29,20 +29,24 @@ import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import { landlordsOf, ownersOf, periodTermsOf } from './next-invoice.ts';
 import { rentOn, withRent } from './readjustment.ts';
 
+/** The longest lease, in months, years or nights. Far later days aren't in the calendar. */
+const LONGEST = 1200;
+const durationIn = (body: CalculationBody): number => Math.min(Math.trunc(numberIn(body, 'duration')), LONGEST);
+
 /** Leases last for months or years, up to the day before; vacation rentals are counted in nights. */
 function monthsIn(duration: number, type: unknown): number | undefined {
   return type === 'month' ? duration : type === 'year' ? duration * 12 : undefined;
 }
 
 export function endDate(body: CalculationBody): { end_at: Day } {
-  const [start, duration] = [dayIn(body, 'start_at'), Math.trunc(numberIn(body, 'duration'))];
+  const [start, duration] = [dayIn(body, 'start_at'), durationIn(body)];
   const months = monthsIn(duration, body['duration_type']);
   if (months === undefined) return { end_at: addDays(start, duration) };
   return { end_at: months > 0 ? lastDayOf(start, months) : start };
 }
 
 export function startDate(body: CalculationBody): { start_at: Day } {
-  const [end, duration] = [dayIn(body, 'end_at'), Math.trunc(numberIn(body, 'duration'))];
+  const [end, duration] = [dayIn(body, 'end_at'), durationIn(body)];
   const months = monthsIn(duration, body['duration_type']);
   if (months === undefined) return { start_at: addDays(end, -duration) };
   return { start_at: months > 0 ? addMonths(addDays(end, 1), -months) : end };
