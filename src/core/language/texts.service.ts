@@ -24,10 +24,9 @@ export class TextsService {
   /** The locale for Angular's pipes. */
   readonly locale = computed(() => (this.#language() === 'pt' ? 'pt' : 'en-US'));
   readonly #files = new Map<Language, Promise<void>>();
+  /** The language files. As soon as there is one, screens that need it may be open. */
   readonly #loaded = new Map<Language, { texts: Texts; ofFirm?: boolean }>();
   #chosen: Language = 'en';
-  /** Whether a language file has loaded, so that screens which need one may be open. */
-  #hasFile = false;
 
   start(firstWords: Record<Language, Texts>): void {
     for (const [language, texts] of Object.entries(firstWords)) this.#translate.setTranslation(language, texts);
@@ -36,11 +35,10 @@ export class TextsService {
 
   /** Changes to the language of the user's settings, and to the words of the agency's type. */
   follow(): void {
-    const [prefix] = this.#settings.getLanguage().split('-');
-    this.#chosen = prefix === 'pt' ? 'pt' : 'en';
+    this.#chosen = languageOf(this.#settings.getLanguage());
     // The sign-in screens have texts in every language and change at once. Others keep the old language until the new
     // file has loaded.
-    if (!this.#hasFile) this.#show(this.#chosen);
+    if (!this.#loaded.size) this.#show(this.#chosen);
     void this.complete();
   }
 
@@ -48,6 +46,24 @@ export class TextsService {
   complete(): Promise<void> {
     const language = this.#chosen;
     const locale = this.#settings.registerLocaleData().catch(() => undefined);
+    return Promise.all([this.#fileOf(language), locale]).then(() => {
+      if (language === this.#chosen && this.#files.has(language)) this.#show(language);
+    });
+  }
+
+  /** Loads the texts of the agency's language, in which its site is written. The user's language stays. */
+  async prepare(locale: string): Promise<void> {
+    await this.#fileOf(languageOf(locale));
+    this.#chooseWords(languageOf(locale));
+  }
+
+  /** The locale's language once its texts have been loaded. Until then undefined, which stands for the user's. */
+  prepared(locale: string): Language | undefined {
+    const language = languageOf(locale);
+    return this.#loaded.has(language) ? language : undefined;
+  }
+
+  #fileOf(language: Language): Promise<void> {
     let file = this.#files.get(language);
     if (!file) {
       file = this.#load(language).catch(() => {
@@ -56,9 +72,7 @@ export class TextsService {
       });
       this.#files.set(language, file);
     }
-    return Promise.all([file, locale]).then(() => {
-      if (language === this.#chosen && this.#files.has(language)) this.#show(language);
-    });
+    return file;
   }
 
   #show(language: Language): void {
@@ -75,7 +89,6 @@ export class TextsService {
     if (!reply.ok) throw new Error(String(reply.status));
     this.#loaded.set(language, { texts: (await reply.json()) as Texts });
     this.#chooseWords(language);
-    this.#hasFile = true;
   }
 
   #chooseWords(language: Language): void {
@@ -90,3 +103,5 @@ export class TextsService {
     this.#translate.setTranslation(language, { ...texts, ...(Object.fromEntries(own) as Texts) }, true);
   }
 }
+
+const languageOf = (locale: string): Language => (locale.startsWith('pt') ? 'pt' : 'en');

@@ -7,8 +7,9 @@ import { PluralizeWordUtils } from './pluralize-word-utils';
 export class TranslateUtils {
   readonly #translate = inject(TranslateService);
 
-  getTranslation(key: string, params?: object): string {
-    return key ? String(this.#translate.instant(key, params)) : '';
+  /** `language` replaces the user's, for texts that leave the agency (see `TextsService.prepared`). */
+  getTranslation(key: string, params?: object, language?: string): string {
+    return key ? String(this.#translate.instant(key, params, language)) : '';
   }
 
   /** For texts that may be the agency's own: returns them unchanged if they are no translation key. */
@@ -17,8 +18,9 @@ export class TranslateUtils {
   }
 
   /** The singular for 1, otherwise the plural of the key. */
-  getTranslationPluralized(count: number, key: string): string {
+  getTranslationPluralized(count: number, key: string, language?: string): string {
     if (!key) return '';
-    return this.getTranslation(count > 0 && count < 2 ? key : PluralizeWordUtils.getCompoundWordPluralized(key));
+    const counted = count > 0 && count < 2 ? key : PluralizeWordUtils.getCompoundWordPluralized(key);
+    return this.getTranslation(counted, undefined, language);
   }
 }

@@ -4,7 +4,7 @@ import { joinSitePropertyPath, type SiteBase, toSiteUrlText, withCode } from '..
 export const TITLE_LENGTH = 60;
 export const META_DESCRIPTION_LENGTH = 130;
 
-/** Translates and formats the texts for the user who edits. */
+/** Translates and formats the texts for the site's visitors. */
 export interface SiteWording {
   text: (key: string) => string;
   counted: (count: number, key: string) => string;

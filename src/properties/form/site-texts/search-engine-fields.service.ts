@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { TextsService } from '#core/language/texts.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { MasksService } from '#core/masks/masks.service';
 import type { Property } from '../../property';
@@ -18,18 +19,22 @@ type SiteField = (typeof FIELDS)[number];
 @Injectable()
 export class SearchEngineFields {
   readonly #texts = inject(TranslateUtils);
+  readonly #languages = inject(TextsService);
   readonly #masks = inject(MasksService);
   readonly #ai = inject(AiTexts);
+  /** The site's language, which is the agency's. */
+  #language?: string | undefined;
   readonly #wording: SiteWording = {
-    text: (key) => this.#texts.getTranslation(key),
-    counted: (count, key) => this.#texts.getTranslationPluralized(count, key),
+    text: (key) => this.#texts.getTranslation(key, undefined, this.#language),
+    counted: (count, key) => this.#texts.getTranslationPluralized(count, key, this.#language),
     money: (value) => this.#masks.currency().prefix + this.#masks.maskFloatFormat(value),
   };
   #base: SiteBase = { domain: '', addition: '', word: '' };
   #written: Partial<Record<SiteField, string>> = {};
 
   /** The record with which the form opens. */
-  begin(property: Property, { site, siteUrlAddition: addition }: FormParameters): Property {
+  begin(property: Property, { site, siteUrlAddition: addition, language }: FormParameters): Property {
+    this.#language = this.#languages.prepared(language);
     const site_url = applySiteUrlAddition(property.site_url, addition);
     this.#base = { domain: site_url.split('/')[0] || site, addition, word: this.#wording.text('property') };
     const empty = FIELDS.filter((field) => !property[field]);

@@ -24,7 +24,7 @@ const openai = (active = true): Integrations => ({
 const integrations = signal<Integrations>({});
 let texts: SearchEngineFields;
 const begin = (more: Partial<Property> = {}, siteUrlAddition = ''): Property =>
-  texts.begin(flat(more), { site: 'azul.com', siteUrlAddition } as FormParameters);
+  texts.begin(flat(more), { site: 'azul.com', siteUrlAddition, language: 'pt-BR' } as FormParameters);
 
 beforeEach(() => {
   integrations.set({});

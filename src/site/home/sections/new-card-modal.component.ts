@@ -1,5 +1,8 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { readChoice } from '#core/choices/local-choices';
+import { agencyLanguage } from '#core/choices/shared-choices';
+import { TextsService } from '#core/language/texts.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
 import { TabBarComponent } from '#widgets/details/tab-bar.component';
@@ -80,11 +83,16 @@ export class NewCardModalComponent {
   readonly screen = inject<Screen<HomeSection>>(Screen);
 
   readonly #texts = inject(TranslateUtils);
+  readonly #languages = inject(TextsService);
   protected readonly segments = cardSegments.map((name) => ({ name, value: name }));
   protected readonly segment = signal('all');
   protected readonly cards = computed(() => filterCards(this.segment()));
 
-  protected createSection(card: CardKind): void {
-    this.screen.close(newSection(card, this.#texts.getTranslation(card.name), this.section().length + 1));
+  /** Visitors see the section's name, so it is in the agency's language. */
+  protected async createSection(card: CardKind): Promise<void> {
+    const language = readChoice(agencyLanguage) || 'pt-BR';
+    await this.#languages.prepare(language);
+    const name = this.#texts.getTranslation(card.name, undefined, this.#languages.prepared(language));
+    this.screen.close(newSection(card, name, this.section().length + 1));
   }
 }
