@@ -1,6 +1,7 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting, type TestRequest } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { SiteFile } from './site-file';
@@ -64,7 +65,13 @@ describe('an open file manager', () => {
 
   beforeEach(() => {
     TestBed.configureTestingModule({
-      providers: [provideHttpClient(), provideHttpClientTesting(), SiteFiles, { provide: Dialogs, useValue: dialogs }],
+      providers: [
+        provideHttpClient(),
+        provideHttpClientTesting(),
+        provideTranslateService(),
+        SiteFiles,
+        { provide: Dialogs, useValue: dialogs },
+      ],
     });
     [http, site] = [TestBed.inject(HttpTestingController), TestBed.inject(SiteFiles)];
     site.getFiles();
@@ -87,6 +94,16 @@ describe('an open file manager', () => {
 
     void site.upload(site.failedUploads());
     expect([asked('POST').length, site.failedUploads()]).toEqual([1, []]);
+  });
+
+  it('warns of pictures that the site shows', async () => {
+    dialogs.confirm.mockResolvedValue(false);
+    const done = site.confirmDeleteAction(['a.png', 'b.png']);
+    asked('GET')[0]!.flush({ logo: stored('b.png').url });
+    await done;
+    expect(dialogs.confirm).toHaveBeenLastCalledWith(
+      expect.objectContaining({ message: 'site_file_in_use', list: ['a.png', 'b.png: site_image_logo'] }),
+    );
   });
 
   it('deletes nothing if one of the files is protected', async () => {
