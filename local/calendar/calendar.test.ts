@@ -186,6 +186,17 @@ it('puts nothing into the history of a deal or contact that the user may not see
   documents.set(...place, rules);
 });
 
+it('keeps a visitor only until the visit is over, even if nobody marked it as done', async () => {
+  const { db_id } = (await ana.post<{ db_id: number }>('/persons', { person: { firstname: 'Lia' } })).body;
+  const parent = { db_id: String(db_id), type: 'person', name: 'Lia' };
+  const [soon, before] = [later(60), new Date(Date.now() - 3_600_000).toISOString()];
+  const id = await make({ title: 'Visita', initial_date: soon, final_date: soon, parent }, 3);
+  const remove = async (): Promise<number> => (await ana.delete(`/person/${db_id}`)).status;
+  expect(await remove()).toBe(400);
+  await ana.post(`/calendar-item/${id}`, { calendar_item: { initial_date: before, final_date: before } });
+  expect(await remove()).toBe(200);
+});
+
 it('changes or deletes a series within the requested scope', async () => {
   const day = addMonths(new Date().toISOString().slice(0, 10), 3);
   const first = await make({

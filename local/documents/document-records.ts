@@ -65,7 +65,7 @@ export function peopleOf({
   signers,
 }: Pick<StoredDocument, 'contacts' | 'signers'>): Pick<DocumentContact, 'db_id' | 'contact_type'>[] {
   const signing = signers.map(({ contact_id, contact_type }) => ({ db_id: contact_id, contact_type }));
-  return [...new Map([...contacts, ...signing].map((one) => [`${one.contact_type} ${one.db_id}`, one])).values()];
+  return [...new Map([...contacts, ...signing].map((one) => [String(one.db_id), one])).values()];
 }
 
 export const documentRecords = openOnce<StoredDocument>({

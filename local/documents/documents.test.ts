@@ -194,6 +194,14 @@ it('leaves the text of a document that a list saves, and copies it to be sent an
   expect((await ana.delete(`/document/${copy.db_id}`)).status).toBe(200);
 });
 
+it('finds a document under somebody who only signs it', async () => {
+  const { db_id, type } = contactRecords(server.services).all('serra-azul', { type: 'person' })[0]!;
+  const named = withSigner([], { db_id, contact_type: type, email: 'a@b.exemplo' });
+  const document = await post(ana, '/documents', toSign({ signers: named, status: 'draft' }));
+  const { documents } = (await ana.get<DocumentList>(`/documents?contact_id=${db_id}`)).body;
+  expect(documents.map((one) => one.db_id)).toContain(document.db_id);
+});
+
 it("shows brokers their own documents, and sorts by the list's headings", async () => {
   const all = async (who: string, query = ''): Promise<DocumentList> =>
     (await server.as(who).get<DocumentList>(`/documents?${query}`)).body;
