@@ -1,6 +1,7 @@
 import { addButton } from '#e2e/add-button';
 import { expect, signIn, test } from '#e2e/product';
 import { dealRecords } from '#local/deals/deal-records';
+import { businessGroups } from '#local/deals/pipelines/pipeline-records';
 import { reportRecords } from '#local/reports/report-records';
 import { AGENCY, atReports, button, choose, fromMenu, openReport, quantity, rows, showAllYears } from './steps.ts';
 
@@ -131,7 +132,8 @@ test('a visitor without an account reads a shared report until its link is revok
   await reader.goto(link);
   await expect(reader.locator('transaction-period')).toContainText(/1 jan.*31 dez/);
   await showAllYears(reader);
-  await expect.poll(() => quantity(reader)).toBe(dealRecords(product.services).count(AGENCY));
+  const group = businessGroups(product.services, AGENCY);
+  await expect.poll(() => quantity(reader)).toBe(dealRecords(product.services).count(AGENCY, { group }));
   await expect(reader.locator('report-totals .value')).toContainText('€');
   await expect(button(reader, 'Ações')).toHaveCount(0);
 
