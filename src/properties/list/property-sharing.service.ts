@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, tap } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
-import { TranslateUtils } from '#core/language/translate-utils';
+import { AgencyTexts } from '#core/language/agency-texts.service';
 import { LARGE, SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
@@ -26,14 +26,14 @@ export class PropertySharing {
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
-  readonly #texts = inject(TranslateUtils);
+  readonly #texts = inject(AgencyTexts);
 
   /** Resolves with whether the message was sent. */
   async whatsappSharing(selectedProperties: readonly Property[]): Promise<boolean> {
     const links = await this.#dialogs.during(this.#links(selectedProperties));
     const linked = selectedProperties.map((property, i) => ({ ...property, link: links[i]! }));
-    const opening = this.#texts.getTranslation('share_properties_on_whatsapp_body');
-    const defaultMessage = opening + linked.map(propertyLine).join('');
+    const text = await this.#texts.translator();
+    const defaultMessage = text('share_properties_on_whatsapp_body') + linked.map(propertyLine).join('');
     const params = { selectedProperties: linked, defaultMessage };
     return (await this.#navigation.openModal('WhatsAppSendComponent', params, SLIM)) !== undefined;
   }

@@ -1,5 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { AgencyTexts } from '#core/language/agency-texts.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { markupToText } from '#core/markup/plain-markup';
 import type { ParamsOf } from '#core/navigation/names';
@@ -59,11 +60,12 @@ export class SignerNotices {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
+  readonly #agencyTexts = inject(AgencyTexts);
   /** Keys of the contacts who are being reminded. */
   readonly resending = signal<readonly string[]>([]);
 
   async whatsappShare(document: Document, signer: DocumentSigner): Promise<void> {
-    const params = whatsAppParams(document, signer, (key) => this.#texts.getTranslation(key));
+    const params = whatsAppParams(document, signer, await this.#agencyTexts.translator());
     await this.#navigation.openModal('WhatsAppSendComponent', params, { style: 'whatsapp-sharing-size' });
   }
 

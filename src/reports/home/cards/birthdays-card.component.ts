@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { map, tap } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import { partsOf } from '#core/dates/day';
-import { TranslateUtils } from '#core/language/translate-utils';
+import { AgencyTexts } from '#core/language/agency-texts.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { ApplyPermissionDirective } from '#core/permissions/apply-permission.directive';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
@@ -99,7 +99,7 @@ export class BirthdaysCardComponent extends ShowAllCard {
   readonly #dates = inject(Dates);
   readonly #permissions = inject(PermissionStoreService);
   readonly #navigation = inject(Navigation);
-  readonly #texts = inject(TranslateUtils);
+  readonly #texts = inject(AgencyTexts);
   protected readonly targets = inject(CardTargets);
   protected readonly seesOthers = readerOf('birthdays');
 
@@ -116,8 +116,9 @@ export class BirthdaysCardComponent extends ShowAllCard {
     return partsOf(this.#dates.today()).year - partsOf(birthday).year;
   }
 
-  protected whatsappShare(contact: BirthdayContact): void {
-    const defaultMessage = this.#texts.getTranslation('birthday_message', { name: contact.name.split(' ')[0] });
+  protected async whatsappShare(contact: BirthdayContact): Promise<void> {
+    const text = await this.#texts.translator();
+    const defaultMessage = text('birthday_message', { name: contact.name.split(' ')[0] });
     void this.#navigation.openModal(
       'WhatsAppSendComponent',
       { contact, defaultMessage },

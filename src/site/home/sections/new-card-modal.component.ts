@@ -1,9 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { readChoice } from '#core/choices/local-choices';
-import { agencyLanguage } from '#core/choices/shared-choices';
-import { TextsService } from '#core/language/texts.service';
-import { TranslateUtils } from '#core/language/translate-utils';
+import { AgencyTexts } from '#core/language/agency-texts.service';
 import { Screen } from '#core/navigation/screen';
 import { TabBarComponent } from '#widgets/details/tab-bar.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
@@ -82,17 +79,14 @@ export class NewCardModalComponent {
   readonly section = input<readonly HomeSection[]>([]);
   readonly screen = inject<Screen<HomeSection>>(Screen);
 
-  readonly #texts = inject(TranslateUtils);
-  readonly #languages = inject(TextsService);
+  readonly #texts = inject(AgencyTexts);
   protected readonly segments = cardSegments.map((name) => ({ name, value: name }));
   protected readonly segment = signal('all');
   protected readonly cards = computed(() => filterCards(this.segment()));
 
   /** Visitors see the section's name, so it is in the agency's language. */
   protected async createSection(card: CardKind): Promise<void> {
-    const language = readChoice(agencyLanguage) || 'pt-BR';
-    await this.#languages.prepare(language);
-    const name = this.#texts.getTranslation(card.name, undefined, this.#languages.prepared(language));
-    this.screen.close(newSection(card, name, this.section().length + 1));
+    const text = await this.#texts.translator();
+    this.screen.close(newSection(card, text(card.name), this.section().length + 1));
   }
 }
