@@ -1,5 +1,5 @@
 import { addDays, addYears, type Day, readDay } from '#core/dates/day';
-import { toCents } from '#core/money/money';
+import { sumMoney, toCents } from '#core/money/money';
 import type { TransactionType } from '#core/user/user-rules';
 import type { FinancialTransactionList, FlowTotals } from '#financial/financial-transaction';
 import { overdueBefore } from '#financial/transaction-status';
@@ -9,6 +9,7 @@ import { agencyDay } from '#local/settings/agency-day';
 import type { ListQuery } from '#local/store/collection';
 import type { Conditions } from '#local/store/conditions';
 import { continueSeries } from './cash-book.ts';
+import { type ExpectedIncome, expectedIncome } from './expected-income.ts';
 import { kindsFor, seesBalances } from './kinds.ts';
 import { ledgerOf } from './ledger.ts';
 import { isConfirmedOn } from './conciliation/statement-links.ts';
@@ -16,6 +17,9 @@ import { contactKey, transactionRecords } from './transaction-records.ts';
 import { toTransactions } from './transaction-view.ts';
 
 const PAGE = 50;
+/** The parameters that select all transactions of a period. */
+const UNFILTERED = ['start_at', 'end_at', 'order', 'order_by', 'page'];
+
 /** A page of transactions. The first page also has the sums and balances. */
 export function listTransactions(services: Services, call: Call): FinancialTransactionList {
   const { database, query } = call;
@@ -48,11 +52,15 @@ export function listTransactions(services: Services, call: Call): FinancialTrans
   };
   if (text('page')) return list;
   const totals = totalsOf(services, database, filter, account);
+  const expected = from && to ? expectedIncome(services, call, to, account) : [];
+  // The filters select transactions, which invoices only become when they are paid.
+  const isWhole = Object.keys(query).every((name) => UNFILTERED.includes(name) || !query[name]?.length);
+  const due = isWhole ? expected.filter(({ due_date }) => due_date >= from!) : [];
   return {
     ...list,
     count,
-    totals,
-    ...(from && to && seesBalances(call) && balancesOf(services, database, from, to, account)),
+    totals: { ...totals, income_pending: sumMoney([totals.income_pending, ...due.map(({ value }) => value)]) },
+    ...(from && to && seesBalances(call) && balancesOf(services, database, from, to, expected, account)),
   };
 }
 
@@ -114,6 +122,7 @@ function balancesOf(
   database: string,
   from: Day,
   to: Day,
+  expected: readonly ExpectedIncome[],
   account?: number,
 ): Pick<FinancialTransactionList, 'previous_balance' | 'previous_predicted_balance' | 'balances'> {
   const ledger = ledgerOf(services);
@@ -121,13 +130,17 @@ function balancesOf(
   const opened = ledger.opened(database, from, to, account);
   const [previous_balance, previous_predicted_balance] = [
     toCents(before.balance + opened),
-    toCents(before.predicted + opened),
+    sumMoney([before.predicted, opened, ...expected.map((one) => (one.due_date < from ? one.value : 0))]),
   ];
   let [balance, predicted] = [previous_balance, previous_predicted_balance];
-  const balances = ledger.days(database, 'account', from, to, account).map((day) => {
-    balance = toCents(balance + day.balance);
-    predicted = toCents(predicted + day.predicted);
-    return { date: day.day, balance, predicted_balance: predicted };
-  });
+  const due = expected.flatMap(({ due_date: day, value }) => (day < from ? [] : { day, balance: 0, predicted: value }));
+  const changes = Map.groupBy([...ledger.days(database, 'account', from, to, account), ...due], ({ day }) => day);
+  const balances = [...changes]
+    .sort(([one], [other]) => one.localeCompare(other))
+    .map(([date, all]) => {
+      balance = sumMoney([balance, ...all.map((change) => change.balance)]);
+      predicted = sumMoney([predicted, ...all.map((change) => change.predicted)]);
+      return { date, balance, predicted_balance: predicted };
+    });
   return { previous_balance, previous_predicted_balance, balances };
 }

@@ -1,3 +1,4 @@
+import { owedOn } from '#invoices/invoice-amounts';
 import {
   billedOfContract,
   hasInvoices as contractHasInvoices,
@@ -10,9 +11,11 @@ import {
   writesInvoices,
 } from '#local/leases/lease-hooks';
 import { payeesOfBalance as payeesOfBalanceHook } from '#local/financial/landlords/landlord-hooks';
+import { openInvoices } from '#local/financial/expected-income';
 import { classifiedInvoices } from '#local/financial/categories';
 import { makesClients } from '#local/contacts/new-clients';
 import { reportedInvoices } from '#local/reports/sources/finance-source';
+import { agencyDay } from '#local/settings/agency-day';
 import type { LocalArea } from '#local/services';
 import type { Conditions } from '#local/store/conditions';
 import { registerDeletionGuard } from '#local/store/deletion-guards';
@@ -89,6 +92,14 @@ export const invoices: LocalArea = {
         .all(database, { due: { from, to } })
         .map((invoice) => view.whole(invoice));
     });
+    openInvoices.set(services, (database, to) =>
+      invoiceRecords(services)
+        .all(database, { status: OPEN, due: { to } }, ['due'])
+        .map(({ due_date, payer_name: contact, description, category, subcategory, ...invoice }) => ({
+          ...{ due_date, contact, description, category, subcategory },
+          value: owedOn({ due_date, ...invoice }, agencyDay()),
+        })),
+    );
     classifiedInvoices.set(services, {
       under: (database, category, subcategory) =>
         invoiceRecords(services)

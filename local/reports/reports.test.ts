@@ -5,7 +5,9 @@ import type { FinancialAccount } from '#financial/financial-account';
 import type { FinancialTransactionList } from '#financial/financial-transaction';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { bookTransaction } from '#local/financial/cash-book';
+import { fillInvoice, fillInvoiceItem, type Invoice } from '#invoices/invoice';
 import type { LeaseList } from '#leases/lease-answers';
+import { agencyDay } from '#local/settings/agency-day';
 import { revisionRecords } from '#local/timeline/revisions';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { fillReport, type Report, type ReportGroups, type ReportStructure } from '#reports/report';
@@ -95,6 +97,42 @@ it('agrees with the lists of leases and transactions', async () => {
   expect(years.group_labels.map(({ name }) => name).slice(1, 3)).toEqual(['2019', '2020']);
   expect(years.group_labels.at(-2)!.name).toBe('2027');
   expect(years.data.final_balance.at(-1)).toBe(flow.data.final_balance.at(-1));
+});
+
+it("expects the open invoices of a firm of services in its cash flow, but not an estate agency's rents", async () => {
+  const due = agencyDay();
+  const flowOf = async (agency: string): Promise<number[][]> => {
+    const client = server.as('ana', agency);
+    const groups = Object.values((await client.get<ReportGroups>('/reports')).body);
+    const report = groups.flatMap(({ reports }) => reports).find(({ group_by }) => group_by === 'cash_flow')!;
+    const query = `start_at=${due}&end_at=${due}&cash_flow_type=realized_and_predicted`;
+    const book = await client.get<FinancialTransactionList>(`/financial/transactions?start_at=${due}&end_at=${due}`);
+    const { data } = (await client.get<CashFlowReport>(`/report/${report.db_id}/view?${query}`)).body;
+    const { totals, balances, previous_balance, previous_predicted_balance } = book.body;
+    return [
+      data.total_incomes.at(-1) as number[],
+      data.final_balance.at(-1) as number[],
+      [totals!.income_pending, totals!.income],
+      [
+        balances?.at(-1)?.predicted_balance ?? previous_predicted_balance!,
+        balances?.at(-1)?.balance ?? previous_balance!,
+      ],
+    ];
+  };
+  for (const [agency, expected] of [
+    ['porto-servicos', 90],
+    [AGENCY, 0],
+  ] as const) {
+    const before = await flowOf(agency);
+    const [payer] = contactRecords(server.services).all(agency, { type: 'person' });
+    const items = [fillInvoiceItem({ description: 'Vistoria', value: 90 })];
+    const contact = { db_id: String(payer!.db_id) } as Invoice['contact'];
+    const draft = fillInvoice({ contact, items, due_date: due });
+    expect((await server.as('ana', agency).post('/invoices', draft)).status).toBe(200);
+    const after = await flowOf(agency);
+    const more = after.map(([predicted, paid], i) => [predicted! - before[i]![0]!, paid! - before[i]![1]!]);
+    expect(more.flat().map(Math.round)).toEqual([expected, 0, expected, 0, expected, 0, expected, 0]);
+  }
 });
 
 it('groups contacts of the same name separately', async () => {

@@ -1,16 +1,12 @@
 import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/dates/day';
-import { hasProperties } from '#core/agency/has-properties';
 import { sumMoney, toCents } from '#core/money/money';
 import { pick } from '#core/utils/pick';
+import { expectedIncome } from '#local/financial/expected-income';
 import { kindsFor, seesBalances } from '#local/financial/kinds';
 import { ledgerOf } from '#local/financial/ledger';
 import { signedValue, type StoredTransaction, transactionRecords } from '#local/financial/transaction-records';
 import { dayOfTransaction } from '#financial/transaction-status';
-import { isOwed } from '#invoices/invoice-choices';
-import { owedOn } from '#invoices/invoice-amounts';
 import type { Services } from '#local/services';
-import { agencyDay } from '#local/settings/agency-day';
-import { accountIn } from '#local/users/user-records';
 import type { Period } from '#reports/report-filter';
 import type {
   CashFlowCategory,
@@ -19,7 +15,6 @@ import type {
   CashFlowSubcategory,
   CashFlowValue,
 } from '#reports/report-view';
-import { reportedInvoices } from '../sources/finance-source.ts';
 import { writeAhead } from '../sources/finance-sources.ts';
 import type { Reader } from '../sources/report-source.ts';
 
@@ -57,7 +52,7 @@ export function cashFlow(
 ): Omit<CashFlowReport, 'report_shared'> {
   writeAhead(services, reader.database, period[1]);
   const columns = columnsOf(period);
-  const open = openInvoices(services, reader, columns, options);
+  const open = expectedEntries(services, reader, columns, options);
   const { incomes, expenses } = entriesOf(services, reader, columns, options.account);
   incomes.push(...open.filter(({ column }) => column >= 0));
   const [income, expense] = [amountsOf(incomes, columns), amountsOf(expenses, columns)];
@@ -147,26 +142,19 @@ function entriesOf(
   return sides;
 }
 
-/**
- * What customers of a firm of services still have to pay, which is the firm's income. Those due before the first column
- * have the column -1. The rents of an estate agency go to landlords, so they aren't expected as income.
- */
-function openInvoices(
+/** The open invoices of a firm of services. Those due before the first column have the column -1. */
+function expectedEntries(
   services: Services,
-  { database, user, rules }: Reader,
+  reader: Reader,
   columns: readonly Column[],
   { both, account }: Options,
 ): Entry[] {
-  const isFirm = !hasProperties(accountIn(user, database)?.account_type);
-  if (!isFirm || !both || account !== undefined || !kindsFor({ rules }).includes('income')) return [];
   const [from, to] = columns.at(-1)!.days;
-  const invoices = reportedInvoices.get(services)?.(database, ['0000-01-01', to]) ?? [];
-  return invoices.filter(isOwed).map((invoice) => {
-    const { due_date, contact, description, category, subcategory } = invoice;
-    const amount = owedOn(invoice, agencyDay());
+  return (both ? expectedIncome(services, reader, to, account) : []).map(({ category, subcategory, ...invoice }) => {
+    const { due_date, value: amount } = invoice;
     const column = due_date < from ? -1 : columns.findIndex(({ days: [, end] }) => due_date <= end);
-    const shown = { due_date, paid_at: null, contact: contact?.name ?? '', description, value: amount };
-    return { category, subcategory, paid: false, shown: { ...shown, transaction_id: '' }, column, amount };
+    const shown = { ...invoice, paid_at: null, transaction_id: '' };
+    return { category, subcategory, paid: false, shown, column, amount };
   });
 }
 

@@ -3,7 +3,6 @@ import type { RuledArea } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { Hook } from '#local/store/hook';
 import type { FinanceSource as SourceName } from '#reports/report';
-import type { Invoice } from '#invoices/invoice';
 import type { InvoiceStatus } from '#invoices/invoice-enums';
 import type { Period } from '#reports/report-filter';
 import type { FinanceReportRow } from '#reports/report-view';
@@ -62,10 +61,6 @@ export interface ReportedInvoice {
   original_value: number;
   interest_value: number;
   total_value: number;
-  discount: number;
-  fine_percent: number;
-  interest_percent: number;
-  payments: Invoice['payments'];
 }
 
 /** Reads the invoices that are due in a period. Set by the invoices area. */

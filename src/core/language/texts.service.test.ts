@@ -1,11 +1,12 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { forgetChoice, writeChoice } from '#core/choices/local-choices';
-import { userLanguage } from '#core/choices/shared-choices';
+import { accountType, userLanguage } from '#core/choices/shared-choices';
 import { TextsService } from './texts.service';
 
 afterEach(() => {
   forgetChoice(userLanguage);
+  forgetChoice(accountType);
   vi.unstubAllGlobals();
 });
 
@@ -36,4 +37,23 @@ it('changes the language when its file has loaded, and keeps the old one if that
   files[2]!.arrive(Response.json({ home: 'Home' }));
   await again;
   expect(shown()).toEqual(['en', 'Home']);
+});
+
+it('has other words for a firm of services, and forgets them in an agency', async () => {
+  const file = { account: 'Agency', account_of_firm: 'Company' };
+  vi.stubGlobal('fetch', () => Promise.resolve(Response.json(file)));
+  TestBed.configureTestingModule({ providers: [provideTranslateService()] });
+  const [texts, translate] = [TestBed.inject(TextsService), TestBed.inject(TranslateService)];
+  writeChoice(userLanguage, 'en-US');
+  texts.start({ en: {}, pt: {} });
+  const wordIn = async (type: string): Promise<unknown> => {
+    writeChoice(accountType, type);
+    await texts.complete();
+    return translate.instant('account');
+  };
+  expect([await wordIn('saas'), await wordIn('estate_agent'), await wordIn('saas')]).toEqual([
+    'Company',
+    'Agency',
+    'Company',
+  ]);
 });
