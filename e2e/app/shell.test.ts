@@ -7,7 +7,7 @@ import { expect, PASSWORD, signIn, test } from '#e2e/product';
 const FIRST = 'Serra Azul Imóveis';
 const SECOND = 'Porto Serviços Condominiais';
 
-const accountRow = (page: Page) => page.getByRole('button', { name: /^Imobiliária:/ });
+const accountRow = (page: Page) => page.getByRole('button', { name: /^(Imobiliária|Empresa):/ });
 
 test('after a change of agency nothing of the first one is shown', async ({ page, product }) => {
   const databases: (string | undefined)[] = [];
@@ -83,7 +83,7 @@ test('another window keeps typed text until the user gives it up', async ({ page
   await expect(page.getByRole('textbox', { name: 'Nome *', exact: true })).toHaveValue('Nina');
   await page.keyboard.press('Escape');
   await page.getByRole('alertdialog').getByRole('button', { name: 'Descartar' }).click();
-  await expect(page.getByRole('button', { name: `Imobiliária: ${SECOND}` })).toBeVisible();
+  await expect(page.getByRole('button', { name: `Empresa: ${SECOND}` })).toBeVisible();
 });
 
 test('a device stays in its agency when its user opens a second one elsewhere', async ({ elsewhere, product }) => {
