@@ -1,12 +1,14 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, type Observable, tap } from 'rxjs';
 import type { ContactKind } from '#contacts/contact-enums';
+import type { Contract } from '#contracts/contract';
 import { ContractService } from '#contracts/contract.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { sumMoney } from '#core/money/money';
 import { NoticeService } from '#core/notices/notice.service';
+import { keepAgency } from '#core/requests/keep-agency';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { agreementRights } from '#core/user/agreement-rights';
 import { type SumCard, SumCardsComponent } from '#financial/inputs/sum-cards.component';
@@ -17,6 +19,7 @@ import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.c
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import type { Selection } from '#widgets/lists/list-selection';
 import { ListTextComponent } from '#widgets/lists/list-text.component';
+import { runEach } from '#widgets/lists/run-each';
 import { DataTableComponent } from '#widgets/table/data-table.component';
 import type { TableColumn } from '#widgets/table/table-columns';
 import { TableCellDirective } from '#widgets/table/table-templates';
@@ -209,20 +212,22 @@ export class DimobDeclarationComponent {
   protected async include(): Promise<void> {
     if (this.working()) return;
     const chosen = this.omitted().filter(({ key }) => this.selected()?.has(key) ?? true);
+    const here = keepAgency();
     this.working.set(true);
-    try {
-      for (const lease of new Set(chosen.flatMap((row) => row.lease ?? [])))
-        await firstValueFrom(this.#service.includeLease(lease));
-      for (const code of new Set(chosen.flatMap((row) => row.contract ?? []))) {
-        const contract = await firstValueFrom(this.#contracts.getContractByCode(code));
-        await firstValueFrom(this.#contracts.updateContract({ ...contract, include_in_dimob: true }));
-      }
-    } catch (error) {
-      this.#notices.error(invoiceRefusal(error, 'dimob_not_included'), { duration: 6000 });
-    } finally {
-      this.working.set(false);
-      this.reading.reload();
-    }
+    const contracts: Contract[] = [];
+    const read = (code: string): Observable<unknown> =>
+      this.#contracts.getContractByCode(code).pipe(tap((contract) => contracts.push(contract)));
+    const outcomes = await Promise.all([
+      runEach([...new Set(chosen.flatMap((row) => row.lease ?? []))], (lease) => this.#service.includeLease(lease)),
+      runEach([...new Set(chosen.flatMap((row) => row.contract ?? []))], read),
+    ]);
+    const changed = await here(() =>
+      runEach(contracts, (contract) => this.#contracts.updateContract({ ...contract, include_in_dimob: true })),
+    );
+    if ([...outcomes.flat(), ...changed].some(({ error }) => error))
+      this.#notices.error('dimob_not_included', { duration: 6000 });
+    this.working.set(false);
+    this.reading.reload();
   }
 
   protected async generate(): Promise<void> {
