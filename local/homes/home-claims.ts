@@ -118,7 +118,7 @@ export function claimOfLease(
   lease: LeaseTerm & Pick<StoredLease, 'tenants' | 'reserve_id'> & { db_id?: number },
 ): Claim {
   const use = lease.lease_type === 'vacation_rental' ? 'stay' : 'rent';
-  const leaving = lease.status === 'canceled';
+  const leaving = hasNotice(lease);
   const end = leaving ? moveOut(lease) : agreedEnd(lease);
   return {
     by: 'lease',
@@ -132,15 +132,19 @@ export function claimOfLease(
   };
 }
 
-/** When the tenant of a canceled lease leaves; guests leave at the agreed time of day. */
+/** Whether the lease is canceled, or was ended before its tenant leaves. */
+const hasNotice = ({ status, termination }: Pick<LeaseTerm, 'status' | 'termination'>): boolean =>
+  status === 'canceled' || (status === 'ended' && (termination.move_out_date ?? '') > clockAtHome().slice(0, 10));
+
+/** When the tenant of a canceled or ended lease leaves; guests leave at the agreed time of day. */
 function moveOut({ termination: { move_out_date: day }, end_at }: LeaseTerm): string {
   if (!day) return '';
   return end_at.length > 10 ? `${day}${end_at.slice(10, 16)}` : written(day, 1);
 }
 
-/** Whether the tenant of a canceled lease still lives in the property. */
+/** Whether the tenant still lives in the property, although the lease is canceled or ended. */
 export function leavesLater(lease: LeaseTerm): boolean {
-  const end = lease.status === 'canceled' ? moveOut(lease) : '';
+  const end = hasNotice(lease) ? moveOut(lease) : '';
   return end > clockAtHome() && end > written(lease.start_at);
 }
 

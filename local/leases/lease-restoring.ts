@@ -6,10 +6,10 @@ import type { Call } from '#local/rest/api';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { keepRevision, statesOf } from '#local/timeline/revisions';
-import type { LeaseItem } from '#leases/lease-item';
+import { isMonthly, type LeaseItem } from '#leases/lease-item';
 import { lastInvoicesOf, leftAfterEnd } from './billing/after-end.ts';
 import { periodAfter } from './billing/invoice-periods.ts';
-import { itemsAfter } from './billing/invoice-writing.ts';
+import { itemsAfter } from './billing/items-left.ts';
 import { nextPeriodOf, periodTermsOf } from './billing/next-invoice.ts';
 import { itemsOwed } from './billing/last-invoices.ts';
 import { readjustLease } from './billing/readjustment.ts';
@@ -68,8 +68,11 @@ function keptSince(services: Services, database: string, before: StoredLease, th
   const left = then.status === 'canceled' ? {} : leftAfterEnd(services, database, before);
   const now = { ...before, ...left };
   const charged = then.status === 'canceled' ? [] : chargedAtEnd(services, database, before, then);
-  const items = then.items.filter(({ description }) => !charged.includes(description));
-  return { ...billed(now), ...hired(now, { ...then, items }), termination: owed(now, then) };
+  const isCharged = ({ description }: LeaseItem): boolean => charged.includes(description);
+  const kept = hired(now, { ...then, items: then.items.filter((item) => !isCharged(item)) });
+  // Monthly items were charged only up to the move-out.
+  const items = [...kept.items, ...now.items.filter((item) => isMonthly(item) && isCharged(item))];
+  return { ...billed(now), ...kept, items, termination: owed(now, then) };
 }
 
 /** The items that last invoices have charged since the revision. The lease may have run again meanwhile. */

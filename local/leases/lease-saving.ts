@@ -10,6 +10,7 @@ import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
 import { keepRevision } from '#local/timeline/revisions';
 import { readDay } from '#core/dates/day';
+import { hasBegun, probableLastDay } from '#leases/last-day';
 import { fillLease } from '#leases/lease';
 import type { OwnerShare } from '#properties/property';
 import { dueDateOf, periodAfter } from './billing/invoice-periods.ts';
@@ -24,7 +25,7 @@ import { payeesToday } from './payees.ts';
 import { withoutStaleBilling } from './stale-copy.ts';
 import { writeLastInvoices, writeNextInvoice } from './billing/invoice-writing.ts';
 import { nextDates, nextPeriodOf, ownersOf, periodTermsOf } from './billing/next-invoice.ts';
-import { leftAfterEnd } from './billing/after-end.ts';
+import { leftAfterEnd, standingEnd } from './billing/after-end.ts';
 import { withRent } from './billing/readjustment.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
@@ -49,7 +50,7 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
   const { database, user } = call;
   const records = leaseRecords(services);
   const left = leftAfterEnd(services, database, before);
-  const sent = withoutStaleBilling(copy, { ...before, ...left });
+  const sent = withoutStaleBilling(copy, { ...before, ...left, ...standingEnd(services, database, before) });
   const typed = changesOf(sent, before);
   const runsAgain = isOver(before) && !isOver({ ...before, ...typed });
   const changes = { ...(runsAgain && left), ...typed };
@@ -60,6 +61,14 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
   if (changes.status && changes.status !== before.status)
     changes.tenant_stays =
       (before.status === 'in_progress' && onlyFindsTenant({ ...before, ...changes }, sent.next_invoice)) || undefined;
+  const termination = changes.termination ?? before.termination;
+  if (
+    changes.status === 'ended' &&
+    hasBegun(before) &&
+    !termination.move_out_date &&
+    before.lease_type !== 'vacation_rental'
+  )
+    changes.termination = { ...termination, move_out_date: probableLastDay(before, agencyDay()) };
   const after = { ...before, ...changes };
   requirePeople(services, call, after, sent, before);
   if (changesTerms(sent)) requireSound(services, call, after, before);
@@ -127,7 +136,10 @@ function updateDependents(
   // What a tenant owes at the end is billed at once.
   if (sent.next_invoice === 'generate_now' || lease.status === 'canceled') {
     const ends = lease.status === 'ended' && lease.lease_type !== 'vacation_rental' && !!before && hasBegun(before);
-    lease = (ends ? writeLastInvoices : writeNextInvoice)(services, database, lease, user.uid);
+    const fresh = (sent.items ?? []).filter(({ action }) => action === 'POST').map(({ description }) => description);
+    lease = ends
+      ? writeLastInvoices(services, database, lease, user.uid)
+      : writeNextInvoice(services, database, lease, user.uid, fresh);
   }
   if (before && isOver(lease) && !isOver(before) && !lease.tenant_stays) leaveHome(services, database, before);
   for (const id of new Set([before?.property_id, lease.property_id])) applyHomeState(services, database, id);
@@ -136,8 +148,6 @@ function updateDependents(
   keepRevision(services, database, { kind: 'lease', id: lease.db_id, before, after: lease, by: user.uid });
   return lease;
 }
-
-const hasBegun = ({ status }: StoredLease): boolean => status === 'active' || status === 'suspended';
 
 /** The dates of the next invoice. Dates that the user chose are kept if they fit the terms. */
 function datesOf(lease: StoredLease, sent: SentLease, before?: StoredLease): Partial<StoredLease> {

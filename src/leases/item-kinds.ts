@@ -8,6 +8,11 @@ interface ItemKind {
    * the tenant.
    */
   party: 'agency' | 'landlords' | 'biller';
+  /**
+   * What an item on several invoices is: an amount for each month, which ends with the rent, or a debt in parts, of which
+   * the rest is due when the lease ends. See `isMonthlyKind`.
+   */
+  monthly: boolean;
 }
 
 /**
@@ -15,16 +20,28 @@ interface ItemKind {
  * declaration don't depend on the kind: users set them for each item.
  */
 export const itemKinds: Readonly<Record<LeaseItemBehavior, ItemKind>> = {
-  charge_tenant: { credit: false, party: 'agency' },
-  charge_tenant_and_real_estate_manage: { credit: false, party: 'biller' },
-  charge_tenant_and_onlend: { credit: false, party: 'landlords' },
-  credit_tenant: { credit: true, party: 'agency' },
-  credit_tenant_and_charge_landlord: { credit: true, party: 'landlords' },
+  charge_tenant: { credit: false, party: 'agency', monthly: false },
+  charge_tenant_and_real_estate_manage: { credit: false, party: 'biller', monthly: true },
+  charge_tenant_and_onlend: { credit: false, party: 'landlords', monthly: true },
+  credit_tenant: { credit: true, party: 'agency', monthly: true },
+  credit_tenant_and_charge_landlord: { credit: true, party: 'landlords', monthly: true },
 };
 
 interface Kind {
   behavior: LeaseItemBehavior;
 }
+
+/** Words in descriptions that say more than the kind: users enter condominium fees and repairs as any kind. */
+const DEBTS = /seguro|reparo|conserto|reforma|pintura|reembolso|adianta|multa|cau[cç][aã]o|insurance|repair|refund/i;
+const MONTHLY = /condom[ií]n|iptu|\btaxas?\b|\btax(es)?\b|[aá]gua|energia|\bluz\b|\bg[aá]s\b/i;
+
+/** Whether a repeated item is an amount for each month: as the user has said, or else as its words and kind suggest. */
+export const isMonthlyKind = ({
+  behavior,
+  description,
+  monthly,
+}: Kind & { description: string; monthly?: boolean | undefined }): boolean =>
+  monthly ?? (!DEBTS.test(description) && (MONTHLY.test(description) || itemKinds[behavior].monthly));
 
 export const isKnownKind = ({ behavior }: Partial<Kind>): boolean => Object.hasOwn(itemKinds, behavior ?? '');
 

@@ -1,12 +1,24 @@
-import { addMonths, type Day } from '#core/dates/day';
+import { addDays, type Day } from '#core/dates/day';
 import type { Lease } from './lease';
 
-/**
- * The last day that is billed if the lease is ended today. A lease without a fixed end may have continued long after
- * `end_at`.
- */
-export function lastBilledDay({ end_at, indeterminate }: Pick<Lease, 'end_at' | 'indeterminate'>, today: Day): Day {
+type Ending = Pick<Lease, 'status' | 'end_at' | 'indeterminate' | 'next_invoice_start_at'>;
+
+/** Whether a stored lease was running, and not only being prepared or entered for the record. */
+export const hasBegun = ({ db_id, status }: { db_id: string | number | null; status: Lease['status'] }): boolean =>
+  !!db_id && (status === 'active' || status === 'suspended');
+
+/** The probable last day of a lease that is ended today. `lease` has the status that it had before. */
+export function probableLastDay(
+  { status, end_at, indeterminate, next_invoice_start_at: next }: Ending,
+  today: Day,
+): Day {
   const end = end_at.slice(0, 10);
-  const continued = indeterminate && addMonths(end, 1) <= today;
-  return continued || end > today ? today : end;
+  const last = indeterminate || end > today ? today : end;
+  // Nothing was billed while the lease was suspended.
+  const billed = status === 'suspended' && next ? addDays(next, -1) : last;
+  return billed < last ? billed : last;
 }
+
+/** The last day that is billed when a lease ends. */
+export const lastBilledDay = (lease: Ending & Pick<Lease, 'termination'>, today: Day): Day =>
+  lease.termination.move_out_date ?? probableLastDay(lease, today);

@@ -3,6 +3,8 @@ import { addDays, type Day } from '#core/dates/day';
 import { today } from '#core/dates/instant';
 import { toCents } from '#core/money/money';
 import { fill } from '#core/utils/fill';
+import { isMonthlyKind } from '#leases/item-kinds';
+import { rentFor } from '#leases/rent';
 import type { LeaseItemBehavior } from './lease-enums';
 import type { LeaseInsurance } from './lease-guarantee';
 
@@ -29,6 +31,8 @@ export interface LeaseItem {
   repeat_index: number;
   repeat_total: number;
   repeat_value: number | null;
+  /** For a repeated item: an amount for each month (true) or a debt in parts. Missing until a user says so. */
+  monthly?: boolean | undefined;
   /** The credit applies only if the tenant pays by the due date. */
   until_due_date: boolean;
   /** The item is billed from the first invoice that is due on or after this day. */
@@ -71,7 +75,7 @@ export function chargeOfInsurance(
   return charges.at(-1 - later) ?? -1;
 }
 
-/** The part of an item that is still to be billed when its lease ends. */
+/** The part of an item that hasn't been billed yet. */
 export const restOf = ({
   value,
   recurrent,
@@ -79,6 +83,20 @@ export const restOf = ({
   repeat_index = 1,
 }: Pick<LeaseItem, 'value'> & Partial<LeaseItem>): number =>
   toCents(value * (recurrent ? Math.max(repeat_total - repeat_index + 1, 0) : 1));
+
+/** Whether an item is an amount for each month, which ends with the rent. Other items are debts. */
+export const isMonthly = (item: LeaseItem): boolean => item.recurrent && isMonthlyKind(item);
+
+/** What an item charges for the days from `start` to `end`, like rent. Debts aren't divided by days. */
+export function chargedFor(item: LeaseItem, start: Day, end: Day): number {
+  if (!isMonthly(item)) return item.value;
+  const [charge, rest] = [start <= end ? rentFor(item.value, start, end) : 0, restOf(item)];
+  return Math.abs(charge) < Math.abs(rest) ? charge : rest;
+}
+
+/** What a tenant who leaves on the day `last` owes for an item, if the lease is billed up to the day before `start`. */
+export const dueAtEnd = (item: LeaseItem, start: Day, last: Day): number =>
+  isMonthly(item) ? chargedFor(item, start, last) : restOf(item);
 
 /** A bill that the agency pays may be due up to 30 days before the period of the invoice that charges it. */
 export const earliestBillDate = (periodStart: Day): Day => addDays(periodStart, -30);

@@ -1,9 +1,11 @@
 import type { Services } from '#local/services';
+import { isMonthly } from '#leases/lease-item';
 import { type StandingInvoice, standingInvoices } from '../lease-hooks.ts';
 import { isOver, type StoredLease } from '../lease-records.ts';
 import { periodAfter } from './invoice-periods.ts';
+import { itemsAfter } from './items-left.ts';
 import { itemsOwed } from './last-invoices.ts';
-import { nextDates, periodTermsOf } from './next-invoice.ts';
+import { nextDates, nextPeriodOf, periodTermsOf } from './next-invoice.ts';
 
 type Needs = Pick<Services, 'db'>;
 
@@ -21,22 +23,30 @@ function invoicesOf(
 export const lastInvoicesOf = (services: Needs, database: string, lease: StoredLease): StandingInvoice[] =>
   isOver(lease) ? invoicesOf(services, database, lease.termination.installments) : [];
 
+/** The termination of a lease without the parts whose invoices are canceled or deleted: they can be billed again. */
+export function standingEnd(services: Needs, database: string, lease: StoredLease): Pick<StoredLease, 'termination'> {
+  const standing = lastInvoicesOf(services, database, lease).map(({ id }) => id);
+  const installments = lease.termination.installments.filter((part) => standing.includes(part.invoice_id ?? ''));
+  return { termination: { ...lease.termination, installments } };
+}
+
 /** What a lease that is over still has to bill if it runs again. */
 export const leftAfterEnd = (services: Needs, database: string, lease: StoredLease): Partial<StoredLease> => ({
   ...leftOfStay(services, database, lease),
   ...(lastInvoicesOf(services, database, lease).length && leftAfterLast(lease)),
 });
 
-/** The last invoices have charged the rent up to the move-out and the open items. */
+/** The last invoices have charged the rent and the monthly items up to the move-out, and all debts. */
 function leftAfterLast(lease: StoredLease): Partial<StoredLease> {
   const { move_out_date: last, calculate_proportional_days: byDays } = lease.termination;
-  const { next_invoice_start_at: start, items } = lease;
+  const { next_invoice_start_at: start } = lease;
+  const terms = periodTermsOf(lease);
   const owed = itemsOwed(lease);
-  const next =
-    byDays && last && start && start <= last
-      ? nextDates(lease, periodAfter({ ...periodTermsOf(lease), end_at: last }, { start, end: last }))
-      : {};
-  return { ...next, items: items.filter((item) => !owed.includes(item)) };
+  let items = lease.items.filter((item) => isMonthly(item) || !owed.includes(item));
+  if (!byDays || !last || !start || start > last) return { items };
+  for (let billed = nextPeriodOf(lease); billed.end <= last; billed = periodAfter({ ...terms, end_at: null }, billed))
+    items = itemsAfter(items, billed);
+  return { ...nextDates(lease, periodAfter({ ...terms, end_at: last }, { start, end: last })), items };
 }
 
 /** The installments of a canceled stay whose invoices were canceled with it. */

@@ -71,14 +71,19 @@ export function firstPeriod(terms: PeriodTerms): InvoicePeriod {
 /** The month that starts on the given day. */
 export const monthFrom = (terms: PeriodTerms, start: Day): InvoicePeriod => period(terms, start, lastDayOf(start, 1));
 
+/** Whether the end of the lease cuts this period within a month. */
+export const isCut = (
+  { end_at }: Pick<PeriodTerms, 'end_at'>,
+  { start, end }: Pick<InvoicePeriod, 'start' | 'end'>,
+): boolean => end === end_at && wholeMonths(start, end) === undefined;
+
 /**
  * The following month. If the end of the lease had cut the period and the lease now continues, the rest of that month
  * comes first.
  */
 export function periodAfter(terms: PeriodTerms, { start, end }: Pick<InvoicePeriod, 'start' | 'end'>): InvoicePeriod {
   const next = addDays(end, 1);
-  const wasCut = end === terms.end_at && wholeMonths(start, end) === undefined;
-  return wasCut ? period(terms, next, lastOfMonth(next)) : monthFrom(terms, next);
+  return isCut(terms, { start, end }) ? period(terms, next, lastOfMonth(next)) : monthFrom(terms, next);
 }
 
 type Bill = Pick<LeaseItem, 'due_date' | 'bill_day'>;

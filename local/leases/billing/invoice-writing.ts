@@ -1,27 +1,27 @@
-import { addDays } from '#core/dates/day';
+import { addDays, type Day } from '#core/dates/day';
+import { sumMoney } from '#core/money/money';
 import { agencyDay } from '#local/settings/agency-day';
 import type { Services } from '#local/services';
+import { agencyLanguage } from '#local/settings/parameters';
 import { lastBilledDay } from '#leases/last-day';
-import type { LeaseItem } from '#leases/lease-item';
+import { isMonthly, restOf } from '#leases/lease-item';
 import { lastInvoicesOf } from './after-end.ts';
-import { billAfter, billIn, type InvoicePeriod, periodAfter } from './invoice-periods.ts';
+import { dueDateOf, isCut, periodAfter } from './invoice-periods.ts';
+import { debtsIn, itemsAfter } from './items-left.ts';
+import { chargesAtEnd } from './last-invoices.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
-import { installmentsOf, type LeaseInvoice, nextDates, nextInvoiceOf, periodTermsOf } from './next-invoice.ts';
+import {
+  installmentsOf,
+  type LeaseInvoice,
+  nextDates,
+  nextInvoiceOf,
+  nextPeriodOf,
+  periodTermsOf,
+} from './next-invoice.ts';
 import { readjustLease, readjustLeases } from './readjustment.ts';
 import { writesInvoices } from '../lease-hooks.ts';
 
 type Needs = Pick<Services, 'db' | 'documents'>;
-
-/** The items that remain after an invoice. A repeated bill gets a new due date, and loses its bar code. */
-export function itemsAfter(items: readonly LeaseItem[], period: InvoicePeriod): LeaseItem[] {
-  return items.flatMap((item) => {
-    const waits = (item.start_date ?? '') > period.due;
-    if (waits) return item;
-    if (!item.recurrent || item.repeat_index >= item.repeat_total) return [];
-    const next = { repeat_index: item.repeat_index + 1, ...billAfter(billIn(item, period)) };
-    return { ...item, ...next, bar_code: '', autopay_on_due_date: false };
-  });
-}
 
 /** Updates a lease after its invoice was stored: marks the billed installment and sets the next period. */
 export function leaseInvoiced(
@@ -30,6 +30,7 @@ export function leaseInvoiced(
   lease: StoredLease,
   invoice: LeaseInvoice,
   invoice_id: string,
+  items = itemsAfter(lease.items, invoice),
 ): StoredLease {
   const records = leaseRecords(services);
   const take = <T extends { invoice_id: string | null }>(parts: readonly T[]): T[] => {
@@ -52,21 +53,32 @@ export function leaseInvoiced(
   return records.update(database, lease.db_id, {
     has_invoice: true,
     first_rental_installment: take(lease.first_rental_installment),
-    items: [...itemsAfter(lease.items, invoice), ...invoice.carried],
+    items: [...items, ...invoice.carried],
     ...nextDates(lease, next),
   })!;
 }
 
-/** Creates the next invoice of a lease. For vacation rentals and canceled leases, creates all remaining ones. */
-export function writeNextInvoice(services: Needs, database: string, lease: StoredLease, by: string): StoredLease {
+/**
+ * Creates the next invoice of a lease. For vacation rentals and canceled leases, creates all remaining ones. `fresh` names
+ * the items that the user has just added.
+ */
+export function writeNextInvoice(
+  services: Needs,
+  database: string,
+  lease: StoredLease,
+  by: string,
+  fresh: readonly string[] = [],
+): StoredLease {
   const write = writesInvoices.get(services);
   if (!write) return lease;
   const several = installmentsOf(lease).length > 0;
-  const added = addedAtEnd(services, database, lease);
+  const added = addedAtEnd(services, database, lease, fresh);
+  const billed = added ? lease.termination.installments.filter((part) => part.invoice_id).length : 0;
   const next = (one: StoredLease): LeaseInvoice | undefined =>
     nextInvoiceOf(services, database, {
       ...one,
       ...added,
+      termination: { ...one.termination, installments: one.termination.installments.slice(billed) },
       // A lease that was stored as ended may still get the invoice for its first rent.
       ...(one.status === 'ended' && !one.has_invoice && { status: 'active' }),
     });
@@ -77,19 +89,28 @@ export function writeNextInvoice(services: Needs, database: string, lease: Store
 }
 
 /**
- * What another last invoice bills if the tenant stays longer than announced: only the added days, and no items. The
- * earlier ones have charged all else.
+ * What another last invoice bills if the tenant stays longer than announced: the added days, with their part of the
+ * monthly items, and new items. The earlier ones have charged all else.
  */
-function addedAtEnd(services: Needs, database: string, lease: StoredLease): Partial<StoredLease> {
-  if (lease.status !== 'canceled' || !lease.termination.installments.some((part) => part.invoice_id)) return {};
+function addedAtEnd(
+  services: Needs,
+  database: string,
+  lease: StoredLease,
+  fresh: readonly string[],
+): Partial<StoredLease> | undefined {
+  if (lease.status !== 'canceled' || !lease.termination.installments.some((part) => part.invoice_id)) return undefined;
   const billedTo = lastInvoicesOf(services, database, lease)
     .map(({ end_at }) => end_at ?? '')
     .sort()
     .at(-1);
-  return { items: [], ...(billedTo && { next_invoice_start_at: addDays(billedTo, 1) }) };
+  const items = lease.items.filter((item) => isMonthly(item) || fresh.includes(item.description));
+  return { items, ...(billedTo && { next_invoice_start_at: addDays(billedTo, 1) }) };
 }
 
-/** Creates the invoices for the time until a lease ended that nothing has billed yet. */
+/**
+ * Creates the invoices for what nothing has billed yet when a lease ends: the time until its last day, and the rest of
+ * all debts in parts.
+ */
 export function writeLastInvoices(
   services: Needs,
   database: string,
@@ -100,13 +121,39 @@ export function writeLastInvoices(
   const write = writesInvoices.get(services);
   if (!write) return lease;
   const end_at = lastBilledDay(lease, today);
-  const untilEnd = (one: StoredLease): StoredLease => ({ ...one, status: 'active', indeterminate: false, end_at });
+  const language = agencyLanguage(services, database);
   let moved = lease;
   for (;;) {
-    const invoice = nextInvoiceOf(services, database, untilEnd(moved));
-    if (!invoice) return moved;
-    moved = leaseInvoiced(services, database, untilEnd(moved), invoice, write(database, invoice, by));
+    const { items } = moved;
+    const ending: StoredLease = { ...moved, status: 'active', indeterminate: false, end_at };
+    const { start, end } = nextPeriodOf(ending);
+    const isLast = end >= end_at;
+    const charged = isLast ? items.flatMap((item) => chargesAtEnd(item, start, end_at, language)) : items;
+    const invoice = nextInvoiceOf(services, database, { ...ending, items: charged.filter((item) => item.value) });
+    if (!invoice) return writeDebts(services, database, moved, by, end_at);
+    const left = isLast ? items.filter(isMonthly) : items;
+    const after = itemsAfter(left, invoice, isCut(periodTermsOf(ending), invoice));
+    moved = leaseInvoiced(services, database, ending, invoice, write(database, invoice, by), after);
   }
+}
+
+/** Creates an invoice for the rest of all debts of a lease whose rent is billed up to its last day. */
+function writeDebts(services: Needs, database: string, lease: StoredLease, by: string, end: Day): StoredLease {
+  const debts = debtsIn(lease.items);
+  const value = sumMoney(debts.map(restOf));
+  if (value <= 0) return lease;
+  const due_date = dueDateOf({ ...lease, billing_mode: 'normal' }, end, agencyDay());
+  const installments = [{ value, due_date, description: `Itens da locação ${lease.code}`, invoice_id: null }];
+  const invoice = nextInvoiceOf(services, database, {
+    ...lease,
+    status: 'canceled',
+    items: debts,
+    termination: { ...lease.termination, move_out_date: end, installments },
+  })!;
+  writesInvoices.get(services)!(database, invoice, by);
+  return leaseRecords(services).update(database, lease.db_id, {
+    items: lease.items.filter((item) => !debts.includes(item)),
+  })!;
 }
 
 /** Readjusts rents and creates all invoices that are due to be created. Call it before listing invoices. */

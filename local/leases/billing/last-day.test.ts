@@ -8,6 +8,7 @@ import { startTestServer, type TestClient, type TestServer } from '#local/test-c
 import { addDays } from '#core/dates/day';
 import { duplicateOf, type Invoice } from '#invoices/invoice';
 import { fillLease, type Lease, type LeaseTenant } from '#leases/lease';
+import { probableLastDay } from '#leases/last-day';
 import { fillLeaseItem } from '#leases/lease-item';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import { writeLastInvoices, writeNextInvoice } from './invoice-writing.ts';
@@ -21,7 +22,17 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-const IPTU = fillLeaseItem({ description: 'IPTU', value: 150, recurrent: true, repeat_total: 10, repeat_index: 2 });
+const parts = { recurrent: true, repeat_total: 10, repeat_index: 2 };
+const IPTU = fillLeaseItem({ description: 'IPTU', value: 150, ...parts });
+/** Nine parts of 50.00 are open. */
+const INSURANCE = fillLeaseItem({ description: 'Seguro incêndio', value: 50, ...parts });
+const CONDOMINIUM = fillLeaseItem({
+  ...{ description: 'Condomínio', value: 310, behavior: 'charge_tenant_and_real_estate_manage', ...parts },
+});
+const DISCOUNT = fillLeaseItem({
+  ...{ description: 'Desconto combinado', value: -620, behavior: 'credit_tenant_and_charge_landlord', ...parts },
+});
+const fixed = { indeterminate: false };
 
 /** A lease of 3,100.00 a month that is billed until the end of February. */
 async function billedLease(more: Partial<Lease> = {}): Promise<StoredLease> {
@@ -67,12 +78,17 @@ const billedOf = (lease: Pick<StoredLease, 'db_id'>): number =>
   sumMoney(invoicesOf(lease).flatMap(({ items }) => items.map((item) => item.value)));
 
 it.each<[string, Partial<Lease>, Day, number]>([
-  ['that ended yesterday', { indeterminate: false, end_at: '2026-03-20' }, '2026-03-21', 2000],
-  ['with an item', { end_at: '2026-03-20', items: [IPTU] }, '2026-03-21', 2150],
+  ['that ended yesterday', { ...fixed, end_at: '2026-03-20' }, '2026-03-21', 2000],
+  // 21 of March's 31 days: 2,100.00 + 150.00 × 21 / 31
+  ['with monthly taxes', { end_at: '2026-03-20', items: [IPTU] }, '2026-03-21', 2201.61],
+  ['with a discount', { items: [DISCOUNT] }, '2026-03-10', 1000 - 200],
+  ['with a debt in parts', { items: [INSURANCE] }, '2026-03-10', 1000 + 450],
+  ['with a debt, billed to its end', { ...fixed, end_at: '2026-02-28', items: [INSURANCE, IPTU] }, '2026-03-21', 450],
   ['that is ended early', {}, '2026-03-10', 1000],
+  ['that had gone on for days', { end_at: '2026-03-08' }, '2026-03-28', 2800],
   ['that had gone on after its term', { end_at: '2025-06-30' }, '2026-03-21', 2100],
-  ['that nothing has billed for two months', {}, '2026-04-15', 4650],
-  ['that is billed to its end', { indeterminate: false, end_at: '2026-02-28' }, '2026-03-21', 0],
+  ['that nothing has billed for two months', { items: [CONDOMINIUM] }, '2026-04-15', 4650 + 310 + 155],
+  ['that is billed to its end', { ...fixed, end_at: '2026-02-28' }, '2026-03-21', 0],
 ])('bills a lease %s to its last day', async (_, terms, today, total) => {
   const lease = await billedLease(terms);
   const ended = leaseRecords(server.services).update(database, lease.db_id, { status: 'ended' })!;
@@ -92,16 +108,16 @@ const installment = (value: number): Lease['termination']['installments'][number
   invoice_id: null,
 });
 
-/** Ten days of March and nine parts of the item: 1,000.00 + 1,350.00. */
-async function cancel(lease: StoredLease): Promise<void> {
+/** Ten days of March: 1,000.00 of rent and 48.39 of the taxes. */
+async function cancel(lease: StoredLease, total = 1048.39): Promise<void> {
   const termination = {
     ...fillLease().termination,
     move_out_date: '2026-03-10',
     calculate_proportional_days: true,
-    installments: [installment(2350)],
+    installments: [installment(total)],
   };
   await save(lease, { status: 'canceled', termination });
-  expect(billedOf(lease)).toBe(2350);
+  expect(billedOf(lease)).toBe(total);
 }
 
 const act = (lease: StoredLease, name: string): Promise<unknown> =>
@@ -117,36 +133,33 @@ const restore = async ({ code }: StoredLease, back = 1): Promise<void> => {
   expect((await ana.post(`/revision/lease/${body.revisions[back]!.revision_key}`)).status).toBe(200);
 };
 
-// The rest of March costs 2,100.00, and April 3,100.00. If the last invoice is gone, March costs 3,250.00 and April too.
-it.each<[string, (lease: StoredLease) => Promise<unknown>, number]>([
-  ['made active', (lease) => save(lease, { status: 'active' }), 2350 + 2100 + 3100],
+it.each<[string, (lease: StoredLease) => Promise<unknown>]>([
+  ['made active', (lease) => save(lease, { status: 'active' })],
   [
     'ended, and then active again',
     (lease) => save(lease, { status: 'ended' }).then(() => save(lease, { status: 'active' })),
-    7550,
   ],
-  ['restored', restore, 2350 + 2100 + 3100],
-  ['restored twice', (lease) => restore(lease).then(() => restore(lease, 2)), 2350 + 2100 + 3100],
-  ['restored after its last invoice was paid', (lease) => act(lease, 'pay-off').then(() => restore(lease)), 7550],
+  ['restored', restore],
+  ['restored twice', (lease) => restore(lease).then(() => restore(lease, 2))],
+  ['restored after its last invoice was paid', (lease) => act(lease, 'pay-off').then(() => restore(lease))],
   [
     'made active after its last invoice was canceled',
     (lease) => act(lease, 'cancel').then(() => save(lease, { status: 'active' })),
-    3250 + 3250,
   ],
-  ['restored after its last invoice was canceled', (lease) => act(lease, 'cancel').then(() => restore(lease)), 6500],
+  ['restored after its last invoice was canceled', (lease) => act(lease, 'cancel').then(() => restore(lease))],
   [
     'made active after a copy has replaced its last invoice',
     (lease) => replace(lease).then(() => save(lease, { status: 'active' })),
-    7550,
   ],
-  ['restored after a copy has replaced its last invoice', (lease) => replace(lease).then(() => restore(lease)), 7550],
-])('bills nothing twice when a canceled lease is %s', async (_, again, total) => {
+  ['restored after a copy has replaced its last invoice', (lease) => replace(lease).then(() => restore(lease))],
+])('bills nothing twice and loses nothing when a canceled lease is %s', async (_, again) => {
   const lease = await billedLease({ items: [IPTU] });
   await cancel(lease);
   await again(lease);
-  for (let i = 0; i < 2; i++)
-    writeNextInvoice(server.services, database, leaseRecords(server.services).get(database, lease.db_id)!, '');
-  expect(billedOf(lease)).toBe(total);
+  const stored = (): StoredLease => leaseRecords(server.services).get(database, lease.db_id)!;
+  while (stored().next_invoice_start_at! < '2026-05-01') writeNextInvoice(server.services, database, stored(), '');
+  // March and April
+  expect(billedOf(lease)).toBe(2 * (3100 + 150));
 });
 
 it('bills a stay again that is no longer canceled, if its invoices were canceled', async () => {
@@ -165,15 +178,52 @@ it('bills a stay again that is no longer canceled, if its invoices were canceled
   expect(billedOf(stay!)).toBe(stay!.value);
 });
 
-it('charges only rent to a tenant who stays longer than announced', async () => {
-  const lease = await billedLease({ items: [IPTU] });
-  await cancel(lease);
+it('charges a tenant who stays longer than announced for the added days', async () => {
+  const lease = await billedLease({ items: [IPTU, INSURANCE] });
+  await cancel(lease, 1498.39);
   const { termination } = leaseRecords(server.services).get(database, lease.db_id)!;
-  const installments = [...termination.installments, installment(2100)];
+  const installments = [...termination.installments, installment(2201.61)];
   await save(lease, { termination: { ...termination, move_out_date: '2026-03-31', installments } });
-  const billed = invoicesOf(lease).map((one) => [one.start_at, one.end_at, one.items.length, one.shares[0]!.rent]);
-  expect(billed).toEqual([
-    ['2026-03-01', '2026-03-10', 2, 1000],
-    ['2026-03-11', '2026-03-31', 1, 2100],
+  const billed = invoicesOf(lease).map(({ start_at, end_at, items }) => [
+    ...[start_at, end_at],
+    ...items.map((item) => item.value),
   ]);
+  expect(billed).toEqual([
+    ['2026-03-01', '2026-03-10', 1000, 48.39, 450],
+    ['2026-03-11', '2026-03-31', 2100, 101.61],
+  ]);
+});
+
+it('bills the end of a lease again if its invoice was canceled', async () => {
+  const lease = await billedLease({ items: [IPTU, INSURANCE] });
+  await cancel(lease, 1498.39);
+  await act(lease, 'cancel');
+  const { termination } = leaseRecords(server.services).get(database, lease.db_id)!;
+  await save(lease, { termination: { ...termination, reason: 'Mudança' } });
+  expect(billedOf(lease)).toBe(0);
+  await save(lease, {
+    termination: { ...termination, move_out_date: '2026-03-31', installments: [installment(3700)] },
+  });
+  expect(invoicesOf(lease)[0]!.items.map(({ value }) => value)).toEqual([3100, 150, 450]);
+});
+
+it('charges the landlord for the days that a monthly bill covers after the tenant has left', async () => {
+  const lease = await billedLease({ items: [CONDOMINIUM] });
+  await cancel(lease, 1100);
+  const [{ items, shares }] = invoicesOf(lease) as [StoredInvoice];
+  expect(items.map(({ value, behavior }) => [value, behavior])).toEqual([
+    [1000, 'charge_tenant_and_onlend'],
+    [310, 'charge_tenant_and_real_estate_manage'],
+    [-210, 'credit_tenant_and_charge_landlord'],
+  ]);
+  expect(shares).toMatchObject([{ rent: 1000, items: -210 }]);
+});
+
+it.each<[string, Partial<Lease>, Day]>([
+  ['continues without a fixed end', { end_at: '2026-12-08', indeterminate: true }, '2026-12-28'],
+  ['had a fixed end', { end_at: '2026-12-08', indeterminate: false }, '2026-12-08'],
+  ['ends early', { end_at: '2027-12-08', indeterminate: false }, '2026-12-28'],
+  ['was suspended', { end_at: '2027-12-08', status: 'suspended', next_invoice_start_at: '2026-11-01' }, '2026-10-31'],
+])('proposes the last day of a lease that %s', (_, terms, day) => {
+  expect(probableLastDay(fillLease(terms), '2026-12-28')).toBe(day);
 });

@@ -1,6 +1,7 @@
-import { addDays, type Day } from '#core/dates/day';
+import { addDays, addMonths, type Day } from '#core/dates/day';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
-import { chargedAt, isWithholding, type LeaseItem, restOf } from '#leases/lease-item';
+import { isManaged } from '#leases/item-kinds';
+import { chargedAt, fillLeaseItem, isMonthly, isWithholding, type LeaseItem, dueAtEnd } from '#leases/lease-item';
 import { rentFor } from '#leases/rent';
 import type { StoredLease } from '../lease-records.ts';
 
@@ -24,16 +25,45 @@ export function itemsOwed(lease: StoredLease): LeaseItem[] {
   return items.filter((item) => !isWithholding(item) && !item.until_due_date);
 }
 
+/** The number of months that have begun on the last day. */
+function monthsBegun(start: Day, last: Day): number {
+  let months = 0;
+  while (addMonths(start, months) <= last) months++;
+  return months;
+}
+
 /**
- * The content of one of the last invoices of a canceled lease. Open items are billed in full and the rest counts as
+ * What a tenant who leaves on the day `last` is charged for an item. The agency pays a whole month's bill, so the landlords
+ * bear its part for the days after that.
+ */
+export function chargesAtEnd(item: LeaseItem, start: Day, last: Day, language: string): LeaseItem[] {
+  const owed = dueAtEnd(item, start, last);
+  const charge = { ...item, start_date: null, recurrent: false, repeat_index: 1, repeat_total: 1 };
+  const months = isMonthly(item) ? Math.min(monthsBegun(start, last), item.repeat_total - item.repeat_index + 1) : 0;
+  const bill = toCents(item.value * months);
+  if (!isManaged(item) || bill <= owed) return [chargedAt(charge, owed)];
+  const days = language.startsWith('en') ? 'days after moving out' : 'dias depois da saída';
+  const spared = fillLeaseItem({
+    description: `${item.description}, ${days}`,
+    value: toCents(owed - bill),
+    behavior: 'credit_tenant_and_charge_landlord',
+    landlords: item.landlords,
+  });
+  return [chargedAt(charge, bill), spared];
+}
+
+/**
+ * The content of one of the last invoices of a canceled lease. It charges what is owed for items, and the rest counts as
  * rent. If the agency reduced the total, first the rent and then the items are reduced.
  */
-export function partOfEnd(lease: StoredLease, place: number): { rent: number; items: LeaseItem[] } {
+export function partOfEnd(lease: StoredLease, place: number, language = 'pt-BR'): { rent: number; items: LeaseItem[] } {
   const { termination, value, next_invoice_start_at } = lease;
   const parts = termination.installments.map((part) => part.value);
   const total = sumMoney(parts);
   const last = lastDayOf(lease);
-  const owed = itemsOwed(lease).map((item) => ({ ...chargedAt(item, restOf(item)), start_date: null }));
+  const start = next_invoice_start_at ?? lease.start_at.slice(0, 10);
+  const until = (termination.calculate_proportional_days && last) || addDays(start, -1);
+  const owed = itemsOwed(lease).flatMap((item) => chargesAtEnd(item, start, until, language));
   const values = owed.map((item) => item.value);
   // The landlords return rent that was paid for days after the tenant moved out.
   const paidAhead =

@@ -5,11 +5,13 @@ import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { agencyLanguage } from '#local/settings/parameters';
 import type { VacationRentalInstallment } from '#leases/lease';
-import { chargedAt, partOfStay } from '#leases/lease-item';
+import { chargedAt, chargedFor, type LeaseItem, partOfStay } from '#leases/lease-item';
+import { wholeMonths } from '#leases/rent';
 import {
   firstPeriod,
   type InvoicePeriod,
   isBeyond,
+  isCut,
   isFollowed,
   period,
   periodAfter,
@@ -108,10 +110,22 @@ function toInvoice(lease: StoredLease, period: InvoicePeriod, sums: InvoiceSums,
   };
 }
 
+/**
+ * The items as an invoice charges them. If a lease was ended by mistake and goes on, the rest of that month costs only a
+ * part of the monthly items. Bills with a bar code are charged as they are.
+ */
+function itemsIn(lease: StoredLease, period: InvoicePeriod): LeaseItem[] {
+  const { start, end } = period;
+  const isRest = lease.has_invoice && wholeMonths(start, end) === undefined && !isCut(periodTermsOf(lease), period);
+  if (!isRest) return lease.items;
+  return lease.items.map((item) => (item.bar_code ? item : chargedAt(item, chargedFor(item, start, end))));
+}
+
 function rentInvoice(services: Needs, database: string, lease: StoredLease, period: InvoicePeriod): LeaseInvoice {
   const terms = {
     ...termsOf(services, database, lease),
     value: rentOn(lease, period.start),
+    items: itemsIn(lease, period),
     followed: isFollowed(periodTermsOf(lease), period),
   };
   const language = agencyLanguage(services, database);
@@ -154,7 +168,7 @@ function installmentInvoice(services: Needs, database: string, lease: StoredLeas
   const period = { ...term, due: part.due_date };
   const { rent, items } =
     lease.status === 'canceled'
-      ? partOfEnd(lease, place)
+      ? partOfEnd(lease, place, agencyLanguage(services, database))
       : {
           rent: part.value,
           items: lease.items.map((item) => chargedAt(item, partOfStay(item, place, all.length))),
@@ -164,7 +178,7 @@ function installmentInvoice(services: Needs, database: string, lease: StoredLeas
     ...termsOf(services, database, lease),
     items: items.filter((item) => item.value),
     management_fee,
-    irrf: false,
+    irrf: lease.irrf && lease.lease_type !== 'vacation_rental',
     first: false,
   };
   return toInvoice(lease, period, sumsOf(terms, period, rent), part.description || `Locação ${lease.code}`);

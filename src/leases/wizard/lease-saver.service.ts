@@ -4,11 +4,11 @@ import { Merging } from '#core/notices/merging.service';
 import { Dates } from '#core/dates/dates.service';
 import { type DialogText, Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { sumMoney } from '#core/money/money';
 import { NoticeService } from '#core/notices/notice.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { RequestError } from '#core/requests/request-error';
 import { HomeHolders } from '#properties/inputs/home-holders.service';
-import { isKept } from '../inputs/items/item-rules';
 import { lastBilledDay } from '../last-day';
 import type { Lease } from '../lease';
 import { NextInvoiceOption } from '../lease-enums';
@@ -18,6 +18,7 @@ import { LeaseDraft } from './lease-draft.service';
 import { toEdit } from './opening';
 import { changesLists, type EditWithOwners, overLatest, sharesAddUp } from './over-latest';
 import { answered, changesIn, type InvoiceQuestion, invoiceQuestion, refusalText, toSent } from './saving';
+import { itemsAtEnd } from './terms/items-at-end';
 import { LeaseTerms } from './terms/lease-terms.service';
 import { StayChange } from './terms/stay-change.service';
 
@@ -137,10 +138,14 @@ export class LeaseSaver {
     const { days, rental_value } = await firstValueFrom(
       this.#leases.calculateProportionalDaysTermination({ ...lease, items: [] }, day),
     );
-    const more = lease.items.some((item) => isKept(item) && item.recurrent && item.repeat_index < item.repeat_total);
+    const items = itemsAtEnd(lease.items, lease.next_invoice_start_at!, day);
+    const [value, itemsValue] = [rental_value, sumMoney(items.map(({ owed }) => owed))].map((amount) =>
+      this.#format.transform(amount, 'currency'),
+    );
     return {
-      params: { days, day: this.#dates.format(day), value: this.#format.transform(rental_value, 'currency') },
-      ...(more && { list: [this.#texts.getTranslation('lease_last_days_items')] }),
+      ...(days <= 0 && { message: 'lease_last_items_text' }),
+      params: { days, day: this.#dates.format(day), value },
+      ...(items.length && { list: [this.#texts.getTranslation('lease_last_days_items', { value: itemsValue })] }),
     };
   }
 

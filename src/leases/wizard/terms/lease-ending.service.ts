@@ -1,6 +1,7 @@
-import { inject, Injectable, signal } from '@angular/core';
+import { computed, inject, Injectable, signal } from '@angular/core';
 import { catchError, firstValueFrom, map, type Observable, of } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
+import { addDays, type Day } from '#core/dates/day';
 import { clockAt } from '#core/dates/instant';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
@@ -8,8 +9,8 @@ import { NoticeService } from '#core/notices/notice.service';
 import type { Invoice } from '#invoices/invoice';
 import { isOwed } from '#invoices/invoice-choices';
 import { InvoiceService } from '#invoices/invoice.service';
-import type { LeaseStatus } from '../../lease-enums';
-import { lastBilledDay } from '../../last-day';
+import { isOver, type LeaseStatus } from '../../lease-enums';
+import { hasBegun, lastBilledDay, probableLastDay } from '../../last-day';
 import type { LeaseInsurance } from '../../lease-guarantee';
 import { LeaseService } from '../../lease.service';
 import { chargeOfInsurance, type LeaseItem } from '../../lease-item';
@@ -33,8 +34,20 @@ export class LeaseEnding {
   /** Codes of the open invoices for the end of a canceled lease that the user makes run again. */
   readonly openLastInvoices = signal('');
 
+  /** A running lease is being ended, so the last day must be known. */
+  readonly asksLastDay = computed(
+    () => this.#draft.lease().status === 'ended' && hasBegun(this.#draft.opened()) && !this.#draft.isVacationRental(),
+  );
+  /** The day up to which a lease is billed that ends earlier. */
+  readonly billedBeyond = computed(() => {
+    const { next_invoice_start_at: next, termination } = this.#draft.lease();
+    const billed = next && addDays(next, -1);
+    return this.asksLastDay() && billed && billed > (termination.move_out_date ?? billed) ? billed : null;
+  });
+
   async setStatus(status: LeaseStatus): Promise<void> {
-    this.#draft.change({ status });
+    this.#draft.change({ status, termination: this.#draft.opened().termination });
+    void this.#proposeLastDay(status);
     void this.#findLastInvoices();
     if (status !== 'ended' && status !== 'canceled') return;
     const word = this.#texts.getTranslation(`lease_status_${status}`).toLowerCase();
@@ -106,6 +119,22 @@ export class LeaseEnding {
       await this.#dialogs
         .during(firstValueFrom(this.#invoices.cancel(invoice_id!)))
         .catch(() => this.#notices.error('termination_invoice_not_canceled', { params: { code }, duration: 6000 }));
+  }
+
+  async #proposeLastDay(status: LeaseStatus): Promise<void> {
+    const opened = this.#draft.opened();
+    if (!isOver({ status }) || !hasBegun(opened) || this.#draft.isVacationRental()) return;
+    const propose = (next_invoice_start_at: Day | null): void => {
+      const move_out_date = probableLastDay({ ...opened, next_invoice_start_at }, this.#draft.today());
+      this.#draft.change(({ termination }) => ({ termination: { ...termination, move_out_date } }));
+    };
+    propose(opened.next_invoice_start_at);
+    if (opened.status !== 'suspended') return;
+    // The next invoice of a suspended lease isn't known yet.
+    const day = this.#draft.lease().termination.move_out_date;
+    const next = await firstValueFrom(this.#leases.calculateNextInvoice(opened)).catch(() => undefined);
+    const isUnchanged = this.#draft.lease().status === status && this.#draft.lease().termination.move_out_date === day;
+    if (next && isUnchanged) propose(next.next_invoice_start_at);
   }
 
   async #findLastInvoices(): Promise<void> {

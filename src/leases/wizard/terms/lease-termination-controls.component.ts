@@ -1,27 +1,30 @@
 import { Component, computed, inject, Injector, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { forkJoin } from 'rxjs';
+import { forkJoin, map, type Observable, of, switchMap } from 'rxjs';
 import { addDays, type Day } from '#core/dates/day';
-import { toCents } from '#core/money/money';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { sumMoney } from '#core/money/money';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import type { Invoice } from '#invoices/invoice';
 import { isOwed } from '#invoices/invoice-choices';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
-import { isKept } from '../../inputs/items/item-rules';
-import type { LeaseTermination } from '../../lease';
+import type { LeaseItem } from '../../lease-item';
+import type { LeaseTermination, VacationRentalInstallment } from '../../lease';
 import type { RescissionAnswer } from '../../lease-answers';
 import { LeaseService } from '../../lease.service';
-import { isWithholding } from '../../lease-item';
 import { LeaseDraft } from '../lease-draft.service';
 import { onChange } from '../on-change';
 import { billedAfter, canBeCanceled, rentAfter, withReceipts } from './after-end';
 import { InstallmentRowsComponent } from './installment-rows.component';
 import { MOST_INSTALLMENTS, owedAtEnd, terminationInstallments, totalOf } from './installments';
+import { areCanceled, itemsAtEnd, withDifference } from './items-at-end';
 import { LeaseEnding } from './lease-ending.service';
 import { LeaseTerms } from './lease-terms.service';
+import { TerminationItemsComponent } from './termination-items.component';
 
 /** The end of a canceled lease: the day of moving out, and what the tenant still owes, in installments. */
 @Component({
@@ -33,6 +36,7 @@ import { LeaseTerms } from './lease-terms.service';
     InputValueCurrencyComponent,
     InstallmentRowsComponent,
     SwitchFieldComponent,
+    TerminationItemsComponent,
     TranslatePipe,
     ValueFormatPipe,
   ],
@@ -43,13 +47,19 @@ export class LeaseTerminationControlsComponent {
   readonly #draft = inject(LeaseDraft);
   readonly #leases = inject(LeaseService);
   readonly #ending = inject(LeaseEnding);
+  readonly #texts = inject(TranslateUtils);
   protected readonly calculation = inject(LeaseTerms).termination;
 
   protected readonly termination = computed(() => this.#draft.lease().termination);
+  protected readonly withholds = computed(() => this.#draft.lease().irrf);
   protected readonly tomorrow = addDays(this.#draft.today(), 1);
   /** The move-out date of a lease that was canceled earlier, up to which it is billed. */
   readonly #settledTo = this.#draft.opened().status === 'canceled' ? this.termination().move_out_date : null;
-  readonly #billed = computed(() => this.termination().installments.filter((part) => part.invoice_id));
+  /** The invoices for the end of the lease are canceled, so it is billed again. */
+  readonly #again = signal(false);
+  readonly #billed = computed(() =>
+    this.#again() ? [] : this.termination().installments.filter((part) => part.invoice_id),
+  );
   readonly #open = computed(() => this.termination().installments.filter((part) => !part.invoice_id));
   /**
    * A lease that is being canceled now has days and items that are still to be billed; one that was canceled earlier
@@ -60,26 +70,44 @@ export class LeaseTerminationControlsComponent {
     return changes && !this.#draft.isVacationRental();
   });
   protected readonly installmentsAlreadyCreated = computed(() => this.#billed().length > 0 && !this.calculates());
-  protected readonly answer = signal<RescissionAnswer | undefined>(undefined);
+  /** The server's answer, for the rent alone. */
+  readonly #rent = signal<RescissionAnswer | undefined>(undefined);
+  /** The first day that nothing has billed. */
+  readonly #start = signal<Day | null>(null);
+  /** A tenant who never moved in owes no items. */
+  protected readonly hasMovedIn = computed(
+    () => (this.termination().move_out_date ?? '') >= this.#draft.lease().start_at.slice(0, 10),
+  );
+  protected readonly items = computed(() => {
+    const { items } = this.#draft.lease();
+    const { move_out_date: last, calculate_proportional_days: byDays } = this.termination();
+    const start = this.#start();
+    if (!start || !last || !this.hasMovedIn()) return [];
+    return itemsAtEnd(items, start, byDays ? last : addDays(start, -1), !!this.#settledTo && !this.#again());
+  });
+  protected readonly answer = computed(() => {
+    const rent = this.#rent();
+    return rent && { ...rent, items_value: sumMoney(this.items().map(({ owed }) => owed)) };
+  });
   protected readonly failed = signal(false);
   /** Invoices that also cover days before the end. The user must correct them by hand instead of canceling them. */
   protected readonly toCorrect = signal<readonly { code: string | null; value: number }[]>([]);
   /** The amount that the agency owes the tenant. Shown as a text, because invoices can't be negative. */
   protected readonly owedBack = computed(() => {
-    const answer = this.answer();
     if (this.#settledTo && this.toCorrect().length) return 0;
-    return answer && Math.max(-owedAtEnd(answer, this.termination().calculate_proportional_days), 0);
+    return Math.max(-(this.#owed() ?? 0), 0);
   });
   protected readonly total = computed(() =>
     totalOf(this.installmentsAlreadyCreated() ? this.termination().installments : this.#open()),
   );
   protected readonly count = signal<number | null>(this.termination().installments.length || 1);
 
-  /** Items that the tenant still owes. Withheld tax and discounts for paying in time end with the rent. */
-  readonly #items = computed(() =>
-    this.#draft.lease().items.filter((item) => isKept(item) && !isWithholding(item) && !item.until_due_date),
-  );
-  #proposed = totalOf(this.#open());
+  readonly #owed = computed(() => {
+    const answer = this.answer();
+    return answer && owedAtEnd(answer, this.termination().calculate_proportional_days);
+  });
+  /** The amount that the installments were last made for. */
+  #proposed: number | undefined;
   /** The tenant of a lease that ended earlier has moved out by the last billed day. */
   #lacksLastDay = this.#draft.opened().status === 'ended' && !this.termination().move_out_date;
 
@@ -90,12 +118,13 @@ export class LeaseTerminationControlsComponent {
       const isStayOver = this.#draft.isVacationRental() && !!end_at && end_at < today;
       this.change({ move_out_date: isStayOver ? end_at.slice(0, 10) : today });
     }
-    const asked = (): unknown => [
-      this.termination().move_out_date,
-      this.#draft.lease().next_invoice_start_at,
-      this.#items(),
-    ];
+    const asked = (): unknown => [this.termination().move_out_date, this.#draft.lease().next_invoice_start_at];
     onChange(asked, () => this.calculate(), inject(Injector));
+    onChange(
+      () => this.#owed(),
+      () => this.#propose(),
+      inject(Injector),
+    );
     this.calculate();
   }
 
@@ -103,9 +132,29 @@ export class LeaseTerminationControlsComponent {
     this.#draft.change({ termination: { ...this.termination(), ...changes } });
   }
 
-  protected setProportionalDays(calculate_proportional_days: boolean): void {
-    this.change({ calculate_proportional_days });
-    this.#propose();
+  protected setItems(items: LeaseItem[]): void {
+    this.#draft.change({ items });
+  }
+
+  protected setTotal(total: number): void {
+    this.#enter(total);
+    this.split(total);
+  }
+
+  protected setInstallments(installments: VacationRentalInstallment[]): void {
+    this.#enter(totalOf(installments.filter((part) => !part.invoice_id)));
+    this.change({ installments });
+  }
+
+  /** What the user adds to the total, or takes from it, becomes an item of its own. */
+  #enter(total: number): void {
+    const owed = this.#owed();
+    if (owed === undefined || !this.hasMovedIn()) return;
+    const description = this.#texts.getTranslation('termination_difference');
+    this.#draft.change(({ items }) => ({
+      items: withDifference(items, owed, total, description, this.#draft.today()),
+    }));
+    this.#proposed = this.#owed();
   }
 
   protected setCount(count: number | null): void {
@@ -130,62 +179,71 @@ export class LeaseTerminationControlsComponent {
     this.failed.set(false);
     if (this.#settledTo) return this.#calculateChange(this.#settledTo, day);
     if (!this.calculates() || !day || !lease.next_invoice_start_at) return this.calculation.cancel();
-    // A tenant who never moved in owes no items, and nothing for the time before the lease.
-    const isIn = day >= lease.start_at;
-    const items = isIn ? this.#items() : [];
+    const start = lease.next_invoice_start_at;
     this.calculation.ask({
-      ask: () =>
-        forkJoin({
-          answer: this.#leases.calculateProportionalDaysTermination(
-            { ...lease, items },
-            isIn ? day : addDays(lease.start_at, -1),
-          ),
-          invoices: this.#ending.readInvoices(),
-        }),
+      ask: () => forkJoin({ answer: this.#askRent(start, day), invoices: this.#ending.readInvoices() }),
       take: ({ answer, invoices }) => {
-        this.answer.set(invoices ? withReceipts(answer, lease, invoices, day) : answer);
         const open = billedAfter(invoices ?? [], day).filter((one) => isOwed(one) && !canBeCanceled(one, day));
         this.toCorrect.set(open.map((one) => ({ code: one.code, value: rentAfter(one, day, lease.value) })));
-        this.#propose();
+        this.#take(start, invoices ? withReceipts(answer, lease, invoices, day) : answer);
       },
       fail: () => this.failed.set(true),
     });
   }
 
-  /** Calculates the rent for the days between the billed move-out date and the new one. */
+  /** Calculates the time between the billed move-out date and the new one, or all if nothing stands that has billed it. */
   #calculateChange(settledTo: Day, day: Day | null): void {
     this.count.set(this.#open().length || 1);
     if (!this.calculates() || !day) {
-      this.answer.set(undefined);
+      this.#rent.set(undefined);
       this.toCorrect.set([]);
+      this.#again.set(false);
       this.#proposed = 0;
-      if (this.#open().length) this.change({ installments: this.#billed() });
+      const { installments } = this.#draft.opened().termination;
+      if (this.termination().installments !== installments) this.change({ installments });
       return this.calculation.cancel();
     }
-    const lease = { ...this.#draft.lease(), items: [], next_invoice_start_at: addDays(settledTo, 1) };
-    const last = this.#billed().map((part) => part.invoice_id);
+    const parts = this.#draft.opened().termination.installments.filter((part) => part.invoice_id);
+    const startAfter = (invoices: readonly Invoice[] | undefined): Observable<Day> =>
+      invoices && areCanceled(parts, invoices)
+        ? this.#leases.calculateNextInvoice(this.#draft.lease()).pipe(map((next) => next.next_invoice_start_at))
+        : of(addDays(settledTo, 1));
     this.calculation.ask({
       ask: () =>
-        forkJoin({
-          answer: this.#leases.calculateProportionalDaysTermination(lease, day),
-          invoices: this.#ending.readInvoices(),
-        }),
-      take: ({ answer, invoices }) => {
-        this.answer.set(answer);
-        const open = (invoices ?? []).find((one) => last.includes(one.invoice_id) && isOwed(one));
+        this.#ending.readInvoices().pipe(
+          switchMap((invoices) => startAfter(invoices).pipe(map((start) => ({ start, invoices })))),
+          switchMap((known) => this.#askRent(known.start, day).pipe(map((answer) => ({ ...known, answer })))),
+        ),
+      take: ({ start, invoices, answer }) => {
+        this.#again.set(!!invoices && areCanceled(parts, invoices));
+        const open = (invoices ?? []).find(
+          (one) => parts.some((part) => part.invoice_id === one.invoice_id) && isOwed(one),
+        );
         this.toCorrect.set(open && answer.rental_value < 0 ? [{ code: open.code, value: -answer.rental_value }] : []);
-        this.#propose();
+        this.#take(start, answer);
       },
       fail: () => this.failed.set(true),
     });
   }
 
-  /** Splits what the tenant owes into installments. Keeps the amount that the user has added, such as a fine. */
+  /** The rent from a day to the move-out. A tenant who never moved in owes nothing for the time before the lease. */
+  #askRent(next_invoice_start_at: Day, day: Day): Observable<RescissionAnswer> {
+    const lease = { ...this.#draft.lease(), items: [], next_invoice_start_at };
+    const start = lease.start_at.slice(0, 10);
+    return this.#leases.calculateProportionalDaysTermination(lease, day < start ? addDays(start, -1) : day);
+  }
+
+  #take(start: Day, answer: RescissionAnswer): void {
+    this.#start.set(start);
+    this.#rent.set(answer);
+    this.#propose();
+  }
+
+  /** Splits what the tenant owes into installments, unless they already add up to it. */
   #propose(): void {
-    const answer = this.answer();
-    if (!answer) return;
-    const added = totalOf(this.#open()) - this.#proposed;
-    this.#proposed = Math.max(owedAtEnd(answer, this.termination().calculate_proportional_days), 0);
-    this.split(toCents(Math.max(this.#proposed + added, 0)));
+    const owed = this.#owed();
+    if (owed === undefined || owed === this.#proposed) return;
+    this.#proposed = owed;
+    if (Math.max(owed, 0) !== totalOf(this.#open())) this.split(Math.max(owed, 0));
   }
 }

@@ -1,0 +1,20 @@
+import { isMonthly, isWithholding, type LeaseItem } from '#leases/lease-item';
+import { billAfter, billIn, type InvoicePeriod } from './invoice-periods.ts';
+
+/**
+ * The items that remain after an invoice. A repeated bill gets a new due date, and loses its bar code. If the last day
+ * of the lease has cut the month (`cut`), the rest of the monthly items is charged in case the lease goes on.
+ */
+export function itemsAfter(items: readonly LeaseItem[], period: InvoicePeriod, cut = false): LeaseItem[] {
+  return items.flatMap((item) => {
+    const waits = (item.start_date ?? '') > period.due;
+    if (waits || (cut && isMonthly(item))) return item;
+    if (!item.recurrent || item.repeat_index >= item.repeat_total) return [];
+    const next = { repeat_index: item.repeat_index + 1, ...billAfter(billIn(item, period)) };
+    return { ...item, ...next, bar_code: '', autopay_on_due_date: false };
+  });
+}
+
+/** The items of which a tenant owes the rest when the lease ends. */
+export const debtsIn = (items: readonly LeaseItem[]): LeaseItem[] =>
+  items.filter((item) => !isMonthly(item) && !isWithholding(item) && !item.until_due_date);
