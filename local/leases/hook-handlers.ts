@@ -1,6 +1,7 @@
 import { vacationStays } from '#local/calendar/calendar-lists';
 import { replacesAccounts } from '#local/contacts/contact-hooks';
-import { registerOwnerChanges, rentsOfHomes } from '#local/properties/property-hooks';
+import { leavesLater } from '#local/homes/home-claims';
+import { leavingDays, registerOwnerChanges, rentsOfHomes } from '#local/properties/property-hooks';
 import type { Services } from '#local/services';
 import { registerDeletionGuard } from '#local/store/deletion-guards';
 import { registerRevisedRecords } from '#local/timeline/revisions';
@@ -31,6 +32,14 @@ export function registerHookHandlers(services: Services): void {
     const running = leases.all(database, { property: homes, status: 'active', stay: false });
     return new Map(running.map((lease) => [lease.property_id ?? 0, lease.value]));
   });
+  leavingDays.set(services, (database, property) =>
+    leases
+      .all(database, { property, status: ['canceled', 'ended'], stay: false })
+      .filter(leavesLater)
+      .map(({ termination }) => termination.move_out_date ?? '')
+      .sort()
+      .at(-1),
+  );
   namesLease.set(services, (database, id) => {
     const lease = leases.get(database, id);
     return lease && { code: lease.code, title: `Locação ${lease.code}` };

@@ -1,3 +1,4 @@
+import type { Day } from '#core/dates/day';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { Hook, SharedHook } from '#local/store/hook';
@@ -24,6 +25,8 @@ export const dealsWanting = new Hook<(call: Caller, propertyId: number, from?: s
 export const visitsOfProperty = new Hook<AskFor<Omit<PropertyVisits, 'graph'>>>();
 /** Tells those who are expected at properties that the address has changed. Gets the properties as they were. */
 export const tellsVisitors = new Hook<(database: string, before: readonly StoredProperty[], by: string) => void>();
+/** The last day of a tenant who has given notice and still lives in the property. */
+export const leavingDays = new Hook<(database: string, home: number) => Day | undefined>();
 /** The rents of active leases, by the key of the property. */
 export const rentsOfHomes = new Hook<(database: string, homes: readonly number[]) => ReadonlyMap<number, number>>();
 /** The proposals for a building's units, and the price of each unit that was sold in a deal, by its key. */

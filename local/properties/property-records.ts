@@ -43,6 +43,7 @@ type RuledField =
   | 'proposal'
   | 'site_highlights_section'
   | 'site_url_member'
+  | 'tenant_leaves_at'
   | 'updated_at'
   | 'url_share'
   | 'withheld';

@@ -10,6 +10,7 @@ import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { TermLineComponent } from '../inputs/cards/term-line.component';
 import { NextInvoiceBoxComponent } from '../inputs/next-invoice-box.component';
 import type { Lease } from '../lease';
+import { isOver } from '../lease-enums';
 import { nextVacationInvoiceValue, rentOrigin } from './lease-figures';
 
 /** The next invoice of a lease, and its terms. */
@@ -63,6 +64,7 @@ export class LeaseDataComponent {
   protected readonly origin = computed(() => rentOrigin(this.lease()));
   protected readonly isStay = computed(() => this.lease().lease_type === 'vacation_rental');
   protected readonly isManaged = computed(() => this.lease().management_fee.management_type !== 'own_properties');
+  protected readonly leftAt = computed(() => (isOver(this.lease()) ? this.lease().termination.move_out_date : null));
   protected readonly nextValue = computed(() =>
     this.isStay() ? nextVacationInvoiceValue(this.lease(), this.#today) : this.lease().next_invoice_value,
   );
