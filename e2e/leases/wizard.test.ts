@@ -142,6 +142,8 @@ test('a lease is canceled with termination installments, and goes on after the d
   await field(page, 'Data de saída *').fill(typed(addDays(addMonths(lease.next_invoice_start_at!, 1), -1)));
   await expect(page.locator('lease-termination-controls')).toContainText(/ainda não faturados: \d+ \(R\$\s4\.200,00\)/);
   await field(page, 'Total a cobrar').fill('5000');
+  // What was added is the agency's, unless the user chooses another kind.
+  await expect(page.locator('termination-items').getByLabel('Valor', { exact: true })).toHaveValue('800,00');
   await field(page, 'Número de parcelas').fill('3');
   await save(page);
   await expect(wizard(page)).toHaveCount(0);

@@ -109,7 +109,7 @@ const installment = (value: number): Lease['termination']['installments'][number
 });
 
 /** Ten days of March: 1,000.00 of rent and 48.39 of the taxes. */
-async function cancel(lease: StoredLease, total = 1048.39): Promise<void> {
+async function cancel(lease: StoredLease, total = 1048.39, tax = 0): Promise<void> {
   const termination = {
     ...fillLease().termination,
     move_out_date: '2026-03-10',
@@ -117,7 +117,7 @@ async function cancel(lease: StoredLease, total = 1048.39): Promise<void> {
     installments: [installment(total)],
   };
   await save(lease, { status: 'canceled', termination });
-  expect(billedOf(lease)).toBe(total);
+  expect(billedOf(lease)).toBe(sumMoney([total, tax]));
 }
 
 const act = (lease: StoredLease, name: string): Promise<unknown> =>
@@ -205,6 +205,21 @@ it('bills the end of a lease again if its invoice was canceled', async () => {
     termination: { ...termination, move_out_date: '2026-03-31', installments: [installment(3700)] },
   });
   expect(invoicesOf(lease)[0]!.items.map(({ value }) => value)).toEqual([3100, 150, 450]);
+});
+
+it('withholds income tax from the last rent that a company pays', async () => {
+  const [company] = contactRecords(server.services).all(database, { type: 'organization' });
+  const [landlord] = contactRecords(server.services).all(database, { type: 'person' });
+  const lease = await billedLease({
+    ...{ value: 31_000, irrf: true },
+    ...({
+      tenants: [{ id: company!.db_id, payer: true }],
+      owners: [{ id: landlord!.db_id, percentage: 100 }],
+    } as object),
+  });
+  // 10,000.00 for ten days: 27.5 % − 908.73
+  await cancel(lease, 10_000, -1841.27);
+  expect(invoicesOf(lease)[0]!.shares).toMatchObject([{ rent: 10_000, withheld: 1841.27 }]);
 });
 
 it('charges the landlord for the days that a monthly bill covers after the tenant has left', async () => {

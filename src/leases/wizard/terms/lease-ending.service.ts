@@ -12,12 +12,14 @@ import { InvoiceService } from '#invoices/invoice.service';
 import { isOver, type LeaseStatus } from '../../lease-enums';
 import { hasBegun, lastBilledDay, probableLastDay } from '../../last-day';
 import type { LeaseInsurance } from '../../lease-guarantee';
+import type { LeaseItem } from '../../lease-item';
 import { LeaseService } from '../../lease.service';
 import { chargeOfInsurance, type LeaseItem } from '../../lease-item';
 import { withItems, withoutItemOfFireInsurance } from '../charges/lease-items';
 import { LeaseDraft } from '../lease-draft.service';
 import { toEdit } from '../opening';
 import { billedAfter, canBeCanceled } from './after-end';
+import { isAdded } from './items-at-end';
 import { momentOf, withEnd } from './lease-term';
 
 /** Changes the status of a lease, and asks what else should end with it: the stay, insurances, invoices. */
@@ -30,6 +32,9 @@ export class LeaseEnding {
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
   readonly #dates = inject(Dates);
+
+  /** The items that the user had added before choosing "canceled". */
+  #addedBefore: readonly LeaseItem[] = [];
 
   /** Codes of the open invoices for the end of a canceled lease that the user makes run again. */
   readonly openLastInvoices = signal('');
@@ -46,7 +51,13 @@ export class LeaseEnding {
   });
 
   async setStatus(status: LeaseStatus): Promise<void> {
-    this.#draft.change({ status, termination: this.#draft.opened().termination });
+    const { status: before, items } = this.#draft.lease();
+    if (status === 'canceled' && before !== status) this.#addedBefore = items.filter(isAdded);
+    this.#draft.change({
+      ...{ status, termination: this.#draft.opened().termination },
+      // Fines and discounts that were entered for the termination don't apply otherwise.
+      ...(before === 'canceled' && status !== before && { items: this.#withoutAdded(items) }),
+    });
     void this.#proposeLastDay(status);
     void this.#findLastInvoices();
     if (status !== 'ended' && status !== 'canceled') return;
@@ -119,6 +130,11 @@ export class LeaseEnding {
       await this.#dialogs
         .during(firstValueFrom(this.#invoices.cancel(invoice_id!)))
         .catch(() => this.#notices.error('termination_invoice_not_canceled', { params: { code }, duration: 6000 }));
+  }
+
+  #withoutAdded(items: readonly LeaseItem[]): LeaseItem[] {
+    const known = this.#addedBefore.map(({ description }) => description);
+    return items.filter((item) => !isAdded(item) || known.includes(item.description));
   }
 
   async #proposeLastDay(status: LeaseStatus): Promise<void> {
