@@ -12,7 +12,6 @@ import { InvoiceService } from '#invoices/invoice.service';
 import { isOver, type LeaseStatus } from '../../lease-enums';
 import { hasBegun, lastBilledDay, probableLastDay } from '../../last-day';
 import type { LeaseInsurance } from '../../lease-guarantee';
-import type { LeaseItem } from '../../lease-item';
 import { LeaseService } from '../../lease.service';
 import { chargeOfInsurance, type LeaseItem } from '../../lease-item';
 import { withItems, withoutItemOfFireInsurance } from '../charges/lease-items';
