@@ -27,8 +27,8 @@ test("from a contact's finances a debit is booked, the balance paid out once, an
   expect(balanceOf(product, 'Helena Prado')).toBe(left);
 
   await button(account, 'Repassar').dblclick();
-  await button(form, 'Salvar').click();
-  await expect(form).toContainText('Escolha a conta ou a chave Pix');
+  // The lease's account is preset, and the user may choose another.
+  await expect(form.getByLabel('Pix ou conta bancária')).toHaveValue(/CPF ou CNPJ: /);
   await form.getByLabel('Pix ou conta bancária').click();
   const choice = page.locator('onlending-account-select');
   await choice.getByText('0367').click();
