@@ -115,7 +115,7 @@ test('a rotation is created, cloned, disabled and deleted', async ({ page, produ
   await page.locator('users-select .button.main').click();
   await form.getByLabel('Funil').click();
   await option(page, 'Locação');
-  // Several neighborhoods contain the first text, only one the second.
+  // Several neighborhoods begin with the first text, only one with the second.
   await form.getByLabel('Bairros').fill('Vila');
   await form.getByLabel('Códigos de imóveis').fill('12, 15');
   await button(page, 'Salvar').click();

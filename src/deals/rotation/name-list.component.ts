@@ -6,8 +6,8 @@ import type { AutocompleteOption, OptionSearch } from '#widgets/fields/suggestio
 import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
 
 /**
- * A list of names, chosen from search results. A typed part of a name stands for the only result that contains it; names
- * without results are added as typed.
+ * A list of names, chosen from search results. A typed part of a name stands for the only result that begins with it, or
+ * at least contains it. Names without results are added as typed.
  */
 @Component({
   selector: 'name-list',
@@ -52,9 +52,12 @@ export class NameListComponent {
 
   protected addTyped(typed: string): void {
     const { text, names } = this.#found();
-    const found = text === typed ? names : [];
+    const wanted = foldAccents(typed);
+    const all = text === typed ? names : [];
+    const beginning = all.filter((name) => foldAccents(name).startsWith(wanted));
+    const found = beginning.length ? beginning : all;
     // "Centro" without its city means that neighborhood in all cities.
-    const isWhole = found.some((name) => foldAccents(name.split(',')[0]!) === foldAccents(typed));
+    const isWhole = found.some((name) => foldAccents(name.split(',')[0]!) === wanted);
     if (found.length < 2 || isWhole) return this.add(found.length === 1 ? found[0]! : typed);
     this.typed.set(typed);
     this.#ambiguous.set(typed);
