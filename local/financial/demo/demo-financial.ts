@@ -29,7 +29,7 @@ export function writeDemoFinances(
     return;
   }
   writeCategories(services, database, account_type);
-  const opened = { start_at: book.monthDay(-13, 1), created_at: `${book.monthDay(-13, 1)}T12:00:00.000Z` };
+  const opened = { start_at: book.monthDay(-14, 1), created_at: `${book.monthDay(-14, 1)}T12:00:00.000Z` };
   for (const [key, { bank, ...account }] of Object.entries(ACCOUNTS[story]) as [
     AccountKey,
     (typeof ACCOUNTS)['homes'][AccountKey],
