@@ -18,7 +18,7 @@ const setClock = (instant: string): void => void vi.useFakeTimers({ toFake: ['Da
 // Tokens expire while the clock runs, so sign in for each request.
 const post = <T = object>(path: string, body: object): Promise<Answer<T>> => server.as('ana').post<T>(path, body);
 
-const homes = propertyRecords(services).all(AGENCY, { status: 'available', active: true, building: false }).slice(0, 3);
+const homes = propertyRecords(services).all(AGENCY, { status: 'available', active: true, building: false }).slice(0, 5);
 const contacts = contactRecords(services)
   .all(AGENCY, { type: 'person' })
   .filter(({ values }) => (values['phone'] as object[] | undefined)?.length)
@@ -214,14 +214,14 @@ it('names every home of a visit, and tells once of the new address of a building
   setClock(at(1));
   const building = { building: true, building_name: 'Edifício Único', address: 'Rua Alta, 1' };
   const { db_id: building_id } = (await post<{ db_id: number }>('/properties', { property: building })).body;
-  const units = homes.slice(0, 2).map(({ db_id }, index) => {
+  for (const [index, { db_id }] of homes.slice(3).entries()) {
     const unit = { building_id, address: 'Rua Alta, 1', address_complement: `Apto. ${index}`, neighborhood: 'Lapa' };
-    return propertyRecords(services).update(AGENCY, db_id, unit);
-  });
-  await plan({ properties: units.map((_, index) => property(index)) });
+    propertyRecords(services).update(AGENCY, db_id, unit);
+  }
+  await plan({ properties: [property(3), property(4)] });
   const [, invitation] = (await lettersTo(customer)).toSorted(([a], [b]) => a - b).at(-1)!;
   expect(invitation).toContain('Locais: Rua Alta, 1 - Apto. 0, Lapa; Rua Alta, 1 - Apto. 1, Lapa.');
-  await plan({ properties: [property(1)], parent: { db_id: String(other), type: 'person' }, guests: [] });
+  await plan({ properties: [property(4)], parent: { db_id: String(other), type: 'person' }, guests: [] });
   const move = (): Promise<unknown> => post(`/property/${building_id}`, { property: { address: 'Rua Baixa, 2' } });
   expect(await newsOf(move)).toEqual(['customer: place', 'guest: place', 'other: place', 'sofia: moved']);
 });

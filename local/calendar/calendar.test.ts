@@ -195,6 +195,7 @@ it('keeps a visitor only until the visit is over, even if nobody marked it as do
   expect(await remove()).toBe(400);
   await ana.post(`/calendar-item/${id}`, { calendar_item: { initial_date: before, final_date: before } });
   expect(await remove()).toBe(200);
+  await ana.delete(`/calendar-item/${id}`);
 });
 
 it('changes or deletes a series within the requested scope', async () => {
