@@ -23,7 +23,7 @@ export class IntegrationOffer {
     if (!(await this.#dialogs.confirm(question))) return 'declined';
     const saved = await this.#navigation.openModal(
       'IntegrationsFormModalComponent',
-      { integration, integrationTypeSelected: IntegrationTypeEnum[kind], formDisabled: true },
+      { integration, integrationTypeSelected: IntegrationTypeEnum[kind], formDisabled: true, switchOn: true },
       { style: 'integration-form-modal modal-tablet-full-screen modal-desktop-large-size' },
     );
     return saved && (await this.#read(kind))?.active ? 'on' : 'declined';

@@ -24,10 +24,16 @@ declare module '#core/navigation/names' {
     integrations: Opens;
     /**
      * Edits a copy, and closes with true after saving it. Callers must then read the entry again. `formDisabled` true
-     * lets the user change the settings. Without `integration` the entry is read from the server.
+     * lets the user change the settings. Without `integration` the entry is read from the server. With `switchOn` the form
+     * opens with the integration switched on, to be saved.
      */
     IntegrationsFormModalComponent: Opens<
-      { integration?: Integration; integrationTypeSelected: IntegrationTypeEnum; formDisabled: boolean },
+      {
+        integration?: Integration;
+        integrationTypeSelected: IntegrationTypeEnum;
+        formDisabled: boolean;
+        switchOn?: boolean;
+      },
       boolean
     >;
     PropertyOruloFormComponent: Opens<{ oruloDetails?: OruloDetails; property?: Property }>;

@@ -44,6 +44,12 @@ export class IntegrationDraft {
     this.adjust(kind, () => given);
   }
 
+  /** Counts as a change by the user. */
+  switchOn(): void {
+    const kind = this.kind()!;
+    this.#entries.update((all) => ({ ...all, [kind]: { ...all[kind], active: true } }));
+  }
+
   /** Takes over what was stored after the entry was read, except for fields that the user has changed. */
   catchUp(integration: Integration): void {
     const kind = this.kind()!;

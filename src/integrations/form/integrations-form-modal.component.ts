@@ -21,6 +21,7 @@ import { IntegrationsFormComponent } from './integrations-form.component';
         [integration]="entry.value()"
         [integrationTypeSelected]="integrationTypeSelected()"
         [formDisabled]="formDisabled()"
+        [switchOn]="switchOn()"
         (integrationUpdated)="screen.close(true)"
       />
     } @else {
@@ -37,6 +38,8 @@ export class IntegrationsFormModalComponent {
   readonly integrationTypeSelected = input.required<IntegrationTypeEnum>();
   /** True lets the user change the settings. */
   readonly formDisabled = input(false);
+  /** The user has already agreed to activate the integration. */
+  readonly switchOn = input(false);
   readonly screen = inject<Screen<boolean>>(Screen);
 
   readonly #offered = inject(OfferedIntegrations);

@@ -93,6 +93,8 @@ export class IntegrationsFormComponent implements OnInit {
   readonly integrationTypeSelected = input.required<IntegrationTypeEnum>();
   /** True lets the user change the settings. */
   readonly formDisabled = input(false);
+  /** The user has already agreed to activate the integration. */
+  readonly switchOn = input(false);
   readonly integrationUpdated = output<void>();
 
   readonly #service = inject(IntegrationsService);
@@ -130,6 +132,7 @@ export class IntegrationsFormComponent implements OnInit {
 
   ngOnInit(): void {
     this.draft.open(this.kind(), this.integration());
+    if (this.switchOn()) this.draft.switchOn();
   }
 
   protected async confirmedSave(): Promise<void> {
