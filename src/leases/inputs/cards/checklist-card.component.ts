@@ -6,9 +6,21 @@ import type { LeaseChecklistItem } from '../../lease';
 import { progressPercentage } from './checklist';
 
 const TEXTS = {
-  lease: { done: 'successful_lease', open: 'lease_almost_over', hint: 'review_and_complete_lease' },
-  contract: { done: 'successful_contract', open: 'contract_almost_over', hint: 'review_and_complete_contract' },
+  lease: {
+    done: 'successful_lease',
+    nearlyDone: 'lease_almost_over',
+    begun: 'lease_incomplete',
+    hint: 'review_and_complete_lease',
+  },
+  contract: {
+    done: 'successful_contract',
+    nearlyDone: 'contract_almost_over',
+    begun: 'contract_incomplete',
+    hint: 'review_and_complete_contract',
+  },
 };
+/** In percent. */
+const NEARLY_DONE = 50;
 
 /** The checklist of a lease or contract. The host stores the ticks: the card shows only what `checkList` says. */
 @Component({
@@ -19,7 +31,7 @@ const TEXTS = {
       <button type="button" [attr.aria-expanded]="expanded()" (click)="expanded.set(!expanded())">
         <progress-ring label="Checklist" [value]="progress()" [rounded]="false" />
         <span class="words">
-          <b>{{ (completed() ? texts().done : texts().open) | translate }}</b>
+          <b>{{ title() | translate }}</b>
           <small>{{ (completed() ? 'all_contract_items_finish' : texts().hint) | translate }}</small>
         </span>
         <span class="text-link hide-on-mobile">{{ (expanded() ? 'retract' : 'expand') | translate }}</span>
@@ -89,6 +101,11 @@ export class ChecklistCardComponent {
   protected readonly texts = computed(() => TEXTS[this.kind()]);
   protected readonly progress = computed(() => progressPercentage(this.checkList()));
   protected readonly completed = computed(() => this.progress() >= 100);
+  protected readonly title = computed(() => {
+    const { done, nearlyDone, begun } = this.texts();
+    if (this.completed()) return done;
+    return this.progress() >= NEARLY_DONE ? nearlyDone : begun;
+  });
   /** Folds when the last step is ticked. */
   protected readonly expanded = linkedSignal<boolean, boolean>({
     source: this.completed,
