@@ -1,4 +1,4 @@
-import { Component, inject, input, output } from '@angular/core';
+import { afterNextRender, Component, ElementRef, inject, Injector, input, output, viewChild } from '@angular/core';
 import { type FieldTree, FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
@@ -38,6 +38,8 @@ export class ConfigWizardStep1Component {
   readonly nextStep = output<void>();
 
   readonly #signup = inject(SignupService);
+  readonly #injector = inject(Injector);
+  private readonly nickname = viewChild.required<string, ElementRef<HTMLElement>>('nickname', { read: ElementRef });
   protected readonly genders = ['male', 'female'].map((value) => ({ value, name: value }));
 
   protected setPicture(picture: string | null): void {
@@ -52,9 +54,19 @@ export class ConfigWizardStep1Component {
     if (user.nickname || !user.lastname) return;
     const nickname = this.user().nickname().value;
     const offer = suggestNickname(user);
-    nickname.set(offer);
+    this.#offer(offer);
     const free = await firstValueFrom(this.#signup.freeNickname(offer)).catch(() => offer);
-    nickname.update((typed) => (typed === offer ? free : typed));
+    if (free !== offer && nickname() === offer) this.#offer(free);
+  }
+
+  /** The field may have the focus already. Its text is selected, as after the Tab key, so that typing replaces it. */
+  #offer(nickname: string): void {
+    this.user().nickname().value.set(nickname);
+    const select = (): void => {
+      const input = this.nickname().nativeElement.querySelector('input')!;
+      if (input === document.activeElement) input.select();
+    };
+    afterNextRender(select, { injector: this.#injector });
   }
 
   protected next(event: Event): void {
