@@ -52,8 +52,12 @@ const TAKEN = {
           (keydown.enter)="submitForm()"
         />
         <div class="pair">
-          <input-field [label]="'firstname' | translate" [formField]="fields.firstname" />
-          <input-field [label]="'lastname' | translate" [formField]="fields.lastname" />
+          <input-field
+            [label]="'firstname' | translate"
+            [formField]="fields.firstname"
+            (keydown.enter)="submitForm()"
+          />
+          <input-field [label]="'lastname' | translate" [formField]="fields.lastname" (keydown.enter)="submitForm()" />
         </div>
         @if (rotationsOffered()) {
           <checks-field label="deals_rotations" [options]="rotations" [(chosen)]="rotationKeys" />
