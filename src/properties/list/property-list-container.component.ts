@@ -46,6 +46,7 @@ import { smartLists, PROPOSALS } from './smart-lists';
           @if (containerView() === views.Filter) {
             <property-filter
               #over
+              [database]="rows().namespace()?.database ?? ''"
               [filterParams]="rows().question().search"
               [selectedSmartListFilter]="filterList()"
               (onAfterFilter)="rows().filterProperties($event)"

@@ -105,7 +105,7 @@ export class PropertyListComponent implements OnInit {
   }
 
   protected toggleSelection(): void {
-    this.rows().namespace.set(undefined);
+    this.rows().widen();
     this.rows().selected.update((selected) => (selected ? undefined : new Set()));
   }
 

@@ -35,8 +35,10 @@ export class PropertyRows {
   readonly list = this.found.list;
   readonly place = signal<ListPlace | undefined>(undefined);
   readonly selected = signal<Selection>(undefined);
+  /** The database of the partner network to which the user has narrowed the list. */
+  readonly #only = signal('');
   /** Set when only this partner network is shown. */
-  readonly namespace = signal<FoundNetwork | undefined>(undefined);
+  readonly namespace = computed(() => this.found.networks().find(({ database }) => database === this.#only()));
   /** Whether the rows are the device's copies, because the server didn't reply. */
   readonly fromDevice = signal(false);
   readonly countPending = signal(0);
@@ -69,8 +71,11 @@ export class PropertyRows {
     this.#ask({ smart_list });
   }
 
+  /** A list that shows only one network still does so afterwards. */
   filterProperties(search: PropertySearch): void {
+    const only = this.#only();
     this.#ask({ search });
+    this.#only.set(only);
   }
 
   /** Shows all properties again; in the list of buildings, all buildings. */
@@ -81,9 +86,14 @@ export class PropertyRows {
     else this.#ask({});
   }
 
-  narrowTo(network: FoundNetwork): void {
+  narrowTo({ database }: FoundNetwork): void {
     this.selected.set(undefined);
-    this.namespace.set(network);
+    this.#only.set(database);
+  }
+
+  /** Shows the agency's own properties and all networks again. */
+  widen(): void {
+    this.#only.set('');
   }
 
   #ask(question: PropertyQuestion): void {
@@ -91,7 +101,7 @@ export class PropertyRows {
     this.#searches = !!question.search;
     this.place.set(undefined);
     this.selected.set(undefined);
-    this.namespace.set(undefined);
+    this.#only.set('');
     this.found.begin();
   }
 
