@@ -51,6 +51,8 @@ export function availableDay(path: SchemaPath<Day | null>, limits: () => Limits)
     >
       @if (written(); as text) {
         <span class="written" [class.with-label]="label()" aria-hidden="true">{{ text }}</span>
+      } @else if (label() && dayFirst() && input().focused() && !input().hasText()) {
+        <span class="written with-label order" aria-hidden="true">{{ 'date_order' | translate }}</span>
       }
       @if (showIcon()) {
         <button
@@ -98,13 +100,18 @@ export function availableDay(path: SchemaPath<Day | null>, limits: () => Limits)
       inset-block-start: 22px;
       padding-block-start: 2px;
     }
+    /* The caret stands below. */
+    .written.order {
+      background: none;
+      color: var(--ink-quiet);
+    }
   `,
 })
 export class InputDatePickerComponent {
   readonly formField = input<FieldTree<Day | null>>();
   readonly value = model<Day | null>(null);
   readonly date = input<AnyDate>();
-  /** "mediumDate" shows the month's name while the field has no focus. */
+  /** "mediumDate" shows the month's name while the field has no focus. In English all fields do. */
   readonly format = input<'date' | 'mediumDate' | (string & {})>('date');
   readonly mask = input('date');
   /** Translation keys or texts. */
@@ -148,11 +155,14 @@ export class InputDatePickerComponent {
   protected readonly field = computed(() => (this.formField() ?? this.#own) as FieldTree<FieldValue>);
   readonly #state = computed(() => this.field()());
   protected readonly isDisabled = computed(() => this.#state().disabled() || this.#state().readonly());
-  protected readonly written = computed(() =>
-    this.format() === 'date' || this.input().focused() || this.input().showsError()
+  /** Many users of English expect the month first, so "01/05/2027" alone could be either day. */
+  protected readonly dayFirst = computed(() => this.#dates.style().language.startsWith('en'));
+  protected readonly written = computed(() => {
+    const format = this.format() === 'date' && this.dayFirst() ? 'mediumDate' : this.format();
+    return format === 'date' || this.input().focused() || this.input().showsError()
       ? ''
-      : this.#dates.format(this.#state().value(), this.format()),
-  );
+      : this.#dates.format(this.#state().value(), format);
+  });
 
   async openCalendar(): Promise<void> {
     if (this.isDisabled()) return;

@@ -91,6 +91,7 @@ export class InputFieldComponent extends TextFieldBase<FieldValue> {
     },
     format: (value) => this.#shown(value),
   });
+  readonly hasText = computed(() => !!this.text());
   protected override readonly ownErrors = computed(() => this.text.parseErrors());
   /** With `placeholderFixed`, the field is as wide as its text, so that the unit follows directly. */
   protected readonly inputWidth = computed(() =>
