@@ -37,12 +37,16 @@ async function save(page: Page): Promise<void> {
   await expect(page.locator('contact-fields')).toHaveCount(0);
 }
 
-async function addPerson(page: Page, firstname: string): Promise<void> {
+async function fillPerson(page: Page, firstname: string): Promise<void> {
   await addButton(page).click();
   await page.getByRole('menuitem', { name: 'Pessoa' }).click();
   await field(page, 'Nome *').fill(firstname);
   await field(page, 'Sobrenome *').fill('Serrano');
   await page.locator('#contact-form').getByText('Feminino').click();
+}
+
+async function addPerson(page: Page, firstname: string): Promise<void> {
+  await fillPerson(page, firstname);
   await save(page);
   await expect(opened(page, `${firstname} Serrano`)).toBeVisible();
 }
@@ -224,30 +228,79 @@ test('waiting records are uploaded to their own agency, after switches and sign-
 test.describe('with a server that is in the way', () => {
   test.use({ serviceWorkers: 'block' });
 
-  test('a refused record stays on the device until it is corrected', async ({ page, product }) => {
-    await page.route('**/v1/persons', (route) =>
-      route.fulfill({ status: 400, json: { message: 'Lastname is invalid' } }),
+  const REASON = 'Escreva o sobrenome sem números nem símbolos';
+  const refuse = (page: Page, path: string): Promise<unknown> =>
+    page.route(path, (route) =>
+      route.request().method() === 'POST'
+        ? route.fulfill({ status: 400, json: { message: 'Lastname is invalid' } })
+        : route.fallback(),
     );
+
+  test('a refusal shows in the form, or later as a mark until the record is corrected', async ({ page, product }) => {
     await signIn(page, product);
     await openContacts(page);
-    await addPerson(page, 'Tônia');
+    await refuse(page, '**/v1/persons');
+    await fillPerson(page, 'Tônia');
+    await button(page, 'Salvar').click();
+    await expect(page.locator('person-form').getByText(REASON).first()).toBeVisible();
+    expect(await keptOnDevice(page)).not.toContain('Tônia');
+
+    await page.unroute('**/v1/persons');
+    await page.route('**/v1/persons', (route) => route.abort());
+    await save(page);
+    await expect(opened(page, 'Tônia Serrano')).toBeVisible();
+    await page.unroute('**/v1/persons');
+    await refuse(page, '**/v1/persons');
+    await page.locator('#menu-notifications').click();
+    await openContacts(page);
+    await expect(row(page, 'Tônia Serrano')).toContainText('Não aceito');
     await page.locator('#menu-notifications').click();
     const told = page
       .locator('notification-item')
       .filter({ hasText: 'Não foi possível enviar a pessoa Tônia Serrano' });
-    await expect(told).toContainText('Motivo: Escreva o sobrenome sem números nem símbolos');
+    await expect(told).toContainText(`Motivo: ${REASON}`);
     await page.reload();
     await page.unroute('**/v1/persons');
     await page.locator('#menu-notifications').click();
     await told.getByRole('button', { name: 'Editar' }).click();
-    await expect(opened(page, 'Tônia Serrano')).toBeVisible();
+    await expect(page.getByText('Este contato não foi aceito')).toBeVisible();
     expect(called(product, 'Tônia Serrano')).toEqual([]);
-    await button(page, 'Editar').click();
+    await button(page, 'Editar').first().click();
     await field(page, 'Sobrenome *').fill('Prado');
     await save(page);
     await expect.poll(() => called(product, 'Tônia Prado').length).toBe(1);
     await page.locator('#menu-notifications').click();
     await expect(told).toHaveCount(1);
+  });
+
+  test('refused edits stay beside what the server has, until they are corrected', async ({ page, product }) => {
+    const { db_id } = called(product, 'Adriana Gonçalves')[0]!;
+    const path = `**/v1/person/${db_id}`;
+    await signIn(page, product);
+    await openContacts(page);
+    await row(page, 'Adriana').click();
+    await expect(page.locator('contact-pane note-editor')).toBeVisible();
+    await page.route(path, (route) => route.abort());
+    await button(page, 'Editar').click();
+    await field(page, 'Sobrenome *').fill('Gonçalves 2');
+    await save(page);
+    await expect(opened(page, 'Adriana Gonçalves 2')).toBeVisible();
+    await page.unroute(path);
+    await refuse(page, path);
+    await page.locator('#menu-notifications').click();
+    await expect(page.getByText('Não foi possível enviar a pessoa Adriana Gonçalves 2')).toBeVisible();
+    contactRecords(product.services).update('serra-azul', db_id, { location: 'Sala 3' });
+    await openContacts(page);
+    await row(page, 'Adriana').click();
+    await expect(opened(page, 'Adriana Gonçalves')).toHaveText('Adriana Gonçalves');
+    await expect(page.getByText('não foi aceito: Sobrenome')).toBeVisible();
+    await page.unroute(path);
+    await button(page, 'Editar').first().click();
+    await expect(field(page, 'Sobrenome *')).toHaveValue('Gonçalves 2');
+    await field(page, 'Sobrenome *').fill('Prado');
+    await save(page);
+    await expect.poll(() => called(product, 'Adriana Prado')).toMatchObject([{ location: 'Sala 3' }]);
+    await expect(page.getByText('não foi aceito')).toHaveCount(0);
   });
 
   test('a waiting record is uploaded only for the user who wrote it', async ({ page, product }) => {

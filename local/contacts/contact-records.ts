@@ -44,6 +44,7 @@ type RuledField =
   | 'profile_image'
   | 'profile_image_url'
   | 'properties'
+  | 'refused'
   | 'type';
 
 /** Fields that are stored as sent. A new field of `Contact` doesn't compile until it is here or above. */

@@ -146,6 +146,8 @@ export interface Contact extends Partial<Pick<OfflineDocument, '_id' | '_rev' | 
   crisp_people_id?: string | null;
   landlord_account_id?: string | null;
   created_at?: string;
+  /** On the device: the contact with the edits that the server has refused. See `withRefusedEdits`. */
+  refused?: (Contact & OfflineDocument) | null;
 }
 
 /** Fills missing fields with empty values, so that forms and details find every field. */
@@ -216,6 +218,8 @@ export interface ContactSummary {
   emails?: string[];
   /** In UTC, though the text names no zone. */
   created_at?: string;
+  /** The server has refused the contact, or edits of it. They are only on this device. */
+  isRefused?: boolean;
 }
 
 /** Where the next page of a list begins. */

@@ -3,7 +3,7 @@ import { allFields, findField } from '#core/fields/custom-field';
 import { changedKeys, changedValues, mergedFields, sentPart, valuesBefore } from '#core/offline/changed-parts';
 import type { DeviceDatabase } from '#core/offline/device-database';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
-import { isPending, type OfflineDocument } from '#core/offline/offline-document';
+import { isPending, isWaiting, type OfflineDocument } from '#core/offline/offline-document';
 import { isRemovable } from '#core/offline/upkeep';
 import type { PhoneEntry } from '#core/user/user-profile';
 import { type Contact, contactName, type ContactSearchType, type ContactSummary, fillContact } from './contact';
@@ -62,16 +62,40 @@ export class ContactsDevice {
     return this.store(kind).insert({ ...rest, db_id: '0', code: '0', action: 'POST', last_updated_at: Date.now() });
   }
 
-  /** Merges the given fields into the stored contact. Resolves with undefined if the device doesn't have it. */
-  async update(contact: Partial<Contact>, kind: ContactKind): Promise<LocalContactDoc | undefined> {
-    const known = await this.find(contact, kind);
-    return known && this.store(kind).change(known._id, (stored) => withChanges(stored, contact, kind));
+  /**
+   * Merges the given fields into the stored contact, and returns it before and after that. Resolves with undefined if the
+   * device doesn't have it.
+   */
+  async update(
+    contact: Partial<Contact>,
+    kind: ContactKind,
+  ): Promise<{ before: LocalContactDoc; updated: LocalContactDoc } | undefined> {
+    let before = await this.find(contact, kind);
+    if (!before) return undefined;
+    const updated = await this.store(kind).change(before._id, (stored) => {
+      before = stored;
+      return withChanges(stored, contact, kind);
+    });
+    return updated && { before, updated };
   }
 
   /** The changes made on this device that the server hasn't accepted yet. */
   async unsent(contact: Keys, kind: ContactKind): Promise<Partial<Contact>> {
     const stored = await this.find(contact, kind);
-    return stored && isPending(stored) ? sentPart(stored) : {};
+    return {
+      ...(stored?.refused && sentPart(stored.refused)),
+      ...(stored && isPending(stored) && sentPart(stored)),
+    };
+  }
+
+  /** Forgets the edits that the server has refused. */
+  async discardRefused({ _id = '' }: Keys, kind: ContactKind): Promise<void> {
+    await this.store(kind).change(_id, ({ refused: _, ...kept }) => kept, true);
+  }
+
+  /** Contacts that only this device has: they wait for their upload, or the server has refused them. */
+  async unknownToServer(kind?: string): Promise<ContactSummary[]> {
+    return this.list(kind, ({ db_id }) => db_id === '0');
   }
 
   /** Marks the contact as deleted. The upload removes it after the server has deleted its own. */
@@ -93,16 +117,27 @@ export class ContactsDevice {
     if (known) await this.store(kind).remove(known._id);
   }
 
-  /** Keeps the server's copy, unless the device holds a change that the server hasn't taken. */
+  /**
+   * Keeps the server's copy, unless the device holds a change that waits for its upload. Edits that the server has refused
+   * are kept beside the copy.
+   */
   async refresh(contact: Contact, kind: ContactKind): Promise<LocalContactDoc> {
     const store = this.store(kind);
     const known = await this.find({ db_id: contact.db_id }, kind);
     const fresh = { ...fillContact({ ...contact, type: kind }), last_updated_at: Date.now() };
     if (!known) return store.insert(fresh);
     return (
-      (await store.change(known._id, (stored) =>
-        isPending(stored) ? stored : { ...fresh, _id: stored._id, _rev: stored._rev },
-      )) ?? known
+      (await store.change(known._id, (stored) => {
+        if (isWaiting(stored)) return stored;
+        const refused = stored.action === 'ERROR' ? { ...stored, refused: null } : stored.refused;
+        return {
+          ...fresh,
+          _id: stored._id,
+          _rev: stored._rev,
+          ...(refused && { refused }),
+          ...(stored.refusal !== undefined && { refusal: stored.refusal }),
+        };
+      })) ?? known
     );
   }
 
@@ -141,6 +176,7 @@ function withChanges(stored: LocalContactDoc, given: Partial<LocalContactDoc>, t
     told: _told,
     before: _before,
     refusal,
+    refused,
     managers_shared: shares,
     ...fields
   } = given;
@@ -163,6 +199,7 @@ function withChanges(stored: LocalContactDoc, given: Partial<LocalContactDoc>, t
     changed: keys,
     ...valuesBefore(stored, { ...stored, ...changes, changed: keys }),
     ...(told.length && { told: Object.fromEntries(told) }),
+    ...(refused === null && { refused }),
     action,
     last_updated_at: Date.now(),
   });

@@ -7,9 +7,11 @@ import type { CustomField } from '#core/fields/custom-field';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
 import { memoryDatabase } from '#core/offline/memory-database';
 import { SyncService } from '#core/offline/sync.service';
+import { RequestError } from '#core/requests/request-error';
 import { fillContact } from './contact';
 import type { LocalContactDoc } from './contacts-device.service';
 import { ContactsService } from './contacts.service';
+import { withRefusedEdits } from './form/contact-changes';
 import { LeadMigration } from './details/lead-migration.service';
 
 const field = (field_id: string, value: unknown): CustomField => ({
@@ -38,6 +40,7 @@ let http: HttpTestingController;
 let contacts: ContactsService;
 let store: ReturnType<typeof memoryDatabase<LocalContactDoc>>;
 let connected: boolean;
+const uploadNow = vi.fn(async (_id: string, _before?: object): Promise<void> => undefined);
 
 function start(...kept: Partial<LocalContactDoc>[]): void {
   connected = true;
@@ -48,7 +51,7 @@ function start(...kept: Partial<LocalContactDoc>[]): void {
       provideHttpClientTesting(),
       { provide: PlatformService, useValue: { isInstalledApp: true, hasConnection: () => of(connected) } },
       { provide: DeviceDatabases, useValue: { store: () => store } },
-      { provide: SyncService, useValue: { dataSync: () => undefined } },
+      { provide: SyncService, useValue: { dataSync: () => undefined, uploadNow } },
     ],
   });
   http = TestBed.inject(HttpTestingController);
@@ -112,7 +115,7 @@ it('updates the summary of phones and e-mails after a change on the device', asy
   expect([...store.records.values()].at(-1)).toMatchObject({ phone: home, cellphone: null, emails: ['c@b.exemplo'] });
 });
 
-it.each(['PUT', 'POST', 'DELETE', 'ERROR'] as const)(
+it.each(['PUT', 'POST', 'DELETE'] as const)(
   'keeps a record in the state %s, whatever the server has',
   async (action) => {
     start({ action });
@@ -123,6 +126,36 @@ it.each(['PUT', 'POST', 'DELETE', 'ERROR'] as const)(
     expect(await done(contacts.getContactsToDelete('person', Date.now()))).toEqual([]);
   },
 );
+
+it('shows the server’s contact after a refused edit, and offers the edit until it is corrected', async () => {
+  start({
+    action: 'ERROR',
+    firstname: 'B1a',
+    fields: fields('2'),
+    changed: ['firstname', 'field_values'],
+    field_values: [{ field_id: 'phone', value: '2' }],
+    before: { firstname: 'Bia', fields: fields('1') } as never,
+  });
+  const opened = done(contacts.getContact('b', '7', '42', 'person'));
+  await pause();
+  const latest = { db_id: 42, code: '7', firstname: 'Bia', lastname: 'Luz', fields: fields('3') };
+  http.expectOne(() => true).flush(JSON.stringify(latest));
+  const { contact } = (await opened)!;
+  expect(contact).toMatchObject({ firstname: 'Bia', lastname: 'Luz', fields: fields('3') });
+  expect(withRefusedEdits(contact)).toMatchObject({ firstname: 'B1a', lastname: 'Luz', fields: fields('2') });
+  expect(await done(contacts.getContactsToDelete('person', Date.now()))).toEqual([]);
+
+  await done(contacts.updateContact({ _id: 'b', db_id: '42', code: '7', favorite: true }, 'person'));
+  expect(store.records.get('b')).toMatchObject({ changed: ['favorite'], refused: { firstname: 'B1a' } });
+  await done(contacts.updateContact({ _id: 'b', db_id: '42', code: '7', firstname: 'Bea', refused: null }, 'person'));
+  expect(store.records.get('b')).toMatchObject({ firstname: 'Bea', refused: null });
+});
+
+it('fails with the reason if the server refuses a new contact at once', async () => {
+  start();
+  uploadNow.mockRejectedValueOnce(new RequestError(400, 'Phone belongs to another contact'));
+  await expect(done(contacts.insertContact({ firstname: 'Ana' }, 'person'))).rejects.toBe('contact_phone_taken');
+});
 
 it('reads a stored contact again, and uses the copy if there is no reply', async () => {
   start({});

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { catchError, from, map, type Observable, of, switchMap, throwError } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import { answerInTime } from '#core/offline/answer-in-time';
-import { isPending } from '#core/offline/offline-document';
+import { isWaiting } from '#core/offline/offline-document';
 import { SyncService } from '#core/offline/sync.service';
 import { isConnected, whileConnected } from '#core/offline/while-connected';
 import { inSameAgency } from '#core/requests/keep-agency';
@@ -87,6 +87,11 @@ export class ContactsService {
     return from(this.#device.list(type));
   }
 
+  /** Contacts that only this device has: they wait for their upload, or the server has refused them. */
+  getContactsUnknownToServer(type?: string): Observable<ContactSummary[]> {
+    return this.#platform.isInstalledApp ? from(this.#device.unknownToServer(type)) : of([]);
+  }
+
   getContact(
     _id: string,
     code: string,
@@ -124,10 +129,13 @@ export class ContactsService {
     return this.#server.read(code, db_id, type, database, property_id, deal_id, handleErrors);
   }
 
-  /** Reads the contact from the server if possible. Local changes that wait for their upload win. */
+  /**
+   * Reads the contact from the server if possible. Local changes that wait for their upload win. Edits that the server has
+   * refused are then in `refused`.
+   */
   getContactRefreshed(document: LocalContactDoc, type: ContactKind): Observable<ContactReply> {
     const asStored = asOpened(document, type);
-    if (isPending(document) || document.db_id === '0') return of(asStored);
+    if (isWaiting(document) || document.db_id === '0') return of(asStored);
     return whileConnected(
       this.#platform,
       () =>
@@ -159,18 +167,18 @@ export class ContactsService {
   insertContactWS(contact: Partial<Contact>, type: ContactKind): Observable<{ db_id: string; code: string }> {
     return this.#server
       .insert(contact, type)
-      .pipe(
-        catchError((error: object) =>
-          throwError(() => updateErrorKey(error, type).replace('_update_error', '_insert_error')),
-        ),
-      );
+      .pipe(catchError((error: object) => throwError(() => insertErrorKey(error, type))));
   }
 
   insertContactLocal(contact: Partial<Contact>, type: ContactKind): Observable<{ code: 0; _id: string }> {
     return from(this.#device.insert(contact, type)).pipe(
-      map(({ _id }) => ({ code: 0 as const, _id })),
-      this.#upload(),
       failWith('contact_insert_error'),
+      switchMap(({ _id }) =>
+        from(this.#sync.uploadNow(_id)).pipe(
+          map(() => ({ code: 0 as const, _id })),
+          catchError((error: object) => throwError(() => insertErrorKey(error, type))),
+        ),
+      ),
     );
   }
 
@@ -179,13 +187,7 @@ export class ContactsService {
   }
 
   updateContactWS(contact: Partial<Contact>, type: ContactKind): Observable<unknown> {
-    return this.#server.update(contact, type).pipe(
-      catchError((key: string) => {
-        // Another user has deleted the contact: remove it from lists and details.
-        if (key === 'contact_not_found') this.#changes.deleted({ ...contact, type } as Contact);
-        return throwError(() => key);
-      }),
-    );
+    return this.#server.update(contact, type).pipe(catchError((key: string) => this.#notUpdated(key, contact, type)));
   }
 
   updateContactLocal(contact: Partial<Contact>, type: ContactKind): Observable<unknown> {
@@ -193,8 +195,20 @@ export class ContactsService {
       inSameAgency,
       failWith(updateErrorKey({}, type)),
       // Without a copy on the device, the server merges the partial record.
-      switchMap((updated) => (updated ? of(updated).pipe(this.#upload()) : this.updateContactWS(contact, type))),
+      switchMap((change) =>
+        change
+          ? from(this.#sync.uploadNow(change.updated._id, change.before)).pipe(
+              map(() => change.updated),
+              catchError((error: object) => this.#notUpdated(updateErrorKey(error, type), contact, type)),
+            )
+          : this.updateContactWS(contact, type),
+      ),
     );
+  }
+
+  /** Forgets the edits that the server has refused. */
+  discardRefused(contact: Contact): Observable<void> {
+    return from(this.#device.discardRefused(contact, contact.type)).pipe(failWith(updateErrorKey({}, contact.type)));
   }
 
   deleteContact(contact: Contact, type: ContactKind): Observable<unknown> {
@@ -221,8 +235,10 @@ export class ContactsService {
 
   deleteContactLocal(contact: Partial<Contact>, type: ContactKind): Observable<'contact_deleted'> {
     return from(this.#device.markDeleted(contact, type)).pipe(
-      map(() => 'contact_deleted' as const),
-      this.#upload(),
+      map(() => {
+        this.#sync.dataSync();
+        return 'contact_deleted' as const;
+      }),
       failWith('contact_delete_error'),
     );
   }
@@ -272,22 +288,32 @@ export class ContactsService {
     return from(this.#device.refresh(opened.contact, type)).pipe(
       // The user may have edited the copy during the request: keep the edit.
       map((stored) =>
-        isPending(stored)
+        isWaiting(stored)
           ? asOpened(stored, type)
-          : { ...opened, contact: { ...opened.contact, _id: stored._id, _rev: stored._rev } },
+          : {
+              ...opened,
+              contact: {
+                ...opened.contact,
+                _id: stored._id,
+                _rev: stored._rev,
+                ...(stored.refused && { refused: stored.refused }),
+              },
+            },
       ),
       // If the device is full, only the copy is missing.
       catchError(() => of(opened)),
     );
   }
 
-  /** Starts the upload after a change on the device. */
-  #upload<T>(): (source: Observable<T>) => Observable<T> {
-    return map((value) => {
-      this.#sync.dataSync();
-      return value;
-    });
+  #notUpdated(key: string, contact: Partial<Contact>, type: ContactKind): Observable<never> {
+    // Another user has deleted the contact: remove it from lists and details.
+    if (key === 'contact_not_found') this.#changes.deleted({ ...contact, type } as Contact);
+    return throwError(() => key);
   }
+}
+
+function insertErrorKey(error: Partial<RequestError>, type: ContactKind): string {
+  return updateErrorKey(error, type).replace('_update_error', '_insert_error');
 }
 
 function isRefusal(error: unknown): boolean {

@@ -6,6 +6,7 @@ import { PlatformService } from '#core/environment/platform.service';
 import type { CustomField } from '#core/fields/custom-field';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
 import type { OfflineDocument } from '#core/offline/offline-document';
+import { SyncService } from '#core/offline/sync.service';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { fillProperty } from './property';
 import { PropertyCalendarService } from './property-calendar.service';
@@ -49,6 +50,7 @@ function start(isInstalledApp: boolean): void {
       provideHttpClient(),
       provideHttpClientTesting(),
       { provide: PlatformService, useValue: { isInstalledApp, hasConnection: () => of(connected) } },
+      { provide: SyncService, useValue: { uploadNow: async () => undefined } },
       {
         provide: DeviceDatabases,
         useValue: { store: (name: string) => stores[name], owner: () => ({ uid: 'ana', database: 'here' }) },

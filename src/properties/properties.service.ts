@@ -1,13 +1,14 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, Injector } from '@angular/core';
 import { catchError, forkJoin, from, map, type Observable, of, switchMap, throwError } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import { NO_PICTURE } from '#core/files/picture-size';
 import { answerInTime } from '#core/offline/answer-in-time';
 import { isPending } from '#core/offline/offline-document';
+import { SyncService } from '#core/offline/sync.service';
 import { whileConnected } from '#core/offline/while-connected';
 import { inSameAgency } from '#core/requests/keep-agency';
 import type { QueryValue } from '#core/requests/query-text';
-import type { RequestError } from '#core/requests/request-error';
+import { RequestError } from '#core/requests/request-error';
 import type { AccessLevel } from '#core/user/user-rules';
 import { isValidDbId, type Property, type PropertyMultimedia, type QueuedPropertyPhoto } from './property';
 import type { PropertyCursor, PropertyListResult } from './property-answers';
@@ -32,6 +33,7 @@ export class PropertiesService extends PropertiesServer {
   readonly #device = inject(PropertiesDevice);
   readonly #photos = inject(PropertyPhotosService);
   readonly #platform = inject(PlatformService);
+  readonly #injector = inject(Injector);
   /** The user's access level on properties that the device stores, by the device's key. */
   readonly #levels = new Map<string, AccessLevel | ''>();
 
@@ -133,20 +135,25 @@ export class PropertiesService extends PropertiesServer {
   }
 
   insertPropertyLocal(property: Partial<Property>): Observable<SavedProperty & { _id: string }> {
-    return from(this.#device.insert(property));
+    return from(this.#device.insert(property)).pipe(
+      switchMap((saved) => from(this.#uploadNow(saved._id)).pipe(map(() => saved))),
+      catchError((error: unknown) =>
+        throwError(() => (error instanceof RequestError ? insertErrorKey(error.message) : error)),
+      ),
+    );
   }
 
   /** The device needs complete lists of photos and links, so their single changes are passed separately in `told`. */
   updateProperty(property: Partial<Property>, told?: MediaChanges): Observable<SavedProperty | WrittenProperty> {
     if (!this.#platform.isInstalledApp) return this.updatePropertyWs(property);
-    if (property._id) return this.updatePropertyLocal(property, told);
+    if (property._id) return this.#updateNow(property._id, property, told);
     const { db_id, code } = property;
     return from(this.#device.find(property.db_id ?? '')).pipe(
       inSameAgency,
       // Without a copy on the device, only the server can merge a partial record.
       switchMap((document) =>
         document
-          ? this.updatePropertyLocal({ ...property, _id: document._id }, told)
+          ? this.#updateNow(document._id, { ...property, _id: document._id }, told)
           : this.updatePropertyWs(told ? { db_id, code, ...told } : property),
       ),
     );
@@ -237,6 +244,23 @@ export class PropertiesService extends PropertiesServer {
 
   errorHandlerProperty(message: string): string {
     return insertErrorKey(message);
+  }
+
+  /** Changes the device's copy, and takes the change back if the server refuses it at once. */
+  #updateNow(id: string, property: Partial<Property>, told?: MediaChanges): Observable<WrittenProperty> {
+    return from(this.#device.get(id)).pipe(
+      inSameAgency,
+      switchMap((before) =>
+        this.updatePropertyLocal(property, told).pipe(
+          switchMap((written) => from(this.#uploadNow(id, before)).pipe(map(() => written))),
+        ),
+      ),
+    );
+  }
+
+  /** Only the installed app needs the upload. */
+  #uploadNow(id: string, before?: LocalPropertyDoc): Promise<void> {
+    return this.#injector.get(SyncService).uploadNow(id, before);
   }
 
   #open(document: LocalPropertyDoc): Observable<PropertyReply> {

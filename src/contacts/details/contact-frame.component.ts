@@ -33,6 +33,7 @@ import { DetailsFrameComponent } from '#widgets/details/details-frame.component'
 import { DetailsPlaceholderComponent } from '#widgets/details/details-placeholder.component';
 import { isBirthday } from './is-birthday';
 import { OpenedContact, type OpenedBy } from './opened-contact';
+import { RefusedEditsComponent } from './refused-edits.component';
 
 /** Details of a person, an organization or a lead. `kind` says what differs. */
 @Component({
@@ -46,6 +47,7 @@ import { OpenedContact, type OpenedBy } from './opened-contact';
     DetailsFrameComponent,
     DetailsPlaceholderComponent,
     PendingCardComponent,
+    RefusedEditsComponent,
     RegisteredBlockComponent,
     TranslatePipe,
   ],

@@ -126,6 +126,16 @@ export class OpenedContact {
     if (contact.manager?.id !== before.manager?.id) this.readAgain();
   }
 
+  /** Forgets the edits that the server has refused. */
+  async discardRefused(): Promise<void> {
+    const { refused: _, ...kept } = this.#current();
+    await this.#tellFailure(async () => {
+      await firstValueFrom(this.#contacts.discardRefused(kept));
+      this.#opened.replace(kept);
+      this.#tell(kept);
+    });
+  }
+
   async delete(): Promise<void> {
     const { title, type, list, deleted } = this.#kind();
     const contact = this.#current();

@@ -101,7 +101,11 @@ export abstract class ContactFormBase {
         map((opened) => asStored(toForm(opened.contact))),
         catchError(() => of(before)),
       );
-    const required = this.#contacts.getOnlyPersonRequiredFields(contact);
+    const required = {
+      ...this.#contacts.getOnlyPersonRequiredFields(contact),
+      // The form has shown the refused edits, and sends them corrected.
+      ...(_id && { refused: null }),
+    };
     return this.#merging.saveEdits(
       changes,
       before,

@@ -65,6 +65,8 @@ export function toRow(contact: Contact): ContactSummary {
     favorite,
     emails,
     created_at,
+    action,
+    refused,
   } = contact;
   const phones = findField(contact.fields, 'phone')?.value as PhoneEntry[] | undefined;
   return {
@@ -83,5 +85,6 @@ export function toRow(contact: Contact): ContactSummary {
     phone: phones?.[0] ?? contact.phone ?? contact.cellphone,
     emails,
     ...(created_at && { created_at }),
+    ...((action === 'ERROR' || refused) && { isRefused: true }),
   };
 }

@@ -31,6 +31,9 @@ import { SwipeRowComponent } from '#widgets/lists/rows/swipe-row.component';
           <small>{{ time }}</small>
         }
       </list-text>
+      @if (contact().isRefused) {
+        <span class="mark refused">{{ 'contact_not_accepted' | translate }}</span>
+      }
       @if (contact().active === false) {
         <span class="mark">{{ 'inactive' | translate }}</span>
       }
@@ -63,6 +66,10 @@ import { SwipeRowComponent } from '#widgets/lists/rows/swipe-row.component';
       color: var(--ink-second);
       font-size: 12px;
       line-height: 16px;
+    }
+    .refused {
+      background: var(--danger-ground);
+      color: var(--danger);
     }
   `,
 })

@@ -1,5 +1,5 @@
 import { inject, signal } from '@angular/core';
-import { map, type Observable, of, switchMap } from 'rxjs';
+import { catchError, map, type Observable, of, switchMap } from 'rxjs';
 import { readChoice, writeChoice } from '#core/choices/local-choices';
 import { MenuCounters } from '#core/counters/menu-counters.service';
 import { SyncService } from '#core/offline/sync.service';
@@ -9,7 +9,7 @@ import type { ContactFilters, ContactSummary } from '../contact';
 import { ContactsService } from '../contacts.service';
 import { contactKey, toRow } from './contact-key';
 import type { CheckedContacts } from './contact-list.component';
-import { isFromDevice, type ListKind, NO_FILTER, orderOf, sortStored } from './list-kind';
+import { isFiltered, isFromDevice, type ListKind, NO_FILTER, orderOf, sortStored } from './list-kind';
 import { nextPageCursor, readPageCursor } from '#widgets/lists/page-cursor';
 
 /** The state of a contact list: rows, filter, scroll position and checked contacts. */
@@ -59,9 +59,17 @@ export class ContactRows {
     this.apply({ ...NO_FILTER, ...(smart_list && { smart_list }) });
   }
 
-  #withCreated(rows: readonly ContactSummary[]): readonly ContactSummary[] {
-    const { created } = this;
-    return !created || rows.some((row) => contactKey(row) === contactKey(created)) ? rows : [created, ...rows];
+  /** Begins with the added contact, and with those that only this device has. */
+  #withOwn(rows: readonly ContactSummary[], own: readonly ContactSummary[]): readonly ContactSummary[] {
+    const known = new Set(rows.map(contactKey));
+    const first = new Map([...(this.created ? [this.created] : []), ...own].map((row) => [contactKey(row), row]));
+    return [...[...first].flatMap(([key, row]) => (known.has(key) ? [] : row)), ...rows];
+  }
+
+  /** The server's list lacks contacts that it has refused, and those that wait for their upload. */
+  #unknownToServer(filter: ContactFilters): Observable<ContactSummary[]> {
+    if (isFiltered(filter) || (filter.smart_list ?? 'all') !== 'all') return of([]);
+    return this.#contacts.getContactsUnknownToServer(this.kind.contactType).pipe(catchError(() => of([])));
   }
 
   /** Another window may have uploaded the contact that was added here. */
@@ -85,12 +93,17 @@ export class ContactRows {
       .getContacts(orderOf(filter), at, { ...(contactType && { contact_type: contactType }), ...filter })
       .pipe(
         switchMap((reply) => this.#learnKeys().pipe(map(() => reply))),
-        map((reply) => {
+        switchMap((reply) => (cursor ? of([]) : this.#unknownToServer(filter)).pipe(map((own) => ({ reply, own })))),
+        map(({ reply, own }) => {
           const fromDevice = isFromDevice(reply);
           this.fromDevice.set(fromDevice);
           if (!fromDevice) this.#counters.set(source, reply.pending_count ?? 0);
           return {
-            rows: fromDevice ? sortStored(reply.contacts) : cursor ? reply.contacts : this.#withCreated(reply.contacts),
+            rows: fromDevice
+              ? sortStored(reply.contacts)
+              : cursor
+                ? reply.contacts
+                : this.#withOwn(reply.contacts, own),
             cursor: nextPageCursor(at, reply.cursor),
             count: reply.search_count ?? reply.count,
           };

@@ -30,6 +30,8 @@ export interface OfflineDocument {
   told?: object;
   /** Why the server refused the record. Removed once the user has been notified. */
   refusal?: string;
+  /** The record with the edits that the server has refused, until the user corrects or discards them. */
+  refused?: OfflineDocument | null;
 }
 
 /** Whether the record waits for its upload. */

@@ -1,3 +1,4 @@
+import type { Edits } from '#core/fields/merged-edits';
 import { sentValues } from './changed-parts';
 import type { OfflineDocument } from './offline-document';
 
@@ -7,6 +8,8 @@ export interface UploadReply {
   db_id?: string | number;
   code?: string | number;
   message?: string;
+  /** What was read, if the request was a GET. */
+  record?: Edits;
   /** For notes: the names of mentioned users who weren't notified because they may not open the record. */
   untold?: string[];
 }

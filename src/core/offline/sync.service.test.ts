@@ -231,3 +231,44 @@ it('sends nothing after another user has signed in', async () => {
   await pause();
   expect(left('contacts:here')).toEqual(['OK 50', 'PUT 42']);
 });
+
+it("doesn't take a property's own status for one that others have changed", async () => {
+  const home = { ...known, status: 'rented', changed: ['status'], before: { status: 'available' } };
+  start({ 'properties:here': [home as Kept] });
+  await answer(200, { db_id: 42, status: 'available' });
+  await answer();
+  await pause();
+  expect(TestBed.inject(NoticeService).notices()).toEqual([]);
+});
+
+describe('a change whose form is still open', () => {
+  const refusal = { message: 'Lastname is invalid' };
+  it.each<[string, Kept, Kept | undefined, number, object, string[], string | undefined]>([
+    ['is taken', made, undefined, 200, { db_id: 50 }, ['OK 50'], undefined],
+    ['is taken back if a new record is refused', made, undefined, 400, refusal, [], refusal.message],
+    [
+      'is taken back if an edit is refused',
+      known,
+      { ...known, action: 'OK' },
+      400,
+      refusal,
+      ['OK 42'],
+      refusal.message,
+    ],
+    ['waits if the server is broken', made, undefined, 503, {}, ['POST 0'], undefined],
+  ])('%s', async (_, record, before, status, reply, expected, reason) => {
+    stores['contacts:here'] = memoryDatabase(record);
+    const sync = TestBed.inject(SyncService);
+    const notified = vi.fn();
+    sync.refused.subscribe(notified);
+    const outcome = sync.uploadNow(record._id, before).then(
+      () => undefined,
+      (error: Error) => error.message,
+    );
+    await answer(status, reply);
+    expect(await outcome).toBe(reason);
+    expect(left('contacts:here')).toEqual(expected);
+    // The form shows the refusal.
+    expect(notified).not.toHaveBeenCalled();
+  });
+});

@@ -4,7 +4,6 @@ import { toObservable } from '@angular/core/rxjs-interop';
 import { filter, firstValueFrom, type Observable, ReplaySubject, Subject, timeout } from 'rxjs';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { PlatformService } from '#core/environment/platform.service';
-import type { Edits } from '#core/fields/merged-edits';
 import { Merging } from '#core/notices/merging.service';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { parseReply } from '#core/requests/parse-reply';
@@ -36,8 +35,17 @@ export interface UploadedRecord {
   deleted?: true;
 }
 
+/** A change that a form has saved. The form is open until the server has decided about it. */
+interface AwaitedChange {
+  /** The record before the change. Undefined for a new record. */
+  before: OfflineDocument | undefined;
+  decided: (refusal?: RequestError) => void;
+}
+
 /** After this time without a reply, a request counts as failed, so that the next record gets its turn. */
 const PATIENCE = 120_000;
+/** Forms wait no longer than this. The change is then uploaded in the background. */
+const FORM_PATIENCE = 10_000;
 
 /**
  * Uploads the records that the installed app has stored on the device, one after the other, each for its own user and
@@ -51,6 +59,7 @@ export class SyncService {
   readonly #stores = inject(DeviceDatabases);
   readonly #users = inject(CurrentUserService);
   readonly #merging = inject(Merging);
+  readonly #connection = inject(ConnectionStatusService);
   readonly #uploaded = new ReplaySubject<UploadedRecord>(50, 60_000);
   /** The uploaded records of the current agency. Late subscribers also get those of the last minute. */
   readonly uploaded: Observable<UploadedRecord> = this.#uploaded.pipe(
@@ -58,12 +67,14 @@ export class SyncService {
   );
   /** The server refused a record. It stays on the device with the reason. */
   readonly refused = new Subject<void>();
+  /** By the device's key. */
+  readonly #awaited = new Map<string, AwaitedChange>();
   #active = false;
   #again = false;
   readonly #retry = new RetryTimer(() => this.dataSync());
 
   constructor() {
-    toObservable(inject(ConnectionStatusService).online).subscribe((online) => {
+    toObservable(this.#connection.online).subscribe((online) => {
       this.#retry.reset();
       if (online) this.dataSync();
     });
@@ -74,6 +85,27 @@ export class SyncService {
     if (!this.#platform.isInstalledApp || !this.#users.user()) return;
     if (this.#active) this.#again = true;
     else void this.#run();
+  }
+
+  /**
+   * Uploads a change that a form has just stored on the device, and waits for the server's decision. If the server
+   * refuses the change, the device takes it back: it stores the record `before` the change, or deletes a new one. Then
+   * the promise rejects with the `RequestError`. Without a reply the change stays, and is uploaded later.
+   */
+  async uploadNow(id: string, before?: OfflineDocument): Promise<void> {
+    if (!this.#connection.online()) return this.dataSync();
+    let waiting: ReturnType<typeof setTimeout> | undefined;
+    const decision = new Promise<void>((resolve, reject) => {
+      this.#awaited.set(id, { before, decided: (refusal) => (refusal ? reject(refusal) : resolve()) });
+      waiting = setTimeout(resolve, FORM_PATIENCE);
+    });
+    this.dataSync();
+    try {
+      await decision;
+    } finally {
+      clearTimeout(waiting);
+      this.#awaited.delete(id);
+    }
   }
 
   async #run(): Promise<void> {
@@ -93,9 +125,10 @@ export class SyncService {
     if (this.#again) {
       this.#again = false;
       this.dataSync();
-    } else if (!complete) {
-      this.#retry.schedule();
+      return;
     }
+    if (!complete) this.#retry.schedule();
+    for (const { decided } of this.#awaited.values()) decided();
   }
 
   async #uploadFor(owners: readonly StoreOwner[]): Promise<boolean> {
@@ -132,13 +165,24 @@ export class SyncService {
     if (!document || !isWaiting(document)) return { status: 200, verdict: 'taken' };
     const clashes: Clash[] = [];
     const reply = await this.#merge(document, kind, owner, clashes);
-    const settled = await store.change(id, (stored) => settleUpload(stored, document, reply, Date.now()), true);
     const verdict = verdictOf(reply, document.action);
+    const awaited = this.#awaited.get(id);
+    const takesBack = awaited && verdict === 'refused';
+    const settled = await store.change(
+      id,
+      (stored) =>
+        takesBack && stored._rev === document._rev
+          ? (awaited.before as Stored | undefined)
+          : settleUpload(stored, document, reply, Date.now()),
+      true,
+    );
     const { db_id, code } = settled ?? document;
     if (verdict === 'taken')
       this.#uploaded.next({ kind: kind.kind, owner, _id: id, db_id, code, reply, ...(!settled && { deleted: true }) });
     if (verdict === 'taken') this.#merging.tell(clashes, nameOf(document));
-    if (verdict === 'refused') this.refused.next();
+    if (takesBack) awaited.decided(RequestError.from(new HttpErrorResponse({ status: reply.status, error: reply })));
+    else if (verdict === 'refused') this.refused.next();
+    else awaited?.decided();
     // The record was edited during the upload: start again after this run.
     if (verdict !== 'later' && settled && isWaiting(settled)) this.#again = true;
     return { status: reply.status, verdict };
@@ -152,7 +196,7 @@ export class SyncService {
     const latest = await this.#request('GET', path, owner, undefined, 'db_id');
     const verdict = verdictOf(latest, document.action);
     if (verdict === 'later') return latest;
-    return this.#send(verdict === 'taken' ? mergedOver(document, latest as Edits, clashes) : document, kind, owner);
+    return this.#send(latest.record ? mergedOver(document, latest.record, clashes) : document, kind, owner);
   }
 
   /** The body contains the device's key, by which the server recognises a record that it already has. */
@@ -199,7 +243,9 @@ export class SyncService {
           })
           .pipe(timeout(PATIENCE)),
       );
-      return { ...parseReply<object>(reply.body, key), status: reply.status };
+      const answer = parseReply<object>(reply.body, key);
+      // A property has a `status` of its own.
+      return { ...(method === 'GET' ? { record: answer } : answer), status: reply.status };
     } catch (error) {
       if (!(error instanceof HttpErrorResponse)) return { status: error instanceof RequestError ? error.status : 0 };
       const reply = parse(error.error);

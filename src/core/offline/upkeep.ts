@@ -9,7 +9,7 @@ const PAUSE = 2_000;
 
 /** Whether a copy may be deleted: the server has it, and it wasn't updated since the given time. */
 export function isRemovable(copy: OfflineDocument, changedUpTo: number): boolean {
-  return !isPending(copy) && copy.refusal === undefined && (copy.last_updated_at ?? 0) <= changedUpTo;
+  return !isPending(copy) && copy.refusal === undefined && !copy.refused && (copy.last_updated_at ?? 0) <= changedUpTo;
 }
 
 /** Does the work once, shortly after the start. After a failure, the next start tries again. */

@@ -22,7 +22,15 @@ import { type ParentName, ParentNameEnum } from '../../contact-enums';
 import { OrganizationFieldsService } from '../../organization-fields.service';
 import { PersonFieldsService } from '../../person-fields.service';
 import { BankAccountsComponent } from './bank-accounts.component';
-import { asStored, changesOf, fromForm, isChanged, toForm, withKnownValues } from '../contact-changes';
+import {
+  asStored,
+  changesOf,
+  fromForm,
+  isChanged,
+  toForm,
+  withKnownValues,
+  withRefusedEdits,
+} from '../contact-changes';
 import { ContactIdentityComponent } from '../contact-identity.component';
 import { ContactLinksComponent } from '../links/contact-links.component';
 import { ManagerChoiceComponent } from '../links/manager-choice.component';
@@ -81,10 +89,8 @@ export class ContactFieldsComponent implements OnInit {
   protected readonly groups = viewChild(FieldGroupsComponent);
 
   /** The initial record. Later changes of `contact` are ignored, to keep what the user has typed. */
-  readonly #start = linkedSignal(() =>
-    untracked(() => toForm({ ...this.contact(), type: this.contact().type ?? (this.contactType() || 'person') })),
-  );
-  protected readonly record = linkedSignal(() => untracked(this.#start));
+  readonly #start = linkedSignal(() => untracked(() => toForm({ ...this.#given(), refused: null })));
+  protected readonly record = linkedSignal(() => untracked(() => toForm(withRefusedEdits(this.#given()))));
   protected readonly hasProperties = hasProperties(getAccountType());
   protected readonly isLead = computed(
     () =>
@@ -141,6 +147,10 @@ export class ContactFieldsComponent implements OnInit {
   /** Shows why the server has refused the record. */
   refuse(message: string): void {
     this.#attempts.refuse(message, refusedField(this.form, message));
+  }
+
+  #given(): Contact {
+    return { ...this.contact(), type: this.contact().type ?? (this.contactType() || 'person') };
   }
 
   protected async loadFields(): Promise<void> {
