@@ -99,7 +99,8 @@ export class ProfileImageComponent {
   }
 }
 
-function initials(name: string): string {
+/** The letters shown for a name without a picture. */
+export function initials(name: string): string {
   const words = name.trim().split(/\s+/);
   const last = words.length > 1 ? words.at(-1) : '';
   // Spread the words, because an emoji consists of several code units.
