@@ -3,7 +3,7 @@ import { differ } from '#core/utils/differ';
 import { isPayout, payoutTypes } from '#financial/landlords/entry-kinds';
 import type { EntryPart } from '#financial/landlords/landlord-account';
 import { sumMoney } from '#core/money/money';
-import { isDiscount, sumsOfItems } from '#invoices/invoice';
+import { isDiscount, rentItemOf, sumsOfItems } from '#invoices/invoice';
 import { owedOn } from '#invoices/invoice-amounts';
 import { contactRecords, taxNumberOf } from '#local/contacts/contact-records';
 import { agencyDay } from '#local/settings/agency-day';
@@ -27,7 +27,7 @@ import { incomeOf, invoiceRecords, type InvoiceShare, type StoredInvoice } from 
 import { concernsLandlords, isManaged } from '#leases/item-kinds';
 import { isWithholding } from '#leases/lease-item';
 import { partsOfItem } from '#local/leases/billing/landlord-shares';
-import { landlordsIn, rentItemOf } from './invoice-shares.ts';
+import { landlordsIn } from './invoice-shares.ts';
 
 type NewInvoice = Omit<StoredInvoice, keyof Stored>;
 

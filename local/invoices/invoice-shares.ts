@@ -1,6 +1,6 @@
 import { sumMoney, toCents } from '#core/money/money';
-import type { InvoiceItem } from '#invoices/invoice';
-import { concernsLandlords, isCredit } from '#leases/item-kinds';
+import { type InvoiceItem, rentItemOf } from '#invoices/invoice';
+import { concernsLandlords } from '#leases/item-kinds';
 import { landlordAccountOf } from '#local/financial/landlords/landlord-book';
 import { type FeeTerms, type Owner, sharesOf } from '#local/leases/billing/landlord-shares';
 import { feePercentOf, ownersOf, payeesOf } from '#local/leases/billing/next-invoice';
@@ -10,12 +10,6 @@ import type { InvoiceInput } from './invoice-saving.ts';
 import type { InvoiceShare, StoredInvoice } from './invoice-records.ts';
 
 type Belongings = Pick<StoredInvoice, 'shares' | 'payees' | 'guaranteed' | 'deducts_debts' | 'fee_terms'>;
-
-/** The rent is the first item that goes to all landlords and bears the fee. */
-export const rentItemOf = (items: readonly InvoiceItem[]): InvoiceItem | undefined =>
-  items.find(
-    (item) => item.charge_management_fee && concernsLandlords(item) && !isCredit(item) && !item.landlords?.length,
-  );
 
 /** The landlords when the invoice was created, who may have sold the property since. */
 export function landlordsIn(shares: readonly InvoiceShare[]): Owner[] {

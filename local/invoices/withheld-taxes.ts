@@ -1,5 +1,5 @@
 import { differ } from '#core/utils/differ';
-import { sumsOfItems } from '#invoices/invoice';
+import { rentItemOf, sumsOfItems } from '#invoices/invoice';
 import { isWithholding, WITHHOLDING } from '#leases/lease-item';
 import { contactRecords } from '#local/contacts/contact-records';
 import { taxOf } from '#local/leases/billing/invoice-sums';
@@ -8,7 +8,7 @@ import type { Services } from '#local/services';
 import { taxItem } from './from-terms.ts';
 import type { StoredInvoice } from './invoice-records.ts';
 import type { InvoiceInput } from './invoice-saving.ts';
-import { rentItemOf, sharesAfter } from './invoice-shares.ts';
+import { sharesAfter } from './invoice-shares.ts';
 
 /** Calculates the withheld income tax again if the rent or the payer has changed, unless the user has corrected it. */
 export function withTaxes(

@@ -3,6 +3,7 @@ import { today } from '#core/dates/instant';
 import { sumMoney } from '#core/money/money';
 import type { PhoneEntry } from '#core/user/user-profile';
 import { fill } from '#core/utils/fill';
+import { concernsLandlords, isCredit } from '#leases/item-kinds';
 import type { LeaseItemBehavior } from '#leases/lease-enums';
 import type { LeaseItem } from '#leases/lease-item';
 import type { InvoiceReceiptMethod, InvoiceStatus } from './invoice-enums';
@@ -266,6 +267,12 @@ export const sentContent = ({
   receipt_method,
   items.map(({ description, value, until_due_date }) => [description, value, until_due_date]),
 ];
+
+/** The rent is the first item that goes to all landlords and bears the fee. */
+export const rentItemOf = (items: readonly InvoiceItem[]): InvoiceItem | undefined =>
+  items.find(
+    (item) => item.charge_management_fee && concernsLandlords(item) && !isCredit(item) && !item.landlords?.length,
+  );
 
 type Sums = Pick<Invoice, 'original_value' | 'discount'>;
 

@@ -60,9 +60,15 @@ export function nextInvoiceBody(
   };
 }
 
-export function rescissionBody({ value, next_invoice_start_at, items }: Lease, rescissionDate: string): object {
+/** With the lease's code the server knows former rents, which days before a new rent still cost. */
+export function rescissionBody(
+  { code, value, value_from, next_invoice_start_at, items }: Lease,
+  rescissionDate: string,
+): object {
   return {
+    lease_code: code,
     value,
+    value_from,
     next_invoice_start_at,
     rescission_date: rescissionDate,
     items: kept(items).map(({ value: amount, recurrent, repeat_total, repeat_index }) => ({

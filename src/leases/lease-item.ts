@@ -87,6 +87,12 @@ export const restOf = ({
 /** Whether an item is an amount for each month, which ends with the rent. Other items are debts. */
 export const isMonthly = (item: LeaseItem): boolean => item.recurrent && isMonthlyKind(item);
 
+/** Whether an item is settled when the lease ends. Withheld tax and discounts for paying in time end with the rent. */
+export const isDueAtEnd = (item: LeaseItem): boolean => !isWithholding(item) && !item.until_due_date;
+
+/** Whether the rest of an item is owed when the lease ends, also if all rent is billed. */
+export const isDebt = (item: LeaseItem): boolean => isDueAtEnd(item) && !isMonthly(item);
+
 /** What an item charges for the days from `start` to `end`, like rent. Debts aren't divided by days. */
 export function chargedFor(item: LeaseItem, start: Day, end: Day): number {
   if (!isMonthly(item)) return item.value;

@@ -77,6 +77,7 @@ it.each<[request: string, ask: () => Observable<unknown>, body?: object, result?
     'POST /lease/calculate?type=lease_rescission_value',
     () => leases().calculateProportionalDaysTermination(lease, '2026-04-15'),
     {
+      lease_code: '12',
       value: 3000,
       next_invoice_start_at: '2026-04-01',
       rescission_date: '2026-04-15',

@@ -1,7 +1,7 @@
 import type { Day } from '#core/dates/day';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import type { LeaseIncome, MonthIncome, SaleIncome, TaxPayer } from '#invoices/federal-income';
-import { isDiscount } from '#invoices/invoice';
+import { isDiscount, rentItemOf } from '#invoices/invoice';
 import { receivedFor } from '#invoices/invoice-amounts';
 import { isWithholding } from '#leases/lease-item';
 import { contactRecords } from '#local/contacts/contact-records';
@@ -14,7 +14,7 @@ import type { Services } from '#local/services';
 import type { Conditions } from '#local/store/conditions';
 import { earnsDiscount, feeOf, invoiceRecords, type InvoiceShare, type StoredInvoice } from '../invoice-records.ts';
 import { documentOf, hasLeft, placeOf } from '../invoice-saving.ts';
-import { landlordsIn, rentItemOf } from '../invoice-shares.ts';
+import { landlordsIn } from '../invoice-shares.ts';
 import { type ByDay, byPayments } from './receipts.ts';
 
 const totals = (months: readonly MonthIncome[]): MonthIncome => ({

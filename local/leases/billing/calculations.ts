@@ -6,7 +6,6 @@ import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
 import type { Lease, LeaseTenant } from '#leases/lease';
 import { restOf } from '#leases/lease-item';
-import { rentFor } from '#leases/rent';
 import type { InstallmentsAnswer, NextInvoiceAnswer, RescissionAnswer } from '#leases/lease-answers';
 import type { VacationRentalReceiptMethod } from '#leases/lease-enums';
 import { leftAfterEnd } from './after-end.ts';
@@ -27,7 +26,7 @@ import { type CalculationBody, dayIn, itemsIn, numberIn } from '../calculation-b
 import { type SentLease, toShares } from '../lease-changes.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import { landlordsOf, ownersOf, periodTermsOf } from './next-invoice.ts';
-import { rentOn, withRent } from './readjustment.ts';
+import { rentBetween, rentOn, withRent } from './readjustment.ts';
 
 /** The longest lease, in months, years or nights. Far later days aren't in the calendar. */
 const LONGEST = 1200;
@@ -67,16 +66,26 @@ export function stayInstallments(body: CalculationBody, today = agencyDay()): In
   return { installments, method };
 }
 
+type Rents = Pick<StoredLease, 'value' | 'readjustments'>;
+
+/** The present and former rents of a lease that is being edited. A new rent may count only from a later day on. */
+function rentsIn(body: CalculationBody, stored: StoredLease | undefined): Rents {
+  const value = numberIn(body, 'value');
+  if (!stored) return { value, readjustments: [] };
+  return stored.value === value ? stored : withRent(stored, value, readDay(String(body['value_from'] ?? '')));
+}
+
+/** The stored lease that a calculation names by its code. */
+export const storedIn = (services: Services, database: string, body: CalculationBody): StoredLease | undefined =>
+  body['lease_code'] ? leaseRecords(services).byCode(database, String(body['lease_code'])) : undefined;
+
 /** What a tenant owes when moving out on a day. Negative if rent was paid for days after it. */
-export function rescission(body: CalculationBody): RescissionAnswer {
-  const [from, to, monthly] = [
-    dayIn(body, 'next_invoice_start_at'),
-    dayIn(body, 'rescission_date'),
-    numberIn(body, 'value'),
-  ];
+export function rescission(body: CalculationBody, stored?: StoredLease): RescissionAnswer {
+  const [from, to] = [dayIn(body, 'next_invoice_start_at'), dayIn(body, 'rescission_date')];
+  const rents = rentsIn(body, stored);
   const days = daysBetween(from, to) + 1;
   const rental_value =
-    days >= 0 ? (days ? rentFor(monthly, from, to) : 0) : -rentFor(monthly, addDays(to, 1), addDays(from, -1));
+    days >= 0 ? rentBetween(rents, from, to, from) : -rentBetween(rents, addDays(to, 1), addDays(from, -1), from);
   const items =
     (body['items'] as Pick<SummedItem, 'value' | 'recurrent' | 'repeat_total' | 'repeat_index'>[] | undefined) ?? [];
   const items_value = sumMoney(items.map(restOf));
@@ -97,8 +106,8 @@ const billingDays = (services: Services, database: string): number =>
 
 /** Calculates the next invoice of a lease that is being edited in the wizard. */
 export function nextInvoice(services: Services, database: string, body: CalculationBody): NextInvoiceAnswer {
-  const sent = body as Partial<Lease> & { lease_code?: string | null; reference_date?: Day };
-  const stored = sent.lease_code ? leaseRecords(services).byCode(database, sent.lease_code) : undefined;
+  const sent = body as Partial<Lease> & { reference_date?: Day };
+  const stored = storedIn(services, database, body);
   const known = stored && { ...stored, ...leftAfterEnd(services, database, stored) };
   const start_at = dayIn(body, 'start_at');
   const end_at = dayIn(body, 'end_at');
@@ -119,12 +128,9 @@ export function nextInvoice(services: Services, database: string, body: Calculat
   const current =
     known && known.property_id === property?.db_id ? ownersOf(services, database, known) : (property?.owners ?? []);
   const owners = given.length ? given : current;
-  const value = numberIn(body, 'value');
-  // The next invoice may still have the former rent.
-  const rents = known && known.value !== value ? withRent(known, value, readDay(sent.value_from)) : known;
   const sums = sumsOf(
     {
-      value: rents ? rentOn(rents, next.start) : value,
+      value: rentOn(rentsIn(body, known), next.start),
       management_fee: {
         management_type: '',
         value: 0,

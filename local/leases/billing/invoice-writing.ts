@@ -4,10 +4,10 @@ import { agencyDay } from '#local/settings/agency-day';
 import type { Services } from '#local/services';
 import { agencyLanguage } from '#local/settings/parameters';
 import { lastBilledDay } from '#leases/last-day';
-import { isMonthly, restOf } from '#leases/lease-item';
+import { isDebt, isMonthly, restOf } from '#leases/lease-item';
 import { lastInvoicesOf } from './after-end.ts';
 import { dueDateOf, isCut, periodAfter } from './invoice-periods.ts';
-import { debtsIn, itemsAfter } from './items-left.ts';
+import { itemsAfter } from './items-left.ts';
 import { chargesAtEnd } from './last-invoices.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import {
@@ -137,11 +137,14 @@ export function writeLastInvoices(
   }
 }
 
-/** Creates an invoice for the rest of all debts of a lease whose rent is billed up to its last day. */
+/**
+ * Creates an invoice for the rest of all debts of a lease whose rent is billed up to its last day. If credits are higher,
+ * the tenant gets the difference back.
+ */
 function writeDebts(services: Needs, database: string, lease: StoredLease, by: string, end: Day): StoredLease {
-  const debts = debtsIn(lease.items);
+  const debts = lease.items.filter(isDebt);
   const value = sumMoney(debts.map(restOf));
-  if (value <= 0) return lease;
+  if (!value) return lease;
   const due_date = dueDateOf({ ...lease, billing_mode: 'normal' }, end, agencyDay());
   const installments = [{ value, due_date, description: `Itens da locação ${lease.code}`, invoice_id: null }];
   const invoice = nextInvoiceOf(services, database, {

@@ -1,4 +1,4 @@
-import { isMonthly, isWithholding, type LeaseItem } from '#leases/lease-item';
+import { isMonthly, type LeaseItem } from '#leases/lease-item';
 import { billAfter, billIn, type InvoicePeriod } from './invoice-periods.ts';
 
 /**
@@ -14,7 +14,3 @@ export function itemsAfter(items: readonly LeaseItem[], period: InvoicePeriod, c
     return { ...item, ...next, bar_code: '', autopay_on_due_date: false };
   });
 }
-
-/** The items of which a tenant owes the rest when the lease ends. */
-export const debtsIn = (items: readonly LeaseItem[]): LeaseItem[] =>
-  items.filter((item) => !isMonthly(item) && !isWithholding(item) && !item.until_due_date);

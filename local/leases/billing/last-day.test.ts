@@ -8,6 +8,7 @@ import { startTestServer, type TestClient, type TestServer } from '#local/test-c
 import { addDays } from '#core/dates/day';
 import { duplicateOf, type Invoice } from '#invoices/invoice';
 import { fillLease, type Lease, type LeaseTenant } from '#leases/lease';
+import type { RescissionAnswer } from '#leases/lease-answers';
 import { probableLastDay } from '#leases/last-day';
 import { fillLeaseItem } from '#leases/lease-item';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
@@ -32,6 +33,7 @@ const CONDOMINIUM = fillLeaseItem({
 const DISCOUNT = fillLeaseItem({
   ...{ description: 'Desconto combinado', value: -620, behavior: 'credit_tenant_and_charge_landlord', ...parts },
 });
+const REPAIR = fillLeaseItem({ description: 'Reparo', value: -800, behavior: 'credit_tenant_and_charge_landlord' });
 const fixed = { indeterminate: false };
 
 /** A lease of 3,100.00 a month that is billed until the end of February. */
@@ -84,6 +86,7 @@ it.each<[string, Partial<Lease>, Day, number]>([
   ['with a discount', { items: [DISCOUNT] }, '2026-03-10', 1000 - 200],
   ['with a debt in parts', { items: [INSURANCE] }, '2026-03-10', 1000 + 450],
   ['with a debt, billed to its end', { ...fixed, end_at: '2026-02-28', items: [INSURANCE, IPTU] }, '2026-03-21', 450],
+  ['with a credit, billed to its end', { ...fixed, end_at: '2026-02-28', items: [REPAIR] }, '2026-03-21', -800],
   ['that is ended early', {}, '2026-03-10', 1000],
   ['that had gone on for days', { end_at: '2026-03-08' }, '2026-03-28', 2800],
   ['that had gone on after its term', { end_at: '2025-06-30' }, '2026-03-21', 2100],
@@ -205,6 +208,18 @@ it('bills the end of a lease again if its invoice was canceled', async () => {
     termination: { ...termination, move_out_date: '2026-03-31', installments: [installment(3700)] },
   });
   expect(invoicesOf(lease)[0]!.items.map(({ value }) => value)).toEqual([3100, 150, 450]);
+});
+
+it.each<[string, Day, Day, number]>([
+  ['before a new rent counts', '2026-05-01', '2026-03-15', 1500],
+  ['after that', '2026-04-01', '2026-04-04', 3100 + 800],
+  ['with a month paid ahead', '2026-03-01', '2026-02-14', -1550],
+])('settles the rent of a tenant who leaves %s', async (_, value_from, rescission_date, owed) => {
+  const lease = await billedLease();
+  await save(lease, { value: 6000, value_from });
+  const ask = { lease_code: lease.code, value: 6000, next_invoice_start_at: '2026-03-01', rescission_date };
+  const { body } = await ana.post<RescissionAnswer>('/lease/calculate?type=lease_rescission_value', ask);
+  expect(body.rental_value).toBe(owed);
 });
 
 it('withholds income tax from the last rent that a company pays', async () => {

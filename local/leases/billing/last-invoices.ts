@@ -1,9 +1,9 @@
 import { addDays, addMonths, type Day } from '#core/dates/day';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import { isManaged } from '#leases/item-kinds';
-import { chargedAt, fillLeaseItem, isMonthly, isWithholding, type LeaseItem, dueAtEnd } from '#leases/lease-item';
-import { rentFor } from '#leases/rent';
+import { chargedAt, fillLeaseItem, dueAtEnd, isDueAtEnd, isMonthly, type LeaseItem } from '#leases/lease-item';
 import type { StoredLease } from '../lease-records.ts';
+import { rentBetween } from './readjustment.ts';
 
 /** The last day of a canceled lease. For a tenant who never moved in, it is the day before the lease. */
 function lastDayOf({ termination, start_at }: StoredLease): Day | null {
@@ -22,7 +22,7 @@ export function itemsOwed(lease: StoredLease): LeaseItem[] {
   const { items, termination, start_at, vacation_rental_receipt_option: stay } = lease;
   const neverMovedIn = !!termination.move_out_date && termination.move_out_date < start_at.slice(0, 10);
   if (neverMovedIn || stay.installments.some((part) => part.invoice_id)) return [];
-  return items.filter((item) => !isWithholding(item) && !item.until_due_date);
+  return items.filter(isDueAtEnd);
 }
 
 /** The number of months that have begun on the last day. */
@@ -57,21 +57,17 @@ export function chargesAtEnd(item: LeaseItem, start: Day, last: Day, language: s
  * rent. If the agency reduced the total, first the rent and then the items are reduced.
  */
 export function partOfEnd(lease: StoredLease, place: number, language = 'pt-BR'): { rent: number; items: LeaseItem[] } {
-  const { termination, value, next_invoice_start_at } = lease;
+  const { termination, next_invoice_start_at: next } = lease;
   const parts = termination.installments.map((part) => part.value);
   const total = sumMoney(parts);
   const last = lastDayOf(lease);
-  const start = next_invoice_start_at ?? lease.start_at.slice(0, 10);
+  const start = next ?? lease.start_at.slice(0, 10);
   const until = (termination.calculate_proportional_days && last) || addDays(start, -1);
   const owed = itemsOwed(lease).flatMap((item) => chargesAtEnd(item, start, until, language));
   const values = owed.map((item) => item.value);
   // The landlords return rent that was paid for days after the tenant moved out.
-  const paidAhead =
-    termination.calculate_proportional_days &&
-    last &&
-    next_invoice_start_at &&
-    addDays(last, 1) < next_invoice_start_at;
-  const least = paidAhead ? -rentFor(value, addDays(last, 1), addDays(next_invoice_start_at, -1)) : 0;
+  const paidAhead = termination.calculate_proportional_days && last && next && addDays(last, 1) < next;
+  const least = paidAhead ? -rentBetween(lease, addDays(last, 1), addDays(next, -1), next) : 0;
   const rent = toCents(total - sumMoney(values));
   const asked = rent < least ? shareOut(toCents(total - least), values) : values;
   const own = owed.map((item, i) => chargedAt(item, shareOut(asked[i]!, parts)[place]!));

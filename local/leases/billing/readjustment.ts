@@ -1,5 +1,5 @@
 import { addDays, addMonths, type Day, firstOfMonth, partsOf } from '#core/dates/day';
-import { toCents } from '#core/money/money';
+import { sumMoney, toCents } from '#core/money/money';
 import { randomNumbers } from '#local/demo/book';
 import { agencyDay } from '#local/settings/agency-day';
 import type { Services } from '#local/services';
@@ -7,6 +7,7 @@ import { tellHistory } from '#local/timeline/history';
 import type { ReadjustmentHistory, ReadjustmentYear } from '#leases/annual-readjustment.service';
 import type { ReadjustmentIndex } from '#leases/lease';
 import { feeOn } from '#leases/management-fee';
+import { rentFor } from '#leases/rent';
 import { nextReadjustment } from '#leases/readjustment-day';
 import { agencyMoney } from '#local/settings/agency-money';
 import { agencyLanguage } from '#local/settings/parameters';
@@ -72,6 +73,29 @@ export function readjustmentOn(
 /** The rent that applied on a day. */
 export function rentOn({ value, readjustments }: Pick<StoredLease, 'value' | 'readjustments'>, day: Day): number {
   return readjustments.find((change) => change.day > day)?.from ?? value;
+}
+
+/**
+ * The rent for the days from `start` to `end`, during which it may change. Each monthly period keeps the rent with which
+ * it begins; one of them begins on the day `period`.
+ */
+export function rentBetween(
+  lease: Pick<StoredLease, 'value' | 'readjustments'>,
+  start: Day,
+  end: Day,
+  period: Day,
+): number {
+  let months = 0;
+  while (addMonths(period, months) > start) months--;
+  const parts: number[] = [];
+  for (let from = start; from <= end; from = addMonths(period, months)) {
+    const rent = rentOn(lease, addMonths(period, months));
+    do months++;
+    while (addMonths(period, months) <= end && rentOn(lease, addMonths(period, months)) === rent);
+    const last = addDays(addMonths(period, months), -1);
+    parts.push(rentFor(rent, from, last < end ? last : end));
+  }
+  return sumMoney(parts);
 }
 
 /**

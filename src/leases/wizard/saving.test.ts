@@ -65,6 +65,7 @@ it.each([
   [ended('2026-03-20', '2026-03-01'), false, 'last_days'],
   [{ ...ended('2026-03-20', '2026-03-01'), db_id: null }, false, undefined],
   [ended('2026-02-28', '2026-03-01'), false, undefined],
+  [{ ...ended('2026-02-28', '2026-03-01'), items: [fillLeaseItem({ value: -80 })] }, false, 'last_days'],
   [ended('2028-02-28', '2026-03-22'), false, undefined],
   [{ ...ended('2025-02-28', '2026-03-01'), indeterminate: true }, false, 'last_days'],
 ] as [Lease, boolean, string | undefined][])('asks about invoices (case %#)', (written, declined, question) =>

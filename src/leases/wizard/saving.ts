@@ -4,7 +4,7 @@ import { differ } from '#core/utils/differ';
 import { isKept } from '../inputs/items/item-rules';
 import type { Lease, LeaseEdit } from '../lease';
 import { NextInvoiceOption } from '../lease-enums';
-import { isMonthly, isWithholding } from '../lease-item';
+import { isDebt, isWithholding } from '../lease-item';
 import { hasBegun, lastBilledDay } from '../last-day';
 import { leaseRefusals } from '../server-refusals';
 import { isBeyondEnd } from './charges/next-invoice';
@@ -51,7 +51,7 @@ export function invoiceQuestion(
   if (lease.lease_type === 'vacation_rental')
     return lease.vacation_rental_receipt_option.installments.some((part) => !part.invoice_id) ? 'stay' : undefined;
   const start = lease.next_invoice_start_at;
-  if (ends) return start && (start <= lastBilledDay(lease, today) || owesDebts(lease)) ? 'last_days' : undefined;
+  if (ends) return start && (start <= lastBilledDay(lease, today) || hasDebts(lease)) ? 'last_days' : undefined;
   const { management_type, value, percent, first_rent_value } = lease.management_fee;
   // The agency takes a fee on the first rent only: it found the tenant but doesn't manage the lease.
   const onlyFirst = management_type !== 'own_properties' && !value && !percent && first_rent_value > 0;
@@ -60,10 +60,7 @@ export function invoiceQuestion(
   return lease.next_invoice_due_date && !isBeyondEnd(lease) ? 'due_now' : undefined;
 }
 
-const owesDebts = ({ items }: Lease): boolean =>
-  items.some(
-    (item) => isKept(item) && !isWithholding(item) && !item.until_due_date && !isMonthly(item) && item.value > 0,
-  );
+const hasDebts = ({ items }: Lease): boolean => items.some((item) => isKept(item) && isDebt(item) && item.value);
 
 /** The changes to the sent lease that follow from the user's answer. */
 export function answered(lease: Lease, question: InvoiceQuestion, yes: boolean): Partial<Lease> {

@@ -1,12 +1,12 @@
 import { addDays, type Day } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
-import type { Invoice } from '#invoices/invoice';
+import { type Invoice, rentItemOf } from '#invoices/invoice';
 import { receivedFor } from '#invoices/invoice-amounts';
 import type { Lease } from '../../lease';
 import type { RescissionAnswer } from '../../lease-answers';
 import { rentFor } from '../../rent';
 
-type Billed = Pick<Invoice, 'status' | 'start_at' | 'end_at' | 'original_value' | 'payments'>;
+type Billed = Pick<Invoice, 'status' | 'start_at' | 'end_at' | 'items' | 'original_value' | 'payments'>;
 
 /** Invoices whose period reaches beyond the end of the lease. */
 export const billedAfter = <T extends Billed>(invoices: readonly T[], end: Day): T[] =>
@@ -16,14 +16,18 @@ export const billedAfter = <T extends Billed>(invoices: readonly T[], end: Day):
 export const canBeCanceled = ({ start_at, payments }: Billed, end: Day): boolean =>
   (start_at ?? '') > end && !payments.length;
 
-/** The part of an invoice's rent that is for days after the end. */
-export const rentAfter = ({ start_at, end_at }: Billed, end: Day, monthly: number): number =>
-  rentFor(monthly, [start_at ?? '', addDays(end, 1)].sort()[1]!, end_at!);
+/** The part of an invoice's rent that is for days after the end. The lease may have another rent now. */
+export function rentAfter({ start_at, end_at, items }: Billed, end: Day): number {
+  const rent = rentItemOf(items)?.value;
+  if (!rent || !start_at || !end_at) return 0;
+  const monthly = (rent * 1_000_000) / rentFor(1_000_000, start_at, end_at);
+  return rentFor(monthly, [start_at, addDays(end, 1)].sort()[1]!, end_at);
+}
 
 /** The rent that a tenant has paid for days after the end. Payments cover the rest of each invoice first. */
-function paidAfter(invoices: readonly Billed[], end: Day, monthly: number): number {
+function paidAfter(invoices: readonly Billed[], end: Day): number {
   const parts = billedAfter(invoices, end).map((invoice) => {
-    const rent = rentAfter(invoice, end, monthly);
+    const rent = rentAfter(invoice, end);
     const rest = Math.max(invoice.original_value - rent, 0);
     return Math.min(Math.max(receivedFor(invoice) - rest, 0), rent);
   });
@@ -35,13 +39,13 @@ function paidAfter(invoices: readonly Billed[], end: Day, monthly: number): numb
  */
 export function withReceipts(
   answer: RescissionAnswer,
-  { value, in_progress }: Pick<Lease, 'value' | 'in_progress'>,
+  { in_progress }: Pick<Lease, 'in_progress'>,
   invoices: readonly Billed[],
   end: Day,
 ): RescissionAnswer {
   // A lease that had started before it was registered here may have been paid elsewhere.
   if (answer.rental_value >= 0 || (in_progress && !invoices.length)) return answer;
-  const paid = paidAfter(invoices, end, value);
+  const paid = paidAfter(invoices, end);
   return {
     ...answer,
     days: paid ? answer.days : 0,

@@ -3,7 +3,7 @@ import { toCents } from '#core/money/money';
 import type { Invoice } from '#invoices/invoice';
 import { editItem, isKept, newItem } from '../../inputs/items/item-rules';
 import type { VacationRentalInstallment } from '../../lease';
-import { dueAtEnd, isMonthly, isWithholding, type LeaseItem } from '../../lease-item';
+import { dueAtEnd, isDueAtEnd, isMonthly, type LeaseItem } from '../../lease-item';
 import { withItems } from '../charges/lease-items';
 
 export interface OwedItem {
@@ -14,13 +14,11 @@ export interface OwedItem {
 }
 
 /**
- * What the last invoices charge for items, if nothing is billed from the day `start` on. Withheld tax and discounts for
- * paying in time end with the rent. `again` is set if earlier last invoices have charged all debts.
+ * What the last invoices charge for items, if nothing is billed from the day `start` on. `again` is set if earlier last invoices have charged all debts.
  */
 export const itemsAtEnd = (items: readonly LeaseItem[], start: Day, last: Day, again = false): OwedItem[] =>
   items.flatMap((item, place) => {
-    const isOwed = isKept(item) && !isWithholding(item) && !item.until_due_date;
-    if (!isOwed || (again && !isMonthly(item) && item.action !== 'POST')) return [];
+    if (!isKept(item) || !isDueAtEnd(item) || (again && !isMonthly(item) && item.action !== 'POST')) return [];
     return { item, place, owed: dueAtEnd(item, start, last) };
   });
 

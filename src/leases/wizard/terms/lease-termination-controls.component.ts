@@ -184,7 +184,7 @@ export class LeaseTerminationControlsComponent {
       ask: () => forkJoin({ answer: this.#askRent(start, day), invoices: this.#ending.readInvoices() }),
       take: ({ answer, invoices }) => {
         const open = billedAfter(invoices ?? [], day).filter((one) => isOwed(one) && !canBeCanceled(one, day));
-        this.toCorrect.set(open.map((one) => ({ code: one.code, value: rentAfter(one, day, lease.value) })));
+        this.toCorrect.set(open.map((one) => ({ code: one.code, value: rentAfter(one, day) })));
         this.#take(start, invoices ? withReceipts(answer, lease, invoices, day) : answer);
       },
       fail: () => this.failed.set(true),

@@ -1,8 +1,7 @@
 import { addDays, type Day, daysBetween } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
-import { type Invoice, type InvoiceItem, sumsOfItems } from '#invoices/invoice';
+import { type Invoice, rentItemOf, sumsOfItems } from '#invoices/invoice';
 import { isOwed } from '#invoices/invoice-choices';
-import { concernsLandlords, isCredit } from '../../item-kinds';
 import type { Lease, VacationRentalInstallment } from '../../lease';
 import { NextInvoiceOption } from '../../lease-enums';
 import { totalOf } from './installments';
@@ -77,12 +76,9 @@ const lowerParts = (parts: readonly Installment[], amount: number): Installment[
   return parts.map((part, i) => ({ ...part, value: values[i]! }));
 };
 
-const rentItem = ({ items }: Invoice): InvoiceItem | undefined =>
-  items.find((item) => item.charge_management_fee && concernsLandlords(item) && !isCredit(item));
-
 /** The invoice with a lower rent. Without an amount it is to be canceled. */
 function withRent(invoice: Invoice, value: number): Invoice {
-  const rent = rentItem(invoice);
+  const rent = rentItemOf(invoice.items);
   const items = invoice.items.map((item) => (item === rent ? { ...item, value } : item)).filter((item) => item.value);
   return { ...invoice, items, ...sumsOfItems(items) };
 }
@@ -101,7 +97,7 @@ export function withFewerNights(
   const unbilled = status === 'canceled' ? [] : option.installments.filter((part) => !part.invoice_id);
   const waiting = Math.min(-value, totalOf(unbilled));
   const open = billed.filter((invoice) => isOwed(invoice) && !invoice.payments.length).toReversed();
-  const rents = open.map((invoice) => rentItem(invoice)?.value ?? 0);
+  const rents = open.map((invoice) => rentItemOf(invoice.items)?.value ?? 0);
   const left = lowered(rents, -value - waiting);
   const corrected = toCents(sumMoney(rents) - sumMoney(left));
   const paid = toCents(-value - waiting - corrected);

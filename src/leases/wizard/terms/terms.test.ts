@@ -1,4 +1,4 @@
-import { fillInvoice } from '#invoices/invoice';
+import { fillInvoice, fillInvoiceItem } from '#invoices/invoice';
 import { fillLease, type Lease, type LeaseOwner, type LeaseTenant, type VacationRentalInstallment } from '../../lease';
 import { fillLeaseGuarantee } from '../../lease-guarantee';
 import { withReceipts } from './after-end';
@@ -103,6 +103,7 @@ it.each([
   ['open', 0, [['2026-03-01', '2026-03-31', 3500, 0]], [0, 0]],
   ['paid only for the days until then', 0, [['2026-03-01', '2026-03-31', 3500, 2532.26]], [0, 0]],
   ['paid for half of the days after it', 0, [['2026-03-01', '2026-03-31', 3500, 3016.13]], [-10, -483.87]],
+  ['paid at another rent', 0, [['2026-03-01', '2026-03-31', 2790, 2790]], [-10, -900]],
   ['paid late, with a fine', 0, [['2026-04-01', '2026-04-30', 3000, 3300]], [-10, -3000]],
   ['for no month yet', 0, [], [0, 0]],
   ['elsewhere, before it was registered', 1, [], [-10, -967.74]],
@@ -112,6 +113,12 @@ it.each([
       start_at,
       end_at,
       original_value,
+      items: [
+        fillInvoiceItem({
+          ...{ value: Math.min(original_value, 3000), charge_management_fee: true },
+          behavior: 'charge_tenant_and_onlend',
+        }),
+      ],
       payments: [{ paid_at: end_at, value, payment_method: '', transaction_id: '' }],
     }),
   );
