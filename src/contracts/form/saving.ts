@@ -81,16 +81,14 @@ export function onTopOf(
   const isEdited = (member: string): boolean =>
     !(TERMS as readonly string[]).includes(member) || steps.some((changes) => member in changes);
   clashes.push(...found.filter((clash) => typeof clash === 'string' || !('member' in clash) || isEdited(clash.member)));
-  const choosesPayer = payerOf(edited) !== payerOf(opened);
   return {
     ...merged,
     ...pick(terms, TERMS),
     next_invoice_value: terms.next_invoice_value,
-    contacts: withPayerOf(merged.contacts, (choosesPayer ? edited : now).contacts),
+    contacts: withPayerOf(merged.contacts, edited.contacts, opened.contacts, now.contacts),
   };
 }
 
-const payerOf = ({ contacts }: Contract): string | undefined => contacts.find(({ payer }) => payer)?.db_id;
 const sameItem = ({ items }: Contract, { db_id }: ContractItem): ContractItem | undefined =>
   db_id ? items.find((item) => item.db_id === db_id) : undefined;
 

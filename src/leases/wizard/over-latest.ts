@@ -5,7 +5,7 @@ import { type Clash, mergedLines } from '#core/utils/merged-lines';
 import { pick } from '#core/utils/pick';
 import { ownersPercentageIsValid } from '#properties/owner-shares';
 import { withPayerOf } from '../inputs/parties/parties';
-import type { Lease, LeaseEdit, LeaseOwner, LeaseTenant } from '../lease';
+import type { Lease, LeaseEdit, LeaseOwner } from '../lease';
 import { isWithholding } from '../lease-item';
 import { payoutOver } from './management/onlending';
 import { PAYOUT } from './saving';
@@ -73,12 +73,8 @@ export function overLatest(
       ...merged,
       ...(edit.items && { items: [...edit.items.filter(isWithholding), ...merged.items!] }),
       ...(payout && payoutOver(payout, pick(known, PAYOUT), pick(latest, PAYOUT), clashes)),
-      // Another payer is the user's choice or a colleague's. If both have chosen one, the user's counts.
       ...(edit.tenants && {
-        tenants: withPayerOf(
-          merged.tenants!,
-          payerIn(edit.tenants) === payerIn(known.tenants) ? latest.tenants : edit.tenants,
-        ),
+        tenants: withPayerOf(merged.tenants!, edit.tenants, known.tenants, latest.tenants),
       }),
       // Another kind of guarantee has other people and terms.
       ...(edit.guarantee && {
@@ -91,8 +87,6 @@ export function overLatest(
         : owners,
   };
 }
-
-const payerIn = (tenants: readonly LeaseTenant[]): string | undefined => tenants.find(({ payer }) => payer)?.db_id;
 
 /** Whether the shares that both users have changed still add up to 100 %. */
 export const sharesAddUp = (before: EditWithOwners, { edit, owners }: EditWithOwners): boolean =>

@@ -58,12 +58,18 @@ export function withOnePayer<T extends { payer?: boolean }>(contacts: readonly T
   );
 }
 
-/** For a merged list: the payer that the user has chosen stays the payer, also if a colleague has chosen another. */
+/**
+ * Chooses the payer of a merged list: the one that the user has chosen since `known`, else the one of the latest record,
+ * whom a colleague may have chosen.
+ */
 export function withPayerOf<T extends { db_id: string; payer?: boolean }>(
   contacts: readonly T[],
   own: readonly T[],
+  known: readonly T[],
+  latest: readonly T[],
 ): T[] {
-  const payer = own.find((contact) => contact.payer)?.db_id;
+  const [chosen, before, now] = [own, known, latest].map((people) => people.find(({ payer }) => payer)?.db_id);
+  const payer = chosen === before ? now : chosen;
   const place = contacts.findIndex(({ db_id }) => db_id === payer);
   return withOnePayer(contacts, place < 0 ? undefined : place);
 }
