@@ -1,5 +1,6 @@
 import { escapeHtml } from '#core/markup/escape-html';
 import { contactRecords } from '#local/contacts/contact-records';
+import { readerFor } from '#local/leases/lease-notices';
 import { notify } from '#local/notifications/notifications';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
@@ -15,7 +16,7 @@ export function endContracts(services: Services, database: string, today = agenc
     const ended = records.update(database, contract.db_id, { status: 'ended', rests: contract.rests ?? [] })!;
     tellContract(services, database, ended, 'contract_became_ended');
     const customer = contactRecords(services).get(database, contract.contacts[0]?.id ?? 0);
-    notify(services, database, contract.created_by, {
+    notify(services, database, readerFor(services, database, contract), {
       type: 'system',
       title: 'contract_has_run_out',
       description: escapeHtml(customer?.name ?? ''),

@@ -438,7 +438,8 @@ describe('after payees or their accounts have changed', () => {
     await issue(false);
     const invoice = await billed({
       beneficiaries: [{ id: heir.db_id, percent: 100, bank_account: null, split_pix: null }],
-      created_by: '',
+      // Sofia may no longer read leases, so the administrator is told.
+      created_by: 'sofia-camargo',
       onlending: { ...lease.onlending, onlending_type: 'automatic_with_fixed_day', mode: 'fixed_day' },
     });
     await act(invoice, '/pay-off', { paid_at: today });

@@ -15,6 +15,7 @@ import {
 } from '#local/financial/landlords/landlord-book';
 import { landlordEntries } from '#local/financial/landlords/landlord-records';
 import { ownersOf, payeesOf } from '#local/leases/billing/next-invoice';
+import { readerFor } from '#local/leases/lease-notices';
 import { leaseRecords, type StoredBeneficiary, type StoredLease } from '#local/leases/lease-records';
 import { notify } from '#local/notifications/notifications';
 import type { Services } from '#local/services';
@@ -193,7 +194,7 @@ function bookPayouts(
       created_at: [`${paid_at ?? day}T15:00:00.000Z`, new Date().toISOString()].sort()[0]!,
     });
     if (isAutomatic && !entry.pix_key && !entry.payee)
-      notify(services, database, terms.created_by, {
+      notify(services, database, readerFor(services, database, terms), {
         type: 'system',
         title: 'payout_without_account',
         description: escapeHtml(`${contact?.name ?? ''}: ${agencyMoney(services, database)(value)}`),

@@ -101,6 +101,13 @@ function tell(
   });
 }
 
+/**
+ * Who gets a notice about a lease or contract: the user who entered it, or '' for the administrator if that user may no
+ * longer read it.
+ */
+export const readerFor = (services: Services, database: string, { created_by }: { created_by: string }): string =>
+  readersOf(services, database).includes(created_by) ? created_by : '';
+
 /** Users of the agency who may read leases. */
 function readersOf(services: Services, database: string): string[] {
   return staffOf(services, database)
