@@ -21,6 +21,14 @@ export interface Balance {
   predicted: number;
 }
 
+/** A line as it is stored. */
+interface Movement {
+  holder: number;
+  day: Day;
+  cents: number;
+  settled: number;
+}
+
 interface Sums {
   settled: number | null;
   every: number | null;
@@ -28,6 +36,9 @@ interface Sums {
 
 /** The entries that the opening balance of an account consists of. */
 const OPENING = "entry GLOB 'account:opening-*'";
+
+/** The key of the entry that takes an account's earlier payments off its opening balance. */
+const earlierThan = (holder: number): string => `account:opening-${holder}-earlier`;
 
 const SUMS = 'SUM(CASE WHEN settled THEN cents ELSE 0 END) AS settled, SUM(cents) AS every';
 
@@ -53,22 +64,30 @@ export class Ledger {
   /** Replaces the movements of an entry. Without lines it has none. */
   write(database: string, book: Book, entry: string, lines: readonly LedgerLine[]): void {
     const key = `${book}:${entry}`;
-    const holders = this.#db.all<{ holder: number }>(
-      'SELECT holder FROM ledger WHERE database = ? AND entry = ?',
+    const before = this.#db.all<Movement>(
+      'SELECT holder, day, cents, settled FROM ledger WHERE database = ? AND entry = ?',
       database,
       key,
     );
     this.#db.run('DELETE FROM ledger WHERE database = ? AND entry = ?', database, key);
-    for (const { holder, day, amount, settled } of lines) {
-      const values = [database, key, book, holder, day, Math.round(toCents(amount) * 100), Number(settled)];
+    const after = lines.map(({ amount, settled, ...line }): Movement => ({
+      ...line,
+      cents: Math.round(toCents(amount) * 100),
+      settled: Number(settled),
+    }));
+    for (const { holder, day, cents, settled } of after)
       this.#db.run(
         'INSERT INTO ledger (database, entry, book, holder, day, cents, settled) VALUES (?, ?, ?, ?, ?, ?, ?)',
-        ...values,
+        ...[database, key, book, holder, day, cents, settled],
       );
-    }
     if (book !== 'account') return;
-    for (const holder of new Set([...holders, ...lines].map((line) => line.holder)))
-      this.#balanceEarlier(database, holder);
+    if (entry.startsWith('opening-'))
+      for (const holder of new Set([...before, ...after].map((line) => line.holder)))
+        this.#balanceEarlier(database, holder);
+    else {
+      for (const line of before) this.#moveEarlier(database, line, line.cents);
+      for (const line of after) this.#moveEarlier(database, line, -line.cents);
+    }
   }
 
   /**
@@ -76,17 +95,30 @@ export class Ledger {
    * only the balances before that day.
    */
   #balanceEarlier(database: string, holder: number): void {
-    const opening = `account:opening-${holder}`;
-    this.#db.run('DELETE FROM ledger WHERE database = ? AND entry = ?', database, `${opening}-earlier`);
+    this.#db.run('DELETE FROM ledger WHERE database = ? AND entry = ?', database, earlierThan(holder));
     this.#db.run(
       `INSERT INTO ledger (database, entry, book, holder, day, cents, settled)
-        SELECT opening.database, ?, opening.book, opening.holder, opening.day, -SUM(line.cents), 1
-        FROM ledger AS opening JOIN ledger AS line USING (database, book, holder)
-        WHERE opening.database = ? AND opening.entry = ? AND line.day < opening.day AND line.settled
-        GROUP BY opening.day`,
-      `${opening}-earlier`,
+        SELECT database, ?, book, holder, day, (
+          SELECT COALESCE(-SUM(line.cents), 0) FROM ledger AS line
+          WHERE line.database = opening.database AND line.book = opening.book AND line.holder = opening.holder
+            AND line.day < opening.day AND line.settled
+        ), 1
+        FROM ledger AS opening WHERE database = ? AND entry = ?`,
+      earlierThan(holder),
       database,
-      opening,
+      `account:opening-${holder}`,
+    );
+  }
+
+  /** Changes that sum by one payment: adding up all of them again would take long for each. */
+  #moveEarlier(database: string, { holder, day, settled }: Movement, cents: number): void {
+    if (!settled) return;
+    this.#db.run(
+      'UPDATE ledger SET cents = cents + ? WHERE database = ? AND entry = ? AND day > ?',
+      cents,
+      database,
+      earlierThan(holder),
+      day,
     );
   }
 
