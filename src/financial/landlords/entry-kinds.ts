@@ -29,9 +29,14 @@ interface Kind {
 export const isEntryType = (text: unknown): text is EntryType =>
   typeof text === 'string' && Object.hasOwn(entryKinds, text);
 
-export const isPayout = ({ transaction_type }: Kind): boolean => entryKinds[transaction_type].payout;
-
-export const isFee = ({ transaction_type }: Kind): boolean => entryKinds[transaction_type].fee;
+const typesWith = (mark: 'payout' | 'fee'): EntryType[] =>
+  (Object.keys(entryKinds) as EntryType[]).filter((type) => entryKinds[type][mark]);
 
 /** For queries. */
-export const payoutTypes = (Object.keys(entryKinds) as EntryType[]).filter((type) => entryKinds[type].payout);
+export const payoutTypes = typesWith('payout');
+const feeTypes = typesWith('fee');
+
+// An agency's own services may send types that aren't in the table. They are neither payouts nor fees.
+export const isPayout = ({ transaction_type }: Kind): boolean => payoutTypes.includes(transaction_type);
+
+export const isFee = ({ transaction_type }: Kind): boolean => feeTypes.includes(transaction_type);

@@ -47,6 +47,7 @@ it.each<[Given, string]>([
   [{ ...payout, transaction_operation_id: '9', status: 'Recusado' }, 'contact'],
   [{ ...payout, transaction_paid: true }, 'value contact'],
   [{ transaction_type: 'invoice' }, 'property contact'],
+  [{ transaction_type: 'adjustment' as 'income' }, 'contact'],
   [{ financial_transaction_id: '3' }, ''],
   [{ financial_transaction_id: '3', lease_item_index: 1, lease }, 'value property contact description'],
 ])('locks of %j', (given, blocks) => {
