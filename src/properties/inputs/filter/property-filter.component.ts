@@ -126,6 +126,8 @@ export class PropertyFilterComponent implements OnInit {
   protected readonly searchTypes = searchTypes;
 
   protected readonly search = signal(newPropertySearch());
+  /** The searches for people are drawn anew each time, without names that were typed but not chosen. */
+  protected readonly timesCleared = signal(0);
   readonly #finality = computed(() => this.search().fields?.finality);
   readonly #types = rxResource({ stream: () => this.#typeService.getPropertyTypes() });
   /** The types of the properties themselves. Partners may have others than the agency. */
@@ -178,6 +180,7 @@ export class PropertyFilterComponent implements OnInit {
   /** Resets all fields. */
   initSearch(): void {
     this.place().clear();
+    this.timesCleared.update((times) => times + 1);
     this.#begin(newPropertySearch());
   }
 
