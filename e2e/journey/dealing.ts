@@ -74,9 +74,6 @@ export async function makeProposal(page: Page): Promise<void> {
 
 export async function win(page: Page): Promise<void> {
   await button(page, 'Ganhar').click();
-  const value = page.getByRole('alertdialog', { name: 'Por qual valor o negócio foi fechado?' });
-  await expect(value.getByRole('radio', { checked: true })).toHaveAccessibleName(/R\$\s3\.000,00/);
-  await answer(page, 'Continuar');
   await expect(page.getByRole('alertdialog')).toContainText('Criar o aluguel?');
   await answer(page, 'Sim');
   await expect(page.locator('lease-form')).toContainText(/Capote Valente.*Olga Ribeiro.*Tina Moura/s);

@@ -115,8 +115,8 @@ export class DealClosing {
   }
 
   /**
-   * The value at which the deal is won. If its proposal or the property's price differs, the user chooses. Undefined if
-   * they cancel.
+   * The value at which the deal is won. If another one than the deal's is likelier, the user chooses: a discount that
+   * deal and proposal agree on needs no question. Undefined if they cancel.
    */
   async #chooseValue(): Promise<number | undefined> {
     const { value, interest } = this.#opened.deal();
@@ -125,6 +125,8 @@ export class DealClosing {
     const proposed = won.proposal ? won.value : 0;
     const reading = firstValueFrom(this.#prices.read({ ...won, finality: finalityOf(interest) }));
     const asked = await this.#dialogs.during(reading, 'loading');
+    const likely = likelyValue(value, proposed, asked);
+    if (likely === value) return value;
     const choice = (key: string, amount: number): DialogChoice<number> => ({
       value: amount,
       name: `${this.#texts.getTranslation(key)}: ${this.#values.transform(amount, 'currency')}`,
@@ -134,11 +136,12 @@ export class DealClosing {
       choice('price_of_property', asked),
       choice('value_of_deal', value),
     ].filter((one, i, all) => one.value && all.findIndex((other) => other.value === one.value) === i);
-    if (choices.length < 2) return value;
+    // The deal may have no value yet, if it is a card.
+    if (choices.length < 2) return likely;
     return this.#dialogs.choose(
       { title: 'deal_won_value', message: 'deal_won_value_message', yes: 'continue' },
       choices,
-      likelyValue(value, proposed, asked),
+      likely,
     );
   }
 

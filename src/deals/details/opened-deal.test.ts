@@ -204,6 +204,7 @@ describe('a win', () => {
     ["up to which the customer would pay, at the owner's", 900, 900, 780, 780],
     ['that differs from the proposal, at that one', 900, 760, 780, 760],
     ['that all agree on, without a question', 780, 780, 780, undefined],
+    ["below the owner's, as proposed, without a question", 750, 750, 780, undefined],
   ])('of a deal with a price %s', async (_, value, proposed, asked, chosen) => {
     const reserves = [{ proposal: true, value: proposed }];
     const { closing, choose, sent } = await open({ deal: { interest: 'buy', value }, reserves, asked });
