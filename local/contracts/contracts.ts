@@ -1,6 +1,7 @@
 import type { Contract } from '#contracts/contract';
 import { makesClients } from '#local/contacts/new-clients';
 import { refuse } from '#local/refusal';
+import { holdEarlierSales } from '#local/homes/sold-homes';
 import type { Call } from '#local/rest/api';
 import { refuseField } from '#local/rest/shapes';
 import type { LocalArea } from '#local/services';
@@ -53,6 +54,7 @@ export const contracts: LocalArea = {
     });
 
     registerHookHandlers(services);
+    holdEarlierSales(services);
   },
 
   everyMinute(services) {

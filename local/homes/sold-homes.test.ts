@@ -2,13 +2,14 @@ import { type Contract, fillContract } from '#contracts/contract';
 import { addMonths } from '#core/dates/day';
 import type { Deal } from '#deals/deal';
 import { contactRecords } from '#local/contacts/contact-records';
-import { contractRecords } from '#local/contracts/contract-records';
+import { contractRecords, type StoredContract } from '#local/contracts/contract-records';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { type Answer, startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { fillLease, type LeaseTenant } from '#leases/lease';
 import type { HomeHolder } from '#properties/home-holder';
 import { freeHomes } from './free-homes.ts';
+import { holdEarlierSales } from './sold-homes.ts';
 
 const AGENCY = 'serra-azul';
 const today = agencyDay();
@@ -143,4 +144,23 @@ it('gives a property free when its contract is deleted or names another one', as
   expect((await ana.delete(`/contract/${body.db_id}`)).status).toBe(200);
   expect(statusOf(second)).toBe('available');
   expect(contractRecords(server.services).all(AGENCY, { property: second.db_id })).toEqual([]);
+});
+
+it.each<[sale: string, terms: Partial<StoredContract>, status: string]>([
+  ['an active sale', {}, 'solded'],
+  ['a sale whose buyer owns the property', { start_at: old.start_at }, 'available'],
+  ['a sale that was paid off', { status: 'ended' }, 'available'],
+])('lets %s hold its property that was stored before contracts did so', async (_, terms, status) => {
+  const [home, buyer] = [freeHome(), people[0]!];
+  const { body } = await sell(home, buyer);
+  propertyRecords(server.services).update(AGENCY, home.db_id, {
+    status: 'available',
+    ...(status === 'available' && { owners: [{ ...home.owners[0]!, id: buyer }] }),
+  });
+  contractRecords(server.services).update(AGENCY, body.db_id, terms);
+  holdEarlierSales(server.services);
+  expect([statusOf(home), (await wanted['reserve']!(home, people[1]!)).status]).toEqual([
+    status,
+    status === 'solded' ? 409 : 200,
+  ]);
 });

@@ -33,7 +33,7 @@ export function holdSoldHome(
  * Such a contract is always accepted, because its payments still have to be billed.
  */
 function isOfferedAgain(services: Services, call: Caller, contract: StoredContract): true | undefined {
-  const { property_id, status, in_progress, start_at, contacts } = contract;
+  const { property_id, status, in_progress } = contract;
   const home = propertyRecords(services).get(call.database, property_id ?? 0);
   if (!home || !hasSold({ ...contract, offered_again: undefined })) return undefined;
   // Contracts that are entered as ended are only for the record.
@@ -41,7 +41,22 @@ function isOfferedAgain(services: Services, call: Caller, contract: StoredContra
   const claim = claimOfContract(contract);
   if (!in_progress) requireFree(services, call, home, claim, () => [400, 'homeIsHeld']);
   else if (holderOf(claim, claimsOn(services, call.database, home))) return true;
-  // For a new sale, the buyer may be entered as the owner before the contract.
-  const isFormer = in_progress || addMonths(start_at, 1) < agencyDay();
-  return (isFormer && home.owners.some(({ id }) => contacts.some((buyer) => buyer.id === id))) || undefined;
+  return isWithBuyer(home, contract) || undefined;
+}
+
+/** Whether the buyer of a former sale owns the property by now. For a new one, they may be entered as the owner first. */
+const isWithBuyer = (home: StoredProperty, { in_progress, start_at, contacts }: StoredContract): boolean =>
+  (in_progress || addMonths(start_at, 1) < agencyDay()) &&
+  home.owners.some(({ id }) => contacts.some((buyer) => buyer.id === id));
+
+/** Lets contracts hold their properties that earlier versions have stored. They didn't change the properties' states. */
+export function holdEarlierSales(services: Services): void {
+  for (const { id: database } of services.documents.find('parameters'))
+    services.db.forEach(contractRecords(services).all(database, { property: { from: 1 } }), (contract) => {
+      const home = propertyRecords(services).get(database, contract.property_id!);
+      if (!home || home.status === 'solded' || !hasSold(contract)) return;
+      const offered_again = contract.status === 'ended' || isWithBuyer(home, contract) || undefined;
+      contractRecords(services).update(database, contract.db_id, { offered_again });
+      applyHomeState(services, database, home.db_id);
+    });
 }
