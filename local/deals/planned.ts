@@ -41,8 +41,8 @@ export function lastActivities(
   const done = records.all(database, { future: false, type: activityTypes });
   for (const entry of [...done, ...records.all(database, { future: false, at: { from: since } })]) {
     const { of, by, changed_at: at = entry.at, details } = entry;
-    // E-mails from customers have no user either, but were not delivered by us.
-    if (!by && details['email_delivered'] !== false) continue;
+    // E-mails from customers have no user either.
+    if (!by && details['email_status'] !== 'received') continue;
     const users = new Set([by, activityIn(entry).responsible]);
     for (const place of of)
       for (const key of place.startsWith('deal:') ? [place] : [...users].map((uid) => `${place} ${uid}`))

@@ -1,6 +1,7 @@
 import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import type { UserRules } from '#core/user/user-rules';
 import { contactRecords } from '#local/contacts/contact-records';
+import { tellHistory } from '#local/timeline/history';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { Contact } from '#contacts/contact';
 import { dealRecords, type StoredDeal } from '../deal-records.ts';
@@ -54,6 +55,12 @@ const note = (bruno: TestClient, parent_type: string, parent_id: number): Promis
   bruno.post('/timeline', {
     timeline: { parent_type, parent_id: String(parent_id), content: 'Quer visitar no sábado' },
   });
+const mail = ({ db_id }: StoredDeal, email_status: string): unknown =>
+  tellHistory(server.services, AGENCY, {
+    of: [['deal', db_id]],
+    type: 'email',
+    details: { email_status, email_delivered: false },
+  });
 
 it.each<[string, (bruno: TestClient, deal: StoredDeal) => unknown, user: string]>([
   ['nobody has worked on', () => undefined, SOFIA],
@@ -61,6 +68,8 @@ it.each<[string, (bruno: TestClient, deal: StoredDeal) => unknown, user: string]
   ['whose old call was marked as done today', (bruno, deal) => call(bruno, deal, 25), BRUNO],
   ['whose contact was called without the deal', (bruno, deal) => call(bruno, deal, 0, { links_timeline: [] }), BRUNO],
   ['with a new note', (bruno, deal) => note(bruno, 'deal', deal.db_id), BRUNO],
+  ['whose customer has written', (_bruno, deal) => mail(deal, 'received'), BRUNO],
+  ['whose automatic e-mail came back', (_bruno, deal) => mail(deal, 'failed_permanent'), SOFIA],
   ["whose contact has a colleague's note", (_bruno, deal) => note(server.as('ana'), 'person', deal.contact_id!), SOFIA],
 ])('redistributes only deals without activity: one %s', async (_, work, user) => {
   const deal = idleDeal();

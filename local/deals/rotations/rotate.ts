@@ -186,7 +186,7 @@ export function redistribute(services: Services, database: string, now = new Dat
       .all(database)
       .map((stage) => [stage.db_id, stage.stagnant_after * DAY]),
   );
-  const longest = new Date(now.getTime() - Math.max(...patience.values())).toISOString();
+  const longest = new Date(now.getTime() - Math.max(0, ...patience.values())).toISOString();
   const lastActivity = lastActivities(services, database, longest);
   const isIdle = (deal: StoredDeal): boolean => {
     const limit = patience.get(deal.stage);
