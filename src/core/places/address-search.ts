@@ -2,6 +2,9 @@ import { inject, Injectable } from '@angular/core';
 import type { Place } from '#platform/places/places';
 import { PlaceSearch } from '#platform/places/place-search';
 
+/** Whether a typed address is only a postal code. */
+export const isPostalCode = (typed: string): boolean => !/\p{L}/u.test(typed);
+
 /** Address suggestions for `input-autocomplete`, and the full address of a suggestion. Create one for each form. */
 @Injectable()
 export class AddressSearch {

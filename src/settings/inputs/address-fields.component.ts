@@ -2,10 +2,11 @@ import { Component, inject, input, model, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { NoticeService } from '#core/notices/notice.service';
-import { AddressSearch } from '#core/places/address-search';
+import { AddressSearch, isPostalCode } from '#core/places/address-search';
 import { AddressService } from '#core/places/address.service';
 import { isCountry } from '#core/places/country';
 import { withTypedNumber } from '#core/places/typed-number';
+import { digitsOf } from '#core/texts/digits';
 import type { UserAddress } from '#core/user/user-profile';
 import { editedOver } from '#core/utils/edited-over';
 import type { Position } from '#platform/maps/maps';
@@ -108,10 +109,14 @@ export class AddressFieldsComponent {
     this.placed.emit({ latitude: place.latitude, longitude: place.longitude });
   }
 
-  /** Keeps a typed address that wasn't chosen from the suggestions as the street, unless there is one already. */
-  protected keep(address: string): void {
-    if (this.address().address) return;
-    this.change('address', address);
+  /**
+   * Keeps a typed address that wasn't chosen from the suggestions as the street, or a typed postal code, unless there is
+   * one already.
+   */
+  protected keep(typed: string): void {
+    const part = isPostalCode(typed) ? 'zip_code' : 'address';
+    if (this.address()[part]) return;
+    this.change(part, part === 'zip_code' ? digitsOf(typed) : typed);
     this.searched.set('');
   }
 

@@ -3,7 +3,8 @@ import type { FieldTree } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { type FieldGroups, findField, withFieldValue } from '#core/fields/custom-field';
 import { NoticeService } from '#core/notices/notice.service';
-import { AddressSearch } from '#core/places/address-search';
+import { AddressSearch, isPostalCode } from '#core/places/address-search';
+import { digitsOf } from '#core/texts/digits';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import { holdClicks } from '#widgets/fields/suggestions/hold-clicks';
 import type { AutocompleteOption } from '#widgets/fields/suggestions/option-finder';
@@ -57,10 +58,14 @@ export class AddressFinderComponent {
     }
   }
 
-  /** Keeps a typed address that wasn't chosen from the suggestions as the street, unless there is one already. */
+  /**
+   * Keeps a typed address that wasn't chosen from the suggestions as the street, or a typed postal code, unless there is
+   * one already.
+   */
   protected keep(typed: string): void {
-    if (findField(this.fields()().value(), 'address')?.value) return;
-    this.fields()().value.update((groups) => withFieldValue(groups, 'address', typed));
+    const [field, value] = isPostalCode(typed) ? ['zipcode', digitsOf(typed)] : ['address', typed];
+    if (findField(this.fields()().value(), field)?.value) return;
+    this.fields()().value.update((groups) => withFieldValue(groups, field, value));
     this.text.set('');
   }
 }
