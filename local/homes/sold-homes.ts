@@ -1,6 +1,6 @@
 import { addMonths } from '#core/dates/day';
 import { contractRecords, type StoredContract } from '#local/contracts/contract-records';
-import { propertyRecords } from '#local/properties/property-records';
+import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
