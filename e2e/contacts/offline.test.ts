@@ -251,7 +251,7 @@ test.describe('with a server that is in the way', () => {
     await expect(opened(page, 'Tônia Serrano')).toBeVisible();
     await page.unroute('**/v1/persons');
     await refuse(page, '**/v1/persons');
-    await page.locator('#menu-notifications').click();
+    await page.reload();
     await openContacts(page);
     await expect(row(page, 'Tônia Serrano')).toContainText('Não aceito');
     await page.locator('#menu-notifications').click();
@@ -263,7 +263,7 @@ test.describe('with a server that is in the way', () => {
     await page.unroute('**/v1/persons');
     await page.locator('#menu-notifications').click();
     await told.getByRole('button', { name: 'Editar' }).click();
-    await expect(page.getByText('Este contato não foi aceito')).toBeVisible();
+    await expect(page.getByText('Este registro não foi aceito')).toBeVisible();
     expect(called(product, 'Tônia Serrano')).toEqual([]);
     await button(page, 'Editar').first().click();
     await field(page, 'Sobrenome *').fill('Prado');
@@ -282,13 +282,14 @@ test.describe('with a server that is in the way', () => {
     await expect(page.locator('contact-pane note-editor')).toBeVisible();
     await page.route(path, (route) => route.abort());
     await button(page, 'Editar').click();
-    await field(page, 'Sobrenome *').fill('Gonçalves 2');
+    await field(page, 'Sobrenome *').fill('Gonçalves Lima');
     await save(page);
-    await expect(opened(page, 'Adriana Gonçalves 2')).toBeVisible();
+    await expect(opened(page, 'Adriana Gonçalves Lima')).toBeVisible();
     await page.unroute(path);
     await refuse(page, path);
     await page.locator('#menu-notifications').click();
-    await expect(page.getByText('Não foi possível enviar a pessoa Adriana Gonçalves 2')).toBeVisible();
+    await expect(page.getByText('Não foi possível enviar a pessoa Adriana Gonçalves Lima')).toBeVisible();
+    await button(page, 'Fechar').click();
     contactRecords(product.services).update('serra-azul', db_id, { location: 'Sala 3' });
     await openContacts(page);
     await row(page, 'Adriana').click();
@@ -296,7 +297,7 @@ test.describe('with a server that is in the way', () => {
     await expect(page.getByText('não foi aceito: Sobrenome')).toBeVisible();
     await page.unroute(path);
     await button(page, 'Editar').first().click();
-    await expect(field(page, 'Sobrenome *')).toHaveValue('Gonçalves 2');
+    await expect(field(page, 'Sobrenome *')).toHaveValue('Gonçalves Lima');
     await field(page, 'Sobrenome *').fill('Prado');
     await save(page);
     await expect.poll(() => called(product, 'Adriana Prado')).toMatchObject([{ location: 'Sala 3' }]);

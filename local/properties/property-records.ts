@@ -41,6 +41,7 @@ type RuledField =
   | 'profile_image_url'
   | 'property_base'
   | 'proposal'
+  | 'refused'
   | 'site_highlights_section'
   | 'site_url_member'
   | 'tenant_leaves_at'

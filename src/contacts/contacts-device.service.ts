@@ -1,6 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { allFields, findField } from '#core/fields/custom-field';
-import { changedKeys, changedValues, mergedFields, sentPart, valuesBefore } from '#core/offline/changed-parts';
+import {
+  changedKeys,
+  changedValues,
+  keptBeside,
+  mergedFields,
+  sentPart,
+  valuesBefore,
+} from '#core/offline/changed-parts';
 import type { DeviceDatabase } from '#core/offline/device-database';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
 import { isPending, isWaiting, type OfflineDocument } from '#core/offline/offline-document';
@@ -129,14 +136,7 @@ export class ContactsDevice {
     return (
       (await store.change(known._id, (stored) => {
         if (isWaiting(stored)) return stored;
-        const refused = stored.action === 'ERROR' ? { ...stored, refused: null } : stored.refused;
-        return {
-          ...fresh,
-          _id: stored._id,
-          _rev: stored._rev,
-          ...(refused && { refused }),
-          ...(stored.refusal !== undefined && { refusal: stored.refusal }),
-        };
+        return { ...fresh, _id: stored._id, _rev: stored._rev, ...keptBeside(stored) };
       })) ?? known
     );
   }

@@ -4,6 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { firstValueFrom, type Observable, of } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import type { CustomField } from '#core/fields/custom-field';
+import { withRefusedEdits } from '#core/offline/changed-parts';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
 import { memoryDatabase } from '#core/offline/memory-database';
 import { SyncService } from '#core/offline/sync.service';
@@ -11,7 +12,6 @@ import { RequestError } from '#core/requests/request-error';
 import { fillContact } from './contact';
 import type { LocalContactDoc } from './contacts-device.service';
 import { ContactsService } from './contacts.service';
-import { withRefusedEdits } from './form/contact-changes';
 import { LeadMigration } from './details/lead-migration.service';
 
 const field = (field_id: string, value: unknown): CustomField => ({

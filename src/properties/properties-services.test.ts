@@ -4,6 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { firstValueFrom, type Observable, of } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import type { CustomField } from '#core/fields/custom-field';
+import { withRefusedEdits } from '#core/offline/changed-parts';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
 import type { OfflineDocument } from '#core/offline/offline-document';
 import { SyncService } from '#core/offline/sync.service';
@@ -270,6 +271,20 @@ describe('in the installed app', () => {
 
     stores['properties']!.records.set('a', document({ action: 'PUT', neighborhood: 'Moema' }));
     expect((await firstValueFrom(properties.getProperty('a'))).property.neighborhood).toBe('Moema');
+  });
+
+  it('keeps refused edits beside what the server has, until they are corrected or discarded', async () => {
+    const edits = { changed: ['neighborhood'], before: { neighborhood: 'Lapa' } };
+    stores['properties']!.records.set('a', document({ action: 'ERROR', neighborhood: 'Moema', ...edits }));
+    const opened = firstValueFrom(properties.getProperty('a'));
+    await settled();
+    answer({ ...fillProperty({ code: '7', neighborhood: 'Lapa', city: 'Santos' }), db_id: 12 });
+    const { property } = await opened;
+    expect(property).toMatchObject({ neighborhood: 'Lapa', refused: { neighborhood: 'Moema' } });
+    expect(withRefusedEdits(property)).toMatchObject({ neighborhood: 'Moema', city: 'Santos', refused: null });
+    await settled();
+    await firstValueFrom(properties.updateProperty({ _id: 'a', neighborhood: 'Mooca', refused: null }));
+    expect(stores['properties']!.records.get('a')).toMatchObject({ neighborhood: 'Mooca', refused: null });
   });
 
   it('reads from the device when offline, and refuses to delete', async () => {

@@ -3,7 +3,8 @@ import { catchError, forkJoin, from, map, type Observable, of, switchMap, throwE
 import { PlatformService } from '#core/environment/platform.service';
 import { NO_PICTURE } from '#core/files/picture-size';
 import { answerInTime } from '#core/offline/answer-in-time';
-import { isPending } from '#core/offline/offline-document';
+import { isWaiting } from '#core/offline/offline-document';
+import { keptBeside } from '#core/offline/changed-parts';
 import { SyncService } from '#core/offline/sync.service';
 import { whileConnected } from '#core/offline/while-connected';
 import { inSameAgency } from '#core/requests/keep-agency';
@@ -108,7 +109,7 @@ export class PropertiesService extends PropertiesServer {
     // Photos may still be queued after the property was uploaded.
     const withPhotos = (property: LocalPropertyDoc): Observable<LocalPropertyDoc> =>
       this.#waiting(document).pipe(map((photos) => withQueuedPhotos(property, photos, this.#photos.addressOf)));
-    if (isPending(document)) return withPhotos(document);
+    if (isWaiting(document)) return withPhotos(document);
     return whileConnected(
       this.#platform,
       () => this.refreshCopy(document).pipe(answerInTime()),
@@ -179,6 +180,11 @@ export class PropertiesService extends PropertiesServer {
 
   updatePropertyLocal(property: Partial<Property>, told?: MediaChanges): Observable<WrittenProperty> {
     return from(this.#device.update(property, told));
+  }
+
+  /** Forgets the edits that the server has refused. */
+  discardRefused(id: string): Observable<void> {
+    return from(this.#device.discardRefused(id));
   }
 
   /** Emits the translation key of the success message, or fails with that of the reason. */
@@ -296,6 +302,7 @@ function refreshed(document: LocalPropertyDoc, property: Property): LocalPropert
     _id,
     _rev,
     last_updated_at: Date.now(),
+    ...keptBeside(document),
     ...(ownCover && { cover_photo }),
     ...(ownPhotos && { photos, photos_count }),
   };

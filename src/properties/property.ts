@@ -120,6 +120,8 @@ export type UnitCounts = Record<PropertyStatus | 'inactive' | 'total', number>;
 
 /** A home, a shop, land, or a whole building. The units of a building are separate properties. */
 export interface Property extends Partial<Pick<OfflineDocument, '_id' | '_rev' | 'action' | 'last_updated_at'>> {
+  /** On the device: the property with the edits that the server has refused. */
+  refused?: (Property & OfflineDocument) | null;
   /** "0" until the property has been uploaded. */
   db_id: string;
   /** The code that users see; "0" until the server has set it. */

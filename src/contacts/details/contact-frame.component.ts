@@ -33,7 +33,7 @@ import { DetailsFrameComponent } from '#widgets/details/details-frame.component'
 import { DetailsPlaceholderComponent } from '#widgets/details/details-placeholder.component';
 import { isBirthday } from './is-birthday';
 import { OpenedContact, type OpenedBy } from './opened-contact';
-import { RefusedEditsComponent } from './refused-edits.component';
+import { RefusedEditsComponent } from '#widgets/details/refused-edits.component';
 
 /** Details of a person, an organization or a lead. `kind` says what differs. */
 @Component({

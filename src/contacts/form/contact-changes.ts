@@ -1,5 +1,5 @@
-import { type CustomField, type FieldGroups, withFieldValue } from '#core/fields/custom-field';
-import { changedPart, mergedOver } from '#core/offline/changed-parts';
+import type { CustomField, FieldGroups } from '#core/fields/custom-field';
+import { changedPart } from '#core/offline/changed-parts';
 import type { PhoneEntry } from '#core/user/user-profile';
 import {
   prepareContactFieldGroups,
@@ -24,19 +24,6 @@ export function toForm(contact: Contact): Contact {
     pix: withDefaultKey(filled.pix),
     fields: filled.fields && prepareContactFieldGroups(filled.fields),
   };
-}
-
-/** The contact with the edits that the server has refused, so that the user can correct them. */
-export function withRefusedEdits({ refused, ...contact }: Contact): Contact {
-  if (!refused) return contact;
-  const edited = mergedOver(refused, contact, []);
-  const members = (refused.changed ?? []).filter((name) => name !== 'field_values');
-  const values = Object.fromEntries(members.map((name) => [name, edited[name as keyof Contact]]));
-  const fields = edited.field_values?.reduce(
-    (groups, { field_id, value }) => withFieldValue(groups, field_id, value),
-    contact.fields ?? {},
-  );
-  return { ...contact, ...values, ...(fields && { fields }) };
 }
 
 /** Fills the empty fields of newly loaded field groups with known values. */

@@ -163,6 +163,35 @@ export function sentPart<T extends OfflineDocument>(document: T): Partial<T> {
   return { ...written, ...document.told } as Partial<T>;
 }
 
+/**
+ * What stays beside the server's copy when it replaces the stored record: edits that the server has refused, and the
+ * reason until the user has been notified.
+ */
+export function keptBeside<T extends OfflineDocument>(stored: T): { refused?: T; refusal?: string; action?: 'OK' } {
+  const refused = stored.action === 'ERROR' ? { ...stored, refused: null } : (stored.refused as T | null | undefined);
+  return {
+    ...(refused && { refused }),
+    ...(stored.refusal !== undefined && { refusal: stored.refusal, ...(stored.action === 'OK' && { action: 'OK' }) }),
+  };
+}
+
+/**
+ * The record with the edits that the server has refused, merged into what others have saved since. Forms start with it,
+ * so that the user can correct the edits. A save with `refused: null` then removes them from the device.
+ */
+export function withRefusedEdits<T extends WithFields & { refused?: (T & OfflineDocument) | null }>(record: T): T {
+  const { refused } = record;
+  if (!refused) return record;
+  const edited = mergedOver<T & OfflineDocument>(refused, record, []);
+  const members = (refused.changed ?? []).filter((name) => name !== 'field_values');
+  const values = Object.fromEntries(members.map((name) => [name, edited[name as keyof T]]));
+  const fields = edited.field_values?.reduce(
+    (groups, { field_id, value }) => withFieldValue(groups, field_id, value),
+    record.fields ?? {},
+  );
+  return { ...record, ...values, ...(fields && { fields }), refused: null };
+}
+
 /** Empty texts and lists are the same as a missing value. */
 export function isSame(one: unknown, other: unknown): boolean {
   const text = (value: unknown): string =>

@@ -144,6 +144,17 @@ export class OpenedProperty {
     return latest.status === 'pending' && this.#save(latest, { field: 'status', value: 'available' }, isShown());
   }
 
+  /** Forgets the edits that the server has refused. */
+  async discardRefused(): Promise<void> {
+    const { refused: _, ...kept } = untracked(this.whole)!;
+    try {
+      await firstValueFrom(this.#properties.discardRefused(kept._id ?? ''));
+      this.#opened.replace(kept);
+    } catch {
+      this.#notices.error('property_update_error');
+    }
+  }
+
   async #save({ _id, code, db_id, fields }: Property, update: QuickUpdate, isShown = true): Promise<boolean> {
     const { field, value } = update;
     const flexible = 'flexible' in update;

@@ -28,6 +28,7 @@ import { Device } from '#platform/device/device';
 import type { AddedActivity } from '#timeline/names';
 import { DetailsFrameComponent } from '#widgets/details/details-frame.component';
 import { DetailsPlaceholderComponent } from '#widgets/details/details-placeholder.component';
+import { RefusedEditsComponent } from '#widgets/details/refused-edits.component';
 import { PendingCardComponent } from '#widgets/display/pending-card.component';
 import { RegisteredBlockComponent } from '#widgets/display/registered-block.component';
 import { PropertyChanges } from '../list/property-changes.service';
@@ -55,6 +56,7 @@ import { webAddress } from './share-address';
     PropertyHeaderComponent,
     PropertyTabsComponent,
     PropertyToolbarComponent,
+    RefusedEditsComponent,
     RegisteredBlockComponent,
     TranslatePipe,
   ],

@@ -74,10 +74,16 @@ export class PropertiesDevice {
    * the server.
    */
   async update(property: Partial<Property>, told?: MediaChanges): Promise<WrittenProperty> {
-    const stored = await this.store.change(property._id ?? '', (before) =>
-      withChanges(before, writtenPart(property), told),
-    );
+    const stored = await this.store.change(property._id ?? '', (before) => ({
+      ...withChanges(before, writtenPart(property), told),
+      ...(property.refused === null && { refused: null }),
+    }));
     return stored ? { code: stored.code, _id: stored._id } : Promise.reject(new Error('not_found'));
+  }
+
+  /** Forgets the edits that the server has refused. */
+  async discardRefused(id: string): Promise<void> {
+    await this.store.change(id, ({ refused: _, ...kept }) => kept, true);
   }
 
   /** Removes the copy of a property that the server has deleted. */
@@ -122,6 +128,7 @@ function writtenPart(given: Partial<LocalPropertyDoc>): Partial<Property> {
     told,
     before,
     refusal,
+    refused,
     field_values,
     ...written
   } = given;

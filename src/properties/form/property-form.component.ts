@@ -18,7 +18,7 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
-import { changedPart } from '#core/offline/changed-parts';
+import { changedPart, withRefusedEdits } from '#core/offline/changed-parts';
 import { failureKey } from '#core/requests/request-error';
 import { scrollToInvalidField } from '#core/utils/app-utils';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
@@ -108,7 +108,7 @@ export class PropertyFormComponent implements OnInit {
 
   /** The form's first value, including generated texts, so that these don't count as the user's changes. */
   readonly #start = computed(() => untracked(() => this.siteTexts.begin(this.property(), this.setup().parameters)));
-  protected readonly record = linkedSignal(this.#start);
+  protected readonly record = linkedSignal(() => withRefusedEdits(this.#start()));
   protected readonly form = form(this.record, (property) =>
     propertyFormRules(property, () => this.setup().parameters.countsCodes),
   );

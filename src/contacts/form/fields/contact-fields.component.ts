@@ -16,21 +16,14 @@ import { firstValueFrom } from 'rxjs';
 import { hasProperties } from '#core/agency/has-properties';
 import type { FieldGroups } from '#core/fields/custom-field';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { withRefusedEdits } from '#core/offline/changed-parts';
 import { getAccountType } from '#core/user/current-agency';
 import type { Contact } from '../../contact';
 import { type ParentName, ParentNameEnum } from '../../contact-enums';
 import { OrganizationFieldsService } from '../../organization-fields.service';
 import { PersonFieldsService } from '../../person-fields.service';
 import { BankAccountsComponent } from './bank-accounts.component';
-import {
-  asStored,
-  changesOf,
-  fromForm,
-  isChanged,
-  toForm,
-  withKnownValues,
-  withRefusedEdits,
-} from '../contact-changes';
+import { asStored, changesOf, fromForm, isChanged, toForm, withKnownValues } from '../contact-changes';
 import { ContactIdentityComponent } from '../contact-identity.component';
 import { ContactLinksComponent } from '../links/contact-links.component';
 import { ManagerChoiceComponent } from '../links/manager-choice.component';
