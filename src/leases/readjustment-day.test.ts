@@ -1,4 +1,4 @@
-import { newPriceTerms, raisedAgainOn, readjustedBefore } from './readjustment-day';
+import { newPriceFrom, newPriceTerms, raisedAgainOn, readjustedBefore } from './readjustment-day';
 
 const TODAY = '2026-12-28';
 const stored = (
@@ -29,6 +29,14 @@ it('lets the user decide whether a new rent replaces the coming readjustment', (
   expect(newPriceTerms(late, TODAY, true)).toEqual({
     ...{ value_from: '2027-07-01', last_annual_readjustment_at: '2027-06-28' },
   });
+});
+
+it('replaces a readjustment that would come before the day from which a new rent counts', () => {
+  const late = stored('2026-06-28');
+  expect(newPriceFrom(late, TODAY, '2027-07-01')).toEqual({
+    ...{ value_from: '2027-07-01', last_annual_readjustment_at: '2027-06-28' },
+  });
+  expect(newPriceFrom(late, TODAY, '2027-06-01')).toEqual({ value_from: '2027-06-01' });
 });
 
 it('counts a new index from the next anniversary', () =>

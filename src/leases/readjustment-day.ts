@@ -68,3 +68,9 @@ export function newPriceTerms(stored: Priced, today: Day, replaces?: boolean): N
     last_annual_readjustment_at: isYearly ? coming : last,
   };
 }
+
+/** The terms of a new price for which the user has chosen the day. The index mustn't raise it before it counts. */
+export function newPriceFrom(stored: Priced, today: Day, value_from: Day): Partial<NewPriceTerms> {
+  const raised = raisedAgainOn(stored, today);
+  return { value_from, ...(raised && raised <= value_from && { last_annual_readjustment_at: raised }) };
+}

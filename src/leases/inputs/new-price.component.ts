@@ -6,7 +6,14 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import type { ReadjustmentIndex } from '../lease';
-import { newPriceTerms, type NewPriceTerms, openPeriods, type Priced, raisedAgainOn } from '../readjustment-day';
+import {
+  newPriceFrom,
+  newPriceTerms,
+  type NewPriceTerms,
+  openPeriods,
+  type Priced,
+  raisedAgainOn,
+} from '../readjustment-day';
 
 /** Asks from when a changed price counts, and whether it takes the place of the yearly readjustment. */
 @Component({
@@ -20,7 +27,7 @@ import { newPriceTerms, type NewPriceTerms, openPeriods, type Priced, raisedAgai
           [label]="'new_price_from' | translate"
           [items]="periods()"
           [value]="dates.format(terms().value_from)"
-          (chosen)="changed.emit({ value_from: $event.day })"
+          (chosen)="changed.emit(newPriceFrom(stored(), dates.today(), $event.day))"
         />
       }
       @if (raised(); as day) {
@@ -50,6 +57,7 @@ export class NewPriceComponent {
 
   protected readonly dates = inject(Dates);
   protected readonly addYears = addYears;
+  protected readonly newPriceFrom = newPriceFrom;
   protected readonly newPriceTerms = newPriceTerms;
   protected readonly periods = computed(() =>
     openPeriods(this.stored()).map((day) => ({ name: this.dates.format(day), day })),
