@@ -1,4 +1,4 @@
-import { periodAfter } from '#contracts/next-invoice';
+import { lastBilledDay, periodAfter } from '#contracts/next-invoice';
 import { addDays } from '#core/dates/day';
 import { agencyDay } from '#local/settings/agency-day';
 import { refuse } from '#local/refusal';
@@ -89,6 +89,22 @@ function itemsLeft(
 }
 
 /**
+ * What follows the period of the next invoice. If the end of the contract has cut that period, its other days come next:
+ * the contract may be extended.
+ */
+function following(contract: StoredContract): Period {
+  const { contract_type, billing_mode, next_invoice_end_at: end, next_invoice_due_date: due } = contract;
+  const last = contract_type === 'monthly_signature' ? lastBilledDay(contract) : end;
+  if (!last || !end || last >= end) return periodAfter(contract);
+  const start = addDays(last, 1);
+  return {
+    next_invoice_start_at: start,
+    next_invoice_end_at: end,
+    next_invoice_due_date: billing_mode === 'early' ? start : due,
+  };
+}
+
+/**
  * A period whose invoice was canceled becomes the next one again if its invoice isn't due to be generated yet.
  * Otherwise it counts as waived, as its invoice would be generated again at once. Daily contracts wait until a user
  * asks for a new invoice.
@@ -104,7 +120,7 @@ function nextPeriod(
   if (!period || !due) return {};
   const stands = ({ next_invoice_start_at: start }: Period): boolean =>
     standing.some((terms) => terms.period?.next_invoice_start_at === start);
-  let after = periodAfter({ ...contract, ...period });
+  let after = following({ ...contract, ...period });
   while (stands(after)) after = periodAfter({ ...contract, ...after });
   if (stands(period))
     return next === period.next_invoice_start_at

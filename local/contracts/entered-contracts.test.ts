@@ -95,6 +95,16 @@ it.each<[string, Edits, [Day, Partial<Contract>] | undefined, boolean, string[]]
     [...since('01-17'), ...[january[1]!, ...march]],
   ],
   ['for two months', TWO_MONTHS, undefined, true, ['12-28 01-09 130 01-10', january[1]!, '02-10 02-27 170 03-10']],
+  [
+    'for two months, and is extended after its end',
+    TWO_MONTHS,
+    ['2027-04-10', { ...ACTIVE, duration: 4 }],
+    true,
+    [
+      ...['12-28 01-09 130 01-10', january[1]!, '02-10 02-27 170 03-10'],
+      ...['02-28 03-09 130 04-15', '03-10 04-09 300 04-15'],
+    ],
+  ],
   ['for days', DAYS, undefined, true, ['12-28 01-01 50 01-28']],
   ['for days, in review', [...DAYS, IN_REVIEW], ['2027-01-20', ACTIVE], true, ['12-28 01-01 50 01-28']],
 ])('bills each day once if a contract was entered as %s', async (_, edits, change, generate, expected) => {
@@ -117,6 +127,6 @@ it.each<[string, Edits, [Day, Partial<Contract>] | undefined, boolean, string[]]
   const billed = invoices.map((one) => [one.start_at, one.end_at, one.original_value, one.due_date].join(' '));
   expect(billed.map((line) => line.replaceAll(/202\d-/g, ''))).toEqual(expected);
   // Contracts that have run out don't count as active.
-  const over = terms.includes(DAYS[0]!) || terms.includes(TWO_MONTHS.at(-1)!) || change?.[1] === ENDED;
+  const over = terms.includes(DAYS[0]!) || (terms.includes(TWO_MONTHS.at(-1)!) && !change) || change?.[1] === ENDED;
   expect(status).toBe(over ? 'ended' : 'active');
 });

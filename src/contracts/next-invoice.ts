@@ -181,9 +181,19 @@ export function singleDays(contract: Billed): number | null {
   const last = lastBilledDay(contract);
   if (contract_type === 'daily_signature' || !start || !end || !last) return null;
   if (last < end && start !== start_at) return daysLeft(contract, start, end, addDays(last, 1));
+  const begun = cutPeriod(contract, start, end);
+  if (begun) return 30 - (daysLeft(contract, begun, end, start) ?? 0);
   const next = addDays(last, 1);
   const whole = next === addMonths(start, 1) || (isDueDate(due_day, start) && next === dueDateAfter(due_day, start));
   return !whole && (last < end || isFirstPart(contract)) ? daysBetween(start, last) + 1 : null;
+}
+
+/** The first day of a period whose first days are billed, because the contract was to end within it. Usually undefined. */
+function cutPeriod(contract: Billed, start: Day, end: Day): Day | undefined {
+  const { contract_type, has_invoice, start_at } = contract;
+  if (contract_type !== 'monthly_signature' || !has_invoice || start === start_at) return undefined;
+  const day = periodDay(contract, start, end);
+  return isDueDate(day, start) ? undefined : dueDateBefore(day, start);
 }
 
 /**
