@@ -49,6 +49,10 @@ export function dayInMonth(month: Day, day: number, months = 0): Day {
 export const monthsOn = (day: Day, months: number): Day => dayInMonth(day, partsOf(day).day, months);
 const monthLater = (day: Day): Day => monthsOn(day, 1);
 
+/** The end that belongs to a start. Daily contracts end on their last day, others on the day after it. */
+export const endFrom = ({ contract_type, duration }: Pick<Contract, 'contract_type' | 'duration'>, start: Day): Day =>
+  contract_type === 'daily_signature' ? addDays(start, Math.max(duration, 1) - 1) : monthsOn(start, duration);
+
 /** There are two stored values for the last day of the month. */
 export const isLastDay = (dueDay: string): boolean => dueDay.startsWith('last_day_of');
 

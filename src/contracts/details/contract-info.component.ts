@@ -9,7 +9,7 @@ import { NextInvoiceBoxComponent } from '#leases/inputs/next-invoice-box.compone
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import type { Contract } from '../contract';
 import { isOver } from '../contract-enums';
-import { isLastDay, lastBilledDay, singleDays } from '../next-invoice';
+import { endFrom, isLastDay, lastBilledDay, singleDays } from '../next-invoice';
 import type { ContractInvoicing } from './contract-invoicing';
 
 /** The next invoice and the contract's terms. */
@@ -62,6 +62,11 @@ export class ContractInfoComponent {
   protected readonly isLastDay = isLastDay;
   protected readonly lastBilledDay = lastBilledDay;
   protected readonly singleDays = computed(() => singleDays(this.contract()));
+  /** Some daily contracts were stored with the day after their last one. */
+  protected readonly endsOn = computed(() => {
+    const [start, end] = [this.contract().start_at, this.contract().end_at].map(readDay);
+    return start && end && !this.isMonthly() ? endFrom(this.contract(), start) : end;
+  });
   /** A daily contract has a single invoice. */
   protected readonly isMonthly = computed(() => this.contract().contract_type !== 'daily_signature');
   /** Readjustments have changed the value of contracts that are more than a year old, so show the initial one. */

@@ -2,7 +2,7 @@ import { addDays, type Day, readDay } from '#core/dates/day';
 import { type Contract, fillContract, newContract } from '../contract';
 import { isOver } from '../contract-enums';
 import type { BilledPart } from '../last-invoices';
-import { isLastDay, isProportional, monthsOn, nextInvoiceValue } from '../next-invoice';
+import { endFrom, isLastDay, isProportional, monthsOn, nextInvoiceValue } from '../next-invoice';
 import { firstInvoice, generationDay, movedDueDate, withReference } from './invoice-dates';
 
 const LONGEST_DURATION = 1000;
@@ -60,10 +60,6 @@ function typeRules(contract: Contract): Partial<Contract> {
     ...(!nota_fiscal && { send_nota_fiscal_in_invoice_create: false }),
   };
 }
-
-/** The end that belongs to a start. Daily contracts end on their last day, others on the day after it. */
-const endFrom = ({ contract_type, duration }: Contract, start: Day): Day =>
-  contract_type === 'daily_signature' ? addDays(start, Math.max(duration, 1) - 1) : monthsOn(start, duration);
 
 /** The start that belongs to an end. */
 const startFrom = ({ contract_type, duration }: Contract, end: Day): Day =>
