@@ -141,6 +141,7 @@ it('gives a property free when its contract is deleted or names another one', as
   const read = (await ana.get<Contract>(`/contract/code/${body.code}`)).body;
   await ana.post(`/contract/code/${body.code}`, { ...read, property: { db_id: String(second.db_id) } });
   expect([first, second].map(statusOf)).toEqual(['available', 'solded']);
+  expect(propertyRecords(server.services).get(AGENCY, second.db_id)!.sold_value).toBe(read.value);
   expect((await ana.delete(`/contract/${body.db_id}`)).status).toBe(200);
   expect(statusOf(second)).toBe('available');
   expect(contractRecords(server.services).all(AGENCY, { property: second.db_id })).toEqual([]);

@@ -24,8 +24,16 @@ export function holdSoldHome(
   const goesOn = before?.property_id === contract.property_id && before?.status !== 'canceled';
   const offered_again = goesOn ? before?.offered_again : isOfferedAgain(services, call, contract);
   const after = contractRecords(services).update(database, contract.db_id, { offered_again })!;
-  for (const id of new Set([before?.property_id, contract.property_id])) applyHomeState(services, database, id);
+  if (before?.property_id !== contract.property_id) applyHomeState(services, database, before?.property_id);
+  applySale(services, database, after);
   return after;
+}
+
+/** Updates the state of the contract's property. A sold one counts at the agreed price, not at the asked one. */
+function applySale(services: Services, database: string, contract: StoredContract): void {
+  const { property_id, value: sold_value } = contract;
+  applyHomeState(services, database, property_id);
+  if (hasSold(contract)) propertyRecords(services).update(database, property_id!, { sold_value });
 }
 
 /**
@@ -56,7 +64,6 @@ export function holdEarlierSales(services: Services): void {
       const home = propertyRecords(services).get(database, contract.property_id!);
       if (!home || home.status === 'solded' || !hasSold(contract)) return;
       const offered_again = contract.status === 'ended' || isWithBuyer(home, contract) || undefined;
-      contractRecords(services).update(database, contract.db_id, { offered_again });
-      applyHomeState(services, database, home.db_id);
+      applySale(services, database, contractRecords(services).update(database, contract.db_id, { offered_again })!);
     });
 }
