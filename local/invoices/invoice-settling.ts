@@ -7,7 +7,7 @@ import { issueFor } from './fiscal/nota-fiscal-records.ts';
 import { payInvoice, type Payment } from './invoice-payments.ts';
 import type { StoredInvoice } from './invoice-records.ts';
 import { isFree, placeOf, receivingAccount } from './invoice-saving.ts';
-import { passOnPaid } from './onlending.ts';
+import { lowerPayouts, passOnPaid } from './onlending.ts';
 
 /** Books a payment. When the invoice is fully paid, also books the payouts and issues the nota fiscal. */
 export function settleInvoice(
@@ -30,7 +30,10 @@ export function settleInvoice(
  */
 export function settleIfFree(services: Services, database: string, invoice: StoredInvoice): StoredInvoice {
   if (!isFree(invoice)) return invoice;
-  if (invoice.original_value < 0) bookRefund(services, database, invoice);
+  if (invoice.original_value < 0) {
+    bookRefund(services, database, invoice);
+    lowerPayouts(services, database, invoice);
+  }
   const today = agencyDay();
   return settleInvoice(services, database, invoice, { paid_at: today < invoice.due_date ? today : invoice.due_date });
 }

@@ -276,6 +276,27 @@ it('returns the fee on the rent that landlords give back at the end of a lease',
   ]);
 });
 
+it('pays out less if the tenant gets rent back before the payout leaves', async () => {
+  const { services } = server;
+  const { status, termination } = leaseRecords(services).get(database, lease.db_id)!;
+  const onlending = { ...lease.onlending, onlending_type: 'automatic_on_receipt', mode: 'amount_days' } as const;
+  const rent = await billed({ onlending: { ...onlending, amount_days: 2 } });
+  await act(rent, '/pay-off', { paid_at: today });
+  const payouts = (): number[] =>
+    entriesOfInvoice(services, database, rent.invoice_id!).flatMap((one) => (isPayout(one) ? one.value : []));
+  expect(payouts()).toEqual([-450, -450]);
+  const back = async (value: number): Promise<void> => {
+    const installments = [{ value, due_date: addDays(today, 3), description: 'Rescisão', invoice_id: null }];
+    await billed({ status: 'canceled', termination: { ...termination, installments } });
+    leaseRecords(services).update(database, lease.db_id, { status, termination });
+  };
+  // 300 − 10 %, for two landlords
+  await back(-300);
+  expect(payouts()).toEqual([-315, -315]);
+  await back(-700);
+  expect(payouts()).toEqual([]);
+});
+
 it('pays out the amounts that a user has corrected in the landlord accounts', async () => {
   const { services } = server;
   const onlending = { ...lease.onlending, onlending_type: 'automatic_on_receipt', mode: 'amount_days' } as const;

@@ -148,6 +148,30 @@ export function passOn(
   bookPayouts(services, database, invoice, shares, day);
 }
 
+/** Takes the rent that landlords give back off the lease's payouts that haven't left yet, the latest invoice first. */
+export function lowerPayouts(services: Services, database: string, { lease, shares }: StoredInvoice): void {
+  for (const share of lease ? shares : []) {
+    let owed = toCents(feeOf(share) - incomeOf(share));
+    const waiting = landlordEntries(services)
+      .all(database, { account: share.account, type: payoutTypes })
+      .filter((entry) => entry.lease?.db_id === lease!.db_id && !hasLeft(entry))
+      .toSorted((a, b) => Number(b.invoice_id) - Number(a.invoice_id));
+    for (const payouts of Map.groupBy(waiting, ({ invoice_id }) => invoice_id).values()) {
+      if (owed <= 0) break;
+      const total = -sumMoney(payouts.map(({ value }) => value));
+      const left = toCents(Math.max(total - owed, 0));
+      owed = toCents(owed - total + left);
+      const values = shareOut(
+        left,
+        payouts.map((payout) => -payout.value),
+      );
+      for (const [i, { db_id }] of payouts.entries())
+        if (values[i]) changeLandlordEntry(services, database, db_id, { value: values[i] });
+        else removeLandlordEntry(services, database, db_id);
+    }
+  }
+}
+
 /** The contact's bank account as the payee of an entry. */
 export function bankChoice(contact: StoredContact | undefined, id: string | null): AccountChoice | null {
   const bank = id ? contact?.bank_data.find((account) => account.id === id) : undefined;
