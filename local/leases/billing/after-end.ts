@@ -1,5 +1,7 @@
-import type { Services } from '#local/services';
+import { addDays } from '#core/dates/day';
 import { isMonthly } from '#leases/lease-item';
+import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import { type StandingInvoice, standingInvoices } from '../lease-hooks.ts';
 import { isOver, type StoredLease } from '../lease-records.ts';
 import { periodAfter } from './invoice-periods.ts';
@@ -49,13 +51,20 @@ function leftAfterLast(lease: StoredLease): Partial<StoredLease> {
   return { ...nextDates(lease, periodAfter({ ...terms, end_at: last }, { start, end: last })), items };
 }
 
-/** The installments of a canceled stay whose invoices were canceled with it. */
+/**
+ * The installments of a canceled stay whose invoices were canceled with it. Guests who never came have got back what they
+ * had paid, so they pay it again if they come after all.
+ */
 function leftOfStay(services: Needs, database: string, lease: StoredLease): Partial<StoredLease> {
-  const { status, vacation_rental_receipt_option: option } = lease;
+  const { status, start_at, termination, vacation_rental_receipt_option: option } = lease;
   if (status !== 'canceled' || !option.installments.length) return {};
-  const standing = invoicesOf(services, database, option.installments).map(({ id }) => id);
-  const installments = option.installments.map((part) =>
-    part.invoice_id && !standing.includes(part.invoice_id) ? { ...part, invoice_id: null } : part,
-  );
-  return { vacation_rental_receipt_option: { ...option, installments } };
+  const standing = invoicesOf(services, database, [...option.installments, ...termination.installments]);
+  const stands = ({ invoice_id }: { invoice_id: string | null }): boolean =>
+    standing.some(({ id }) => id === invoice_id);
+  const installments = option.installments.map((part) => (stands(part) ? part : { ...part, invoice_id: null }));
+  const neverCame = !!termination.move_out_date && termination.move_out_date <= start_at.slice(0, 10);
+  const returned = termination.installments.filter((part) => neverCame && part.value < 0 && stands(part));
+  const due_date = addDays(agencyDay(), 1);
+  const again = returned.map((part) => ({ value: -part.value, due_date, description: '', invoice_id: null }));
+  return { vacation_rental_receipt_option: { ...option, installments: [...installments, ...returned, ...again] } };
 }

@@ -179,6 +179,19 @@ it('bills a stay again that is no longer canceled, if its invoices were canceled
   expect(billedOf(stay!)).toBe(0);
   await bill();
   expect(billedOf(stay!)).toBe(stay!.value);
+
+  // Guests who get back what they have paid pay it again if they come after all.
+  for (const { db_id } of invoicesOf(stay!)) await ana.post(`/invoice/${db_id}/pay-off`, { paid_at: agencyDay() });
+  const termination = {
+    ...fillLease().termination,
+    move_out_date: stay!.start_at.slice(0, 10),
+    installments: [installment(-stay!.value)],
+  };
+  await save(stay!, { status: 'canceled', next_invoice: 'generate_now', termination });
+  expect(billedOf(stay!)).toBe(0);
+  await bill();
+  await bill();
+  expect(billedOf(stay!)).toBe(stay!.value);
 });
 
 it('charges a tenant who stays longer than announced for the added days', async () => {
