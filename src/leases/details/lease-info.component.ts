@@ -11,6 +11,7 @@ import { TermLineComponent } from '../inputs/cards/term-line.component';
 import { NextInvoiceBoxComponent } from '../inputs/next-invoice-box.component';
 import type { Lease } from '../lease';
 import { isOver } from '../lease-enums';
+import { feeOn } from '../management-fee';
 import { nextVacationInvoiceValue, rentOrigin } from './lease-figures';
 
 /** The next invoice of a lease, and its terms. */
@@ -60,6 +61,7 @@ export class LeaseDataComponent {
   readonly openLeaseWizardSteps = output<number>();
 
   readonly #today = inject(Dates).today();
+  protected readonly feeOn = feeOn;
   protected readonly locale = inject(TextsService).locale;
   protected readonly origin = computed(() => rentOrigin(this.lease()));
   protected readonly isStay = computed(() => this.lease().lease_type === 'vacation_rental');
