@@ -14,25 +14,36 @@ export const totalOf = (parts: readonly { value: number }[]): number => sumMoney
 export const addsUpTo = (parts: readonly Installment[], value: number): boolean =>
   Math.round(totalOf(parts)) === Math.round(value);
 
-/** Keeps the descriptions and invoices of the previous installments, by position. */
-export function keepingWords(parts: readonly Installment[], before: readonly Installment[]): Installment[] {
+/** Keeps the descriptions and invoices of the previous installments, by position, and the days if only the price changes. */
+export function keepingWords(
+  parts: readonly Installment[],
+  before: readonly Installment[],
+  keepsDays = false,
+): Installment[] {
   return parts.map((part, i) => ({
     ...part,
+    ...(keepsDays && before[i] && { due_date: before[i].due_date }),
     description: before[i]?.description ?? '',
     invoice_id: before[i]?.invoice_id ?? null,
   }));
 }
 
+const daysOf = ({ start_at, end_at }: Pick<Lease, 'start_at' | 'end_at'>): string =>
+  `ref. Locação temporada do(s) dia(s) ${written(start_at)}h à ${written(end_at)}h`;
+
+/** The description of an installment, with the days that the guests stay now. */
+export const withDaysOf = (stay: Pick<Lease, 'start_at' | 'end_at'>, description: string): string =>
+  description.replace(/ref\. Locação temporada do\(s\) dia\(s\) \S+ \S+ à \S+ \S+h/, daysOf(stay));
+
 /** Describes each installment without an invoice, unless the user has written a description. */
 export function insertInstallmentDescription(
   parts: readonly Installment[],
-  { start_at, end_at }: Pick<Lease, 'start_at' | 'end_at'>,
+  stay: Pick<Lease, 'start_at' | 'end_at'>,
 ): Installment[] {
-  const stay = `ref. Locação temporada do(s) dia(s) ${written(start_at)}h à ${written(end_at)}h`;
   return parts.map((part, i) =>
     part.invoice_id || (part.description && !part.description.startsWith('Parcela'))
       ? part
-      : { ...part, description: `Parcela ${i + 1}/${parts.length}, ${stay}` },
+      : { ...part, description: `Parcela ${i + 1}/${parts.length}, ${daysOf(stay)}` },
   );
 }
 

@@ -28,6 +28,8 @@ export class LeaseTerms {
   readonly #amount = signal<number | null>(1);
   #usualIndex?: ReadjustmentIndex;
   #lookAtPrice?: () => void;
+  /** What the due dates of the installments follow from. Other changes keep the dates that were agreed. */
+  #datedBy = '';
 
   /** The number of installments; null while the field is empty. */
   readonly installmentsAmount = this.#amount.asReadonly();
@@ -43,6 +45,7 @@ export class LeaseTerms {
     const { lease, isVacationRental, isNew } = this.#draft;
     const { installments } = lease().vacation_rental_receipt_option;
     this.#amount.set(installments.length || 1);
+    if (!isNew()) this.#datedBy = this.#datesOf(lease());
     if (isNew() && !isVacationRental()) this.calculateLeaseEndDate();
     if (!installments.length) this.calculateInstallments();
     const price = (): unknown => [isVacationRental(), lease().value, lease().due_day];
@@ -164,6 +167,10 @@ export class LeaseTerms {
     });
   }
 
+  #datesOf({ due_day, vacation_rental_receipt_option: { method } }: Lease): string {
+    return [due_day, method, this.#amount()].join();
+  }
+
   #changeMethod(method: VacationRentalReceiptMethod): void {
     this.#draft.change(({ vacation_rental_receipt_option: option }) => ({
       vacation_rental_receipt_option: { ...option, method },
@@ -174,7 +181,10 @@ export class LeaseTerms {
     this.#draft.follow((lease) => {
       const before = lease.vacation_rental_receipt_option;
       const { method, installments } = answer ?? before;
-      const parts = insertInstallmentDescription(keepingWords(installments, before.installments), lease);
+      const datedBy = this.#datesOf(lease);
+      const kept = keepingWords(installments, before.installments, datedBy === this.#datedBy);
+      if (answer) this.#datedBy = datedBy;
+      const parts = insertInstallmentDescription(kept, lease);
       return { vacation_rental_receipt_option: { method, installments: parts } };
     });
   }

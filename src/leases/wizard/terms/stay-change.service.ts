@@ -8,7 +8,7 @@ import { InvoiceService } from '#invoices/invoice.service';
 import type { Lease } from '../../lease';
 import { LeaseDraft } from '../lease-draft.service';
 import { LeaseEnding } from './lease-ending.service';
-import { nightsChange, withFewerNights, withMoreNights } from './stay-nights';
+import { nightsChange, paidExtras, withFewerNights, withMoreNights } from './stay-nights';
 
 /** Asks whether the guests pay for added nights, or get back the price of those that fall away. */
 @Injectable()
@@ -31,10 +31,13 @@ export class StayChange {
     const billed = isMore ? [] : await firstValueFrom(this.#ending.readInvoices());
     // Users who may not read invoices can't correct them either, so the price stands.
     if (!billed) return {};
+    const money = (amount: number): string | number => this.#format.transform(amount, 'currency');
+    const extras = after ? 0 : paidExtras(billed);
+    const returning = extras > 0 ? 'stay_return_but_extras_text' : 'stay_return_nights_text';
     const yes = await this.#dialogs.ask({
       title: isMore ? 'stay_bill_nights' : 'stay_return_nights',
-      message: isMore ? 'stay_bill_nights_text' : 'stay_return_nights_text',
-      params: { before, after, value: this.#format.transform(Math.abs(value), 'currency') },
+      message: isMore ? 'stay_bill_nights_text' : returning,
+      params: { before, after, value: money(Math.abs(value)), extras: money(extras) },
       yes: isMore ? 'stay_bill_nights_yes' : 'stay_return_nights_yes',
       no: 'stay_nights_no',
     });

@@ -1,6 +1,6 @@
 import { fillInvoice, fillInvoiceItem, type Invoice } from '#invoices/invoice';
 import { fillLease, type Lease, type VacationRentalInstallment } from '../../lease';
-import { nightsChange, withFewerNights, withMoreNights } from './stay-nights';
+import { nightsChange, paidExtras, withFewerNights, withMoreNights } from './stay-nights';
 
 const TODAY = '2026-12-28';
 const part = (value: number, invoice_id: string | null = '9'): VacationRentalInstallment => ({
@@ -60,6 +60,23 @@ it.each([
   const { value, vacation_rental_receipt_option: option } = returned.changes;
   expect([value, option!.installments.map((one) => one.value)]).toEqual([price, parts]);
 });
+
+it('names the days of fewer nights in a corrected invoice', () => {
+  const [from, to] = ['ref. Locação temporada do(s) dia(s) 25/12/26 14:00h', 'à 01/01/27 12:00h'];
+  const { items, ...open } = invoice(false);
+  const described = {
+    ...open,
+    description: `${from} ${to}`,
+    items: [{ ...items[0]!, description: `Sinal, ${from} ${to}` }],
+  };
+  const given = stay({ end_at: '2026-12-30T12:00:00.000Z' });
+  const { invoices } = withFewerNights(given, { before: 7, after: 5, value: -800 }, [described], TODAY);
+  const until = `${from} à 30/12/26 12:00h`;
+  expect([invoices[0]!.description, invoices[0]!.items[0]!.description]).toEqual([until, `Sinal, ${until}`]);
+});
+
+it('knows what guests have paid besides the nights', () =>
+  expect([paidExtras([invoice(true), invoice(true)]), paidExtras([invoice(false)])]).toEqual([300, 0]));
 
 it('cancels the invoice of guests who never come, or returns what they have paid', () => {
   const given = stay(canceled('2026-12-20'));

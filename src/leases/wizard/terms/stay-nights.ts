@@ -4,7 +4,7 @@ import { type Invoice, rentItemOf, sumsOfItems } from '#invoices/invoice';
 import { isOwed } from '#invoices/invoice-choices';
 import type { Lease, VacationRentalInstallment } from '../../lease';
 import { NextInvoiceOption } from '../../lease-enums';
-import { totalOf } from './installments';
+import { totalOf, withDaysOf } from './installments';
 
 type Installment = VacationRentalInstallment;
 
@@ -76,11 +76,21 @@ const lowerParts = (parts: readonly Installment[], amount: number): Installment[
   return parts.map((part, i) => ({ ...part, value: values[i]! }));
 };
 
-/** The invoice with a lower rent. Without an amount it is to be canceled. */
-function withRent(invoice: Invoice, value: number): Invoice {
+/** What the guests have paid besides the nights, such as the cleaning. */
+export const paidExtras = (billed: readonly Invoice[]): number =>
+  sumMoney(
+    billed
+      .filter(({ status, original_value }) => status === 'paid' && original_value > 0)
+      .map((invoice) => invoice.original_value - (rentItemOf(invoice.items)?.value ?? 0)),
+  );
+
+/** The invoice with a lower rent, for the nights that the guests stay now. Without an amount it is to be canceled. */
+function withRent(invoice: Invoice, value: number, stay: Lease): Invoice {
   const rent = rentItemOf(invoice.items);
-  const items = invoice.items.map((item) => (item === rent ? { ...item, value } : item)).filter((item) => item.value);
-  return { ...invoice, items, ...sumsOfItems(items) };
+  const items = invoice.items
+    .map((item) => (item === rent ? { ...item, value, description: withDaysOf(stay, item.description) } : item))
+    .filter((item) => item.value);
+  return { ...invoice, description: withDaysOf(stay, invoice.description), items, ...sumsOfItems(items) };
 }
 
 /**
@@ -117,7 +127,7 @@ export function withFewerNights(
       ...(paid && withInstallment({ ...stay, ...changes }, -paid, `${nights(before - after)} a menos`, today)),
     },
     invoices: after
-      ? open.flatMap((invoice, i) => (left[i] === rents[i] ? [] : withRent(invoice, left[i]!)))
+      ? open.flatMap((invoice, i) => (left[i] === rents[i] ? [] : withRent(invoice, left[i]!, stay)))
       : open.map((invoice) => ({ ...invoice, items: [], original_value: 0 })),
   };
 }
