@@ -1,4 +1,4 @@
-import { addDays, addMonths, firstOfMonth } from '#core/dates/day';
+import { addDays, addMonths, type Day, firstOfMonth } from '#core/dates/day';
 import { wordsOf } from '#core/markup/words-of';
 import { sumMoney } from '#core/money/money';
 import { contactRecords } from '#local/contacts/contact-records';
@@ -9,8 +9,10 @@ import {
   changeLandlordEntry,
   knownLandlordAccount,
   landlordAccountOf,
+  settleInvoiceEntries,
 } from '#local/financial/landlords/landlord-book';
 import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
+import { accountOfPayout } from '#local/financial/landlords/payout-account';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import { emailRecords } from '#local/mail/mail-records';
 import { propertyRecords } from '#local/properties/property-records';
@@ -153,6 +155,36 @@ it('tells what a payout consists of, in the mail, the receipt and the statement'
   wish(true);
   landlordEntries(services).update(AGENCY, automatic, { lease: { db_id: lease.db_id, code: lease.code } });
   expect(mailed()).toEqual([expect.stringMatching(/700,00 ?Aluguel: R\$ 1\.000,00.*Débito: -R\$ 120,00 \(Vidro\)/)]);
+});
+
+it('names a rent whose payment was entered only after a payout, for a day before it', async () => {
+  const { services } = server;
+  const contact = contactRecords(services)
+    .all(AGENCY, { type: 'person' })
+    .find(({ db_id }) => !knownLandlordAccount(services, AGENCY, db_id))!;
+  const { db_id: account } = landlordAccountOf(services, AGENCY, contact.db_id);
+  const daysAgo = (days: number): Day => addDays(agencyDay(), -days);
+  const add = (
+    transaction_type: StoredLandlordEntry['transaction_type'],
+    value: number,
+    paid_at: Day,
+    invoice_id?: string,
+  ): StoredLandlordEntry =>
+    bookLandlordEntry(services, AGENCY, account, {
+      transaction_type,
+      value,
+      paid_at,
+      ...(invoice_id && { invoice_id }),
+    });
+  add('invoice', 800, daysAgo(9), '903');
+  add('management_fee', 50, daysAgo(9), '903');
+  add('income', 1000, daysAgo(5));
+  add('onlending', 1000, daysAgo(4));
+  // The times of both are compared.
+  await new Promise((resolve) => setTimeout(resolve, 2));
+  settleInvoiceEntries(services, AGENCY, '903', daysAgo(4));
+  const { opening, entries, closing } = accountOfPayout(services, AGENCY, add('onlending', 750, daysAgo(0)));
+  expect([opening, entries.map(({ value }) => value), closing]).toEqual([0, [800, -50, -750], 0]);
 });
 
 it('shows the notice and its receipt only to those who may read landlord accounts', async () => {

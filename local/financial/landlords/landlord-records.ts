@@ -48,6 +48,8 @@ export interface StoredLandlordEntry extends Stored, Pick<LandlordTransaction, (
   due_date: Day | null;
   /** Whether the entry counts from its day on: its money has moved, or it waits for nothing else. */
   settled: boolean;
+  /** When it was settled, which may be after its day. Missing in older records. */
+  settled_at?: string | undefined;
   invoice_is_paid: boolean;
   /** True if a user has linked the entry to the invoice; false if the invoice has created it. */
   joined?: boolean;
@@ -123,9 +125,10 @@ export function entriesWith(status: LandlordTransactionStatus, today: Day): Cond
 export function writeEntry(
   services: Pick<Services, 'db'>,
   database: string,
-  entry: Omit<StoredLandlordEntry, keyof Stored> & Partial<Stored>,
+  given: Omit<StoredLandlordEntry, keyof Stored> & Partial<Stored>,
 ): StoredLandlordEntry {
   const records = landlordEntries(services);
+  const entry = { ...given, settled_at: given.settled ? (given.settled_at ?? new Date().toISOString()) : undefined };
   const stored = entry.db_id ? records.update(database, entry.db_id, entry)! : records.insert(database, entry);
   const { db_id, account: holder, paid_at: day, value: amount, settled } = stored;
   ledgerOf(services).write(database, 'landlord', String(db_id), [{ holder, day, amount, settled }]);

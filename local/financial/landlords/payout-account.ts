@@ -89,17 +89,27 @@ function ofHandMade(past: readonly StoredLandlordEntry[], payout: StoredLandlord
   return { opening, entries: [...open, payout], closing: sumMoney([opening, totalOf(entries), payout.value]) };
 }
 
-/** The entries after the last earlier day with a payout that `counts`, and the balance on that day. */
+/**
+ * The entries after the last earlier day with a payout that `counts`, and the balance on that day. A rent may be entered
+ * only after that payout, for a day before it. Name such entries if they are the whole balance.
+ */
 function sinceLastPayout(
   past: readonly StoredLandlordEntry[],
   { paid_at }: StoredLandlordEntry,
   counts: (payout: StoredLandlordEntry, balance: number) => boolean = () => true,
 ): Pick<PayoutAccount, 'opening' | 'entries'> {
-  let [balance, opening, first] = [0, 0, 0];
+  let [balance, opening, first, latest] = [0, 0, 0, ''];
   for (const [day, entries] of Map.groupBy(past, (entry) => entry.paid_at)) {
     balance = toCents(balance + totalOf(entries));
-    if (day === paid_at || !entries.some((entry) => isPayout(entry) && counts(entry, balance))) continue;
+    const payouts = entries.filter((entry) => isPayout(entry) && counts(entry, balance));
+    if (day === paid_at || !payouts.length) continue;
     [opening, first] = [balance, past.indexOf(entries.at(-1)!) + 1];
+    latest = payouts
+      .map(({ settled_at = '' }) => settled_at)
+      .sort()
+      .at(-1)!;
   }
-  return { opening, entries: past.slice(first) };
+  const late = past.slice(0, first).filter(({ settled_at = '' }) => settled_at > latest);
+  const isExplained = opening !== 0 && totalOf(late) === opening;
+  return { opening: isExplained ? 0 : opening, entries: [...(isExplained ? late : []), ...past.slice(first)] };
 }
