@@ -5,6 +5,7 @@ import { newAccount, saveAccount } from '#local/financial/account-records';
 import { bookTransaction } from '#local/financial/cash-book';
 import { writeOfx } from '#local/financial/demo/sample-statement';
 import { addLines } from '#local/financial/conciliation/statement-records';
+import { transactionRecords } from '#local/financial/transaction-records';
 import { invoiceRecords } from '#local/invoices/invoice-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { AGENCY, button, form, openAt, save, stored } from './steps.ts';
@@ -152,4 +153,36 @@ test("a bill is paid in two transfers, and a customer's Pix pays an open invoice
   await button(page.locator('invoice-pay-off'), 'Confirmar').click();
   await expect(button(line('RECEBIDO'), 'Desfazer a conciliação')).toBeVisible();
   expect(invoiceRecords(services).get(AGENCY, invoice.db_id)).toMatchObject({ status: 'paid', payment_method: 'Pix' });
+});
+
+test('a bill that cost more or less than expected takes the amount of the statement', async ({ page, product }) => {
+  const { services } = product;
+  const debit = saveAccount(services, AGENCY, newAccount({ name: 'Contas', start_at: start })).db_id;
+  const bills = ['Luz da filial', 'Água da filial'].map((description) =>
+    bookTransaction(services, AGENCY, { transaction_type: 'expense', value: 500, description, debit }),
+  );
+  addLines(services, AGENCY, debit, [
+    { key: '1', day: agencyDay(), value: -470.1, description: 'PAGTO ENEL' },
+    { key: '2', day: agencyDay(), value: -512.4, description: 'PAGTO SABESP' },
+  ]);
+  await openAt(page, product, 'financial/accounts');
+  await button(page.getByRole('group', { name: 'Contas' }), 'Conciliação').click();
+  const search = page.locator('conciliation-transaction-search');
+  const question = page.getByRole('alertdialog');
+  const pay = async (line: string, bill: string): Promise<void> => {
+    await button(page.locator('statement-line', { hasText: line }), 'Buscar lançamento e conciliar').click();
+    await search.getByRole('searchbox').fill(bill);
+    await search.locator('.row', { hasText: bill }).click();
+    await button(search, 'Conciliar').click();
+  };
+  await pay('ENEL', 'Luz da filial');
+  await question.getByLabel('Nada mais será pago').check();
+  await button(question, 'Conciliar').click();
+  await expect(page.locator('statement-line', { hasText: 'ENEL' })).toContainText(/Luz.*470,10/);
+  await pay('SABESP', 'Água da filial');
+  await expect(question).toContainText('R$ 12,40 a mais');
+  await button(question, 'Conciliar').click();
+  await expect(page.locator('statement-line', { hasText: 'SABESP' })).toContainText(/Água.*512,40/);
+  const values = bills.map(({ db_id }) => transactionRecords(services).get(AGENCY, db_id)!.value);
+  expect(values).toEqual([470.1, 512.4]);
 });

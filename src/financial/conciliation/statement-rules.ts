@@ -51,8 +51,8 @@ export function previousBankBalance(
   return sumMoney([first.conciliation_balance, ...moved]);
 }
 
-/** Landlords' accounts, invoices and a linked bank know only the whole amount of a transaction. */
-export const mayBePaidInParts = (transaction: FinancialTransaction): boolean =>
+/** Whether a line may pay only a part, or change the amount. Landlords' accounts, invoices and banks rely on it. */
+export const hasOwnAmount = (transaction: FinancialTransaction): boolean =>
   !isSettled(transaction) && !transaction.invoice_id && !transaction.landlord_transaction_id && transaction.value > 0;
 
 /** Whether the line pays all transactions but a part of the last one. */
