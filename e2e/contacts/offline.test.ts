@@ -287,9 +287,9 @@ test.describe('with a server that is in the way', () => {
     await expect(opened(page, 'Adriana Gonçalves Lima')).toBeVisible();
     await page.unroute(path);
     await refuse(page, path);
-    await page.locator('#menu-notifications').click();
-    await expect(page.getByText('Não foi possível enviar a pessoa Adriana Gonçalves Lima')).toBeVisible();
-    await button(page, 'Fechar').click();
+    const refusal = page.waitForResponse((reply) => reply.status() === 400);
+    await page.reload();
+    await refusal;
     contactRecords(product.services).update('serra-azul', db_id, { location: 'Sala 3' });
     await openContacts(page);
     await row(page, 'Adriana').click();

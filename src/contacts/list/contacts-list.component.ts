@@ -113,7 +113,8 @@ export class ContactsListComponent {
       this.shown().reveal(this.#toReveal());
       this.#toReveal.set('');
     });
-    const uploaded = inject(SyncService).uploaded.pipe(filter(({ kind }) => KINDS.includes(kind)));
+    const sync = inject(SyncService);
+    const uploaded = sync.uploaded.pipe(filter(({ kind }) => KINDS.includes(kind)));
     const reconnected = inject(ConnectionStatusService).isConnected().pipe(skip(1));
     const { isInstalledApp } = inject(PlatformService);
     // A changed contact keeps its row until the user opens another one; then the list is read again. The installed app
@@ -123,7 +124,7 @@ export class ContactsListComponent {
     );
     const followings = [
       inject(ContactChanges).changes.subscribe((change) => this.#follow(change)),
-      merge(uploaded, reconnected, leftChanged)
+      merge(uploaded, sync.refused, reconnected, leftChanged)
         .pipe(debounceTime(PAUSE))
         .subscribe(() => this.list().restart()),
     ];
