@@ -295,6 +295,9 @@ test.describe('with a server that is in the way', () => {
     await row(page, 'Adriana').click();
     await expect(opened(page, 'Adriana Gonçalves')).toHaveText('Adriana Gonçalves');
     await expect(page.getByText('não foi aceito: Sobrenome')).toBeVisible();
+    await page.locator('#menu-notifications').click();
+    await expect(page.getByText('Não foi possível enviar a pessoa Adriana Gonçalves')).toBeVisible();
+    await button(page, 'Fechar').click();
     await page.unroute(path);
     await button(page, 'Editar').first().click();
     await expect(field(page, 'Sobrenome *')).toHaveValue('Gonçalves Lima');
