@@ -1,3 +1,4 @@
+import { lastOfMonth } from '#core/dates/day';
 import { newPriceFrom, newPriceTerms, raisedAgainOn, readjustedBefore } from './readjustment-day';
 
 const TODAY = '2026-12-28';
@@ -7,6 +8,7 @@ const stored = (
   next_invoice_start_at = '2026-12-01',
 ) => ({
   ...{ last_annual_readjustment_at, start_at, next_invoice_start_at },
+  next_invoice_end_at: lastOfMonth(next_invoice_start_at),
 });
 
 it.each([
@@ -14,6 +16,13 @@ it.each([
   ['on it', stored('2026-12-28'), '2027-01-01', '2026-12-28', null],
   ['a month after it', stored('2026-11-28'), '2026-12-01', '2026-11-28', null],
   ['in the middle of the year', stored('2026-06-28'), '2027-01-01', '2026-06-28', '2027-06-28'],
+  [
+    'while a part of a month is open',
+    stored('2026-06-28', '2024-01-28', '2026-12-17'),
+    '2027-01-01',
+    '2026-06-28',
+    '2027-06-28',
+  ],
   ['soon after the start', stored('2026-11-28', '2026-11-28'), '2027-01-01', '2026-11-28', null],
   ['when the index has raised it ahead', stored('2027-01-01'), '2027-01-01', '2027-01-01', null],
 ])('a rent that is agreed %s', (_, lease, from, readjusted, raised) => {

@@ -1,4 +1,4 @@
-import { addMonths, addYears, type Day } from '#core/dates/day';
+import { addDays, addMonths, addYears, type Day } from '#core/dates/day';
 import { readClock } from '#core/dates/instant';
 import type { Lease } from './lease';
 
@@ -35,7 +35,10 @@ function anniversaries(last: Day, today: Day): [past: Day, coming: Day] {
 export const readjustedBefore = (last: Day, today: Day): Day => (last ? anniversaries(last, today)[0] : last);
 
 /** A stored lease or contract whose price a user changes. */
-export type Priced = Pick<Lease, 'start_at' | 'last_annual_readjustment_at' | 'next_invoice_start_at'>;
+export type Priced = Pick<
+  Lease,
+  'start_at' | 'last_annual_readjustment_at' | 'next_invoice_start_at' | 'next_invoice_end_at'
+>;
 
 /** From when a new price counts, and whether it is that year's readjustment. */
 export type NewPriceTerms = Pick<Lease, 'value_from' | 'last_annual_readjustment_at'>;
@@ -43,9 +46,11 @@ export type NewPriceTerms = Pick<Lease, 'value_from' | 'last_annual_readjustment
 /** A price that is entered so many months before or after an anniversary is taken for that year's readjustment. */
 const NEAR = 2;
 
-/** The periods with which a new price can begin: none of them is billed yet. */
-export const openPeriods = ({ next_invoice_start_at: start }: Pick<Lease, 'next_invoice_start_at'>): Day[] =>
-  start ? Array.from({ length: 13 }, (_, months) => addMonths(start, months)) : [];
+/** The periods with which a new price can begin: none of them is billed yet. Only the first may be a part of a month. */
+export function openPeriods({ next_invoice_start_at: start, next_invoice_end_at: end }: Priced): Day[] {
+  if (!start || !end) return [];
+  return [start, ...Array.from({ length: 12 }, (_, months) => addMonths(addDays(end, 1), months))];
+}
 
 /**
  * The anniversary on which the index would raise a new price again. Null if it is far away, or if that readjustment is
