@@ -1,5 +1,5 @@
 import type { EntryAction } from '#contacts/contact';
-import { addDays, type Day } from '#core/dates/day';
+import { addDays, addMonths, type Day } from '#core/dates/day';
 import { today } from '#core/dates/instant';
 import { toCents } from '#core/money/money';
 import { fill } from '#core/utils/fill';
@@ -101,8 +101,12 @@ export function chargedFor(item: LeaseItem, start: Day, end: Day): number {
 }
 
 /** What a tenant who leaves on the day `last` owes for an item, if the lease is billed up to the day before `start`. */
-export const dueAtEnd = (item: LeaseItem, start: Day, last: Day): number =>
-  isMonthly(item) ? chargedFor(item, start, last) : restOf(item);
+export function dueAtEnd(item: LeaseItem, start: Day, last: Day): number {
+  if (!isMonthly(item)) return restOf(item);
+  // The last month would be due within a month, so an amount that begins later never concerned this tenant.
+  const beginsLater = (item.start_date ?? '') > addMonths(last, 1);
+  return beginsLater ? 0 : chargedFor(item, start, last);
+}
 
 /** A bill that the agency pays may be due up to 30 days before the period of the invoice that charges it. */
 export const earliestBillDate = (periodStart: Day): Day => addDays(periodStart, -30);

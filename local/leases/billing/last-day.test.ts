@@ -83,6 +83,7 @@ it.each<[string, Partial<Lease>, Day, number]>([
   ['that ended yesterday', { ...fixed, end_at: '2026-03-20' }, '2026-03-21', 2000],
   // 21 of March's 31 days: 2,100.00 + 150.00 × 21 / 31
   ['with monthly taxes', { end_at: '2026-03-20', items: [IPTU] }, '2026-03-21', 2201.61],
+  ['with bills that begin later', { items: [{ ...CONDOMINIUM, start_date: '2026-06-01' }] }, '2026-03-10', 1000],
   ['with a discount', { items: [DISCOUNT] }, '2026-03-10', 1000 - 200],
   ['with a debt in parts', { items: [INSURANCE] }, '2026-03-10', 1000 + 450],
   ['with a debt, billed to its end', { ...fixed, end_at: '2026-02-28', items: [INSURANCE, IPTU] }, '2026-03-21', 450],

@@ -39,7 +39,8 @@ function monthsBegun(start: Day, last: Day): number {
 export function chargesAtEnd(item: LeaseItem, start: Day, last: Day, language: string): LeaseItem[] {
   const owed = dueAtEnd(item, start, last);
   const charge = { ...item, start_date: null, recurrent: false, repeat_index: 1, repeat_total: 1 };
-  const months = isMonthly(item) ? Math.min(monthsBegun(start, last), item.repeat_total - item.repeat_index + 1) : 0;
+  const months =
+    isMonthly(item) && owed ? Math.min(monthsBegun(start, last), item.repeat_total - item.repeat_index + 1) : 0;
   const bill = toCents(item.value * months);
   if (!isManaged(item) || bill <= owed) return [chargedAt(charge, owed)];
   const days = language.startsWith('en') ? 'days after moving out' : 'dias depois da saída';
