@@ -5,6 +5,8 @@ import { agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { newAccount, saveAccount } from '../account-records.ts';
 import { bookTransaction } from '../cash-book.ts';
+import { bookLandlordEntry } from '../landlords/landlord-book.ts';
+import { landlordAccounts, landlordEntries } from '../landlords/landlord-records.ts';
 import { statementOf, changeStatement } from './statement-records.ts';
 
 let server: TestServer;
@@ -160,6 +162,41 @@ it('leaves the rest of a bill open for the next payment', async () => {
   expect(await transaction(body[0]!.transaction_id)).toMatchObject({ paid: false, due_date: first, qrcode: '' });
   await save(id, last!, { transactions: body });
   expect(await transaction(body[0]!.transaction_id)).toMatchObject({ paid: true, paid_at: second });
+});
+
+it('charges a landlord each part of a repair on the day of its transfer', async () => {
+  const { services } = server;
+  const id = newAccountId();
+  await upload(
+    id,
+    [
+      [first, -200, 'PIX'],
+      [second, -140, 'PIX'],
+    ],
+    0,
+  );
+  const { db_id: account } = landlordAccounts(services).all(database, {})[0]!;
+  const repair = { transaction_type: 'expense', value: 340, paid_at: addDays(agencyDay(), 9), debit: id } as const;
+  const { transaction: bill } = bookLandlordEntry(services, database, account, repair);
+  const charged = (): unknown[] =>
+    landlordEntries(services)
+      .all(database, { account, settled: true }, ['day'])
+      .flatMap(({ debit, paid_at, value }) => (debit === id ? [[paid_at, value]] : []));
+  const [last, begin] = (await read(id)).items;
+  const item = { transaction_id: String(bill), value: -200, rest: 140 } as ConciliationTransactionItem;
+  await save(id, begin!, { transactions: [item] });
+  expect(charged()).toEqual([[first, -200]]);
+  const rest = landlordEntries(services)
+    .all(database, { account, settled: false })
+    .find(({ debit }) => debit === id)!;
+  expect(rest.value).toBe(-140);
+  await save(id, last!, {
+    transactions: [{ transaction_id: String(rest.transaction) } as ConciliationTransactionItem],
+  });
+  expect(charged()).toEqual([
+    [first, -200],
+    [second, -140],
+  ]);
 });
 
 it("proposes only transactions of the line's account", async () => {

@@ -3,6 +3,7 @@ import { toCents } from '#core/money/money';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { changeTransaction } from '../cash-book.ts';
+import { copyEntry } from '../landlords/landlord-records.ts';
 import { type StatementLine, statementLines } from './statement-records.ts';
 import { signedValue, type StoredTransaction, transactionRecords, writeTransaction } from '../transaction-records.ts';
 
@@ -62,23 +63,22 @@ function confirm(services: Needs, database: string, line: StatementLine, id: num
   return { paid, paid_at, debit, credit };
 }
 
-/**
- * Whether a line can pay a part of the transaction. Landlords' accounts, invoices and the linked bank know only the whole
- * amount.
- */
+/** Whether a line can pay a part of the transaction. Invoices and the linked bank know only the whole amount. */
 export function isDivisible(services: Needs, database: string, id: number, rest: number): boolean {
-  const { value, landlord, invoice_id, operation_id, lines } =
+  const { value, invoice_id, operation_id, lines } =
     transactionRecords(services).get(database, id) ?? refuse(404, 'Transaction not found');
-  return rest > 0 && rest < value && !landlord && !invoice_id && !operation_id && !lines.length;
+  return rest > 0 && rest < value && !invoice_id && !operation_id && !lines.length;
 }
 
-/** Moves a part of a linked transaction to an open one of its own, which the next payment can be linked to. */
+/**
+ * Moves a part of a linked transaction to an open one of its own, which the next payment can be linked to. A landlord is
+ * charged each part when it is paid.
+ */
 export function leaveOpen(services: Needs, database: string, id: number, rest: number): void {
-  const linked = transactionRecords(services).get(database, id)!;
-  const { db_id: _id, code: _code, ...copied } = linked;
-  writeTransaction(services, database, { ...linked, value: toCents(linked.value - rest) });
-  writeTransaction(services, database, {
-    ...copied,
+  const { db_id: _id, code: _code, ...linked } = transactionRecords(services).get(database, id)!;
+  changeTransaction(services, database, id, { value: toCents(linked.value - rest), lines: linked.lines });
+  const open = writeTransaction(services, database, {
+    ...linked,
     value: toCents(rest),
     paid: false,
     paid_at: null,
@@ -89,10 +89,14 @@ export function leaveOpen(services: Needs, database: string, id: number, rest: n
     repeat_index: null,
     series: '',
     goes_on: null,
+    landlord: null,
     // These codes pay the whole amount.
     qrcode: '',
     bar_code: '',
   });
+  if (!linked.landlord) return;
+  const entry = copyEntry(services, database, linked.landlord.entry, open.db_id);
+  changeTransaction(services, database, open.db_id, { landlord: { ...linked.landlord, entry } });
 }
 
 /** Whether no further line of the account can be linked to the transaction. */

@@ -51,9 +51,9 @@ export function previousBankBalance(
   return sumMoney([first.conciliation_balance, ...moved]);
 }
 
-/** Whether a line may pay only a part, or change the amount. Landlords' accounts, invoices and banks rely on it. */
+/** Whether a line may pay only a part, or change the amount. Invoices and banks rely on it. */
 export const hasOwnAmount = (transaction: FinancialTransaction): boolean =>
-  !isSettled(transaction) && !transaction.invoice_id && !transaction.landlord_transaction_id && transaction.value > 0;
+  !isSettled(transaction) && !transaction.invoice_id && transaction.value > 0;
 
 /** Whether the line pays all transactions but a part of the last one. */
 export function isPaidInPart(transactions: readonly ConciliationTransactionItem[], paid: number): boolean {
