@@ -10,7 +10,7 @@ import type { NewPriceTerms } from '#leases/readjustment-day';
 import { type Contract, fillContract } from '../contract';
 import { ContractState } from '../contract-enums';
 import { monthlyPrice } from '../next-invoice';
-import { billedPart, edit } from './contract-edits';
+import { billedPart, durationUntil, edit } from './contract-edits';
 import { invoiceFaults, termFaults } from './contract-faults';
 
 /** The contract in the form. All parts of the form read and change it here. */
@@ -57,6 +57,13 @@ export class ContractDraft {
   change(changes: Partial<Contract>): void {
     this.#contract.update((contract) => edit(contract, changes, this.today(), billedPart(this.#opened())));
     this.#steps.update((steps) => [...steps, changes]);
+  }
+
+  /** Applies a new end. If the user has entered the start, it stays, and the duration changes. */
+  changeEnd(end_at: Day): void {
+    const { start_at } = this.#contract();
+    const stays = !!start_at && end_at >= start_at && this.#steps().some((changes) => changes.start_at);
+    this.change({ end_at, ...(stays && { duration: durationUntil(this.#contract(), end_at) }) });
   }
 
   /** Applies a change of the price, and asks from when it counts if the former one is being billed. */

@@ -1,3 +1,5 @@
+import { TestBed } from '@angular/core/testing';
+import { Dates } from '#core/dates/dates.service';
 import { addDays, type Day } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
 import type { Clash } from '#core/utils/merged-lines';
@@ -5,6 +7,7 @@ import { type Contract, fillContract } from '../contract';
 import { editContractItem, newContractItem } from '../inputs/item-rules';
 import { invoicesLeft } from '../last-invoices';
 import { afterNextInvoice, beginsInTerm, lastBilledDay, periodValue, singleDays } from '../next-invoice';
+import { ContractDraft } from './contract-draft.service';
 import { billedPart, edit, toCreate, toEdit } from './contract-edits';
 import { invoiceFaults, termFaults } from './contract-faults';
 import { billedPauses, chosenReference, declined, type Reference, unbilledDays } from './invoice-dates';
@@ -132,6 +135,7 @@ const billed = fillContract({
 it.each<[string, Edits, string]>([
   ['another price', [{ monthly_value: 1000 }], '05-20 06-19 06-20 1000'],
   ['another term', [{ start_at: '2024-04-07' }, { duration: 24 }], '05-20 06-19 06-20 900'],
+  ['an end within it', [{ indeterminate: false }, { end_at: '2025-06-10' }], '05-20 06-19 06-20 630'],
   ['another due day', [{ due_day: '5' }], '05-20 06-19 06-05 900'],
   ['billing ahead', [EARLY], '05-20 06-19 05-20 900'],
   ['a due day that has passed', [EARLY, { due_day: '5' }], '05-20 06-19 06-05 900'],
@@ -399,6 +403,35 @@ it('names the paused days that are billed', () => {
     [],
   ]);
 });
+
+const dailyBilled = fillContract({ ...daily([{ duration: 4 }]), db_id: '7', has_invoice: true });
+
+it('moves the start of a new contract with its end only until the user has entered it', () => {
+  TestBed.configureTestingModule({
+    providers: [ContractDraft, { provide: Dates, useValue: { today: () => TODAY } }],
+  });
+  const draft = TestBed.inject(ContractDraft);
+  const term = (): unknown => [draft.contract().start_at, draft.contract().duration, draft.contract().end_at];
+  draft.open(daily());
+  draft.changeEnd('2025-07-30');
+  expect(term()).toEqual(['2025-07-01', 30, '2025-07-30']);
+  draft.change({ start_at: '2025-08-04' });
+  for (const [end, duration] of [
+    ['2025-08-06', 3],
+    ['2025-08-04', 1],
+  ] as const) {
+    draft.changeEnd(end);
+    expect(term()).toEqual(['2025-08-04', duration, end]);
+  }
+});
+
+it.each<[string, Contract, Edits, [Day, number]]>([
+  ['monthly contract', billed, [{ end_at: '2025-06-10' }], ['2024-03-03', 16]],
+  ['monthly contract on its day', billed, [{ end_at: '2025-06-03' }], ['2024-03-03', 15]],
+  ['daily contract', dailyBilled, [{ end_at: '2025-05-15' }], [TODAY, 6]],
+])('a billed %s keeps its start when its end changes', (_, stored, edits, [start_at, duration]) =>
+  expect(after(stored, edits)).toMatchObject({ start_at, duration, end_at: edits[0]!.end_at }),
+);
 
 it.each<[string, Contract, number]>([
   ['a contract without an end', monthly(), 0],

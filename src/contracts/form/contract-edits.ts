@@ -1,4 +1,4 @@
-import { addDays, type Day, readDay } from '#core/dates/day';
+import { addDays, type Day, daysBetween, partsOf, readDay } from '#core/dates/day';
 import { type Contract, fillContract, newContract } from '../contract';
 import { isOver } from '../contract-enums';
 import type { BilledPart } from '../last-invoices';
@@ -27,7 +27,7 @@ export function edit(before: Contract, changes: Partial<Contract>, today: Day, b
 
   if (differs('contract_type')) follow(newType(contract));
   follow(typeRules(contract));
-  follow(term(contract, differs));
+  follow(term(contract, differs, changes));
   if (!contract.db_id && differs('start_at')) follow({ last_annual_readjustment_at: contract.start_at });
   follow(askingPrice(contract, before));
   follow(amounts(contract, differs, billed));
@@ -65,14 +65,25 @@ function typeRules(contract: Contract): Partial<Contract> {
 const startFrom = ({ contract_type, duration }: Contract, end: Day): Day =>
   contract_type === 'daily_signature' ? addDays(end, 1 - Math.max(duration, 1)) : monthsOn(end, -duration);
 
+/** The duration that reaches from a start to an end. A part of a month counts as a month. */
+export function durationUntil({ contract_type, start_at: start }: Contract, end: Day): number {
+  if (contract_type === 'daily_signature') return daysBetween(start, end) + 1;
+  const [from, to] = [partsOf(start), partsOf(end)];
+  const months = 12 * (to.year - from.year) + to.month - from.month;
+  return monthsOn(start, months) < end ? months + 1 : months;
+}
+
 /**
  * Keeps the duration: a new end moves the start, any other change moves the end. Nothing moves while a date is
- * incomplete.
+ * incomplete. A contract that has been billed keeps its start, so a new end changes its duration.
  */
-function term(contract: Contract, differs: Differs): Partial<Contract> {
-  const { start_at, end_at } = contract;
-  if (differs('end_at')) return end_at ? { start_at: startFrom(contract, end_at) } : {};
-  return start_at && differs('start_at', 'duration', 'contract_type') ? { end_at: endFrom(contract, start_at) } : {};
+function term(contract: Contract, differs: Differs, changes: Partial<Contract>): Partial<Contract> {
+  const { start_at, end_at, has_invoice, in_progress } = contract;
+  if (!differs('end_at'))
+    return start_at && differs('start_at', 'duration', 'contract_type') ? { end_at: endFrom(contract, start_at) } : {};
+  if (!end_at || 'duration' in changes) return {};
+  if (!start_at || !(has_invoice || in_progress)) return { start_at: startFrom(contract, end_at) };
+  return end_at < start_at ? {} : { duration: durationUntil(contract, end_at) };
 }
 
 /**
