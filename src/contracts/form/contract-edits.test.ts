@@ -10,7 +10,15 @@ import { afterNextInvoice, beginsInTerm, lastBilledDay, periodValue, singleDays 
 import { ContractDraft } from './contract-draft.service';
 import { billedPart, edit, toCreate, toEdit } from './contract-edits';
 import { invoiceFaults, termFaults } from './contract-faults';
-import { billedPauses, chosenReference, declined, type Reference, unbilledDays } from './invoice-dates';
+import {
+  billedBeyondEnd,
+  billedPauses,
+  chosenReference,
+  declined,
+  outdatesInvoice,
+  type Reference,
+  unbilledDays,
+} from './invoice-dates';
 import { asksAboutInvoice, editsBilledItem, onTopOf, owedByEnding, toSent } from './saving';
 
 type Edits = Partial<Contract>[];
@@ -432,6 +440,21 @@ it.each<[string, Contract, Edits, [Day, number]]>([
 ])('a billed %s keeps its start when its end changes', (_, stored, edits, [start_at, duration]) =>
   expect(after(stored, edits)).toMatchObject({ start_at, duration, end_at: edits[0]!.end_at }),
 );
+
+it.each<[string, Contract, Edits, Day | boolean | undefined]>([
+  ['stops within a billed month', billed, [{ status: 'ended' }], '2025-05-19'],
+  ['ends within it', billed, [{ indeterminate: false }, { end_at: '2025-05-15' }], '2025-05-19'],
+  ['has its last month billed ahead', { ...billed, current_installment: 2 }, [{ status: 'suspended' }], '2025-06-19'],
+  ['ends later', billed, [{ indeterminate: false }, { end_at: '2025-05-20' }], undefined],
+  ['only changes its price', billed, [{ monthly_value: 800 }], undefined],
+  ['gets more days', dailyBilled, [{ duration: 6 }], true],
+  ['stops before its last day', dailyBilled, [{ status: 'ended' }], true],
+  ['only changes its text', dailyBilled, [{ description: 'Jardim' }], false],
+])('knows what is billed already if a contract %s', (_, stored, edits, expected) => {
+  const changed = after(stored, edits);
+  const tells = stored === dailyBilled ? outdatesInvoice : billedBeyondEnd;
+  expect(tells(changed, stored, TODAY)).toBe(expected);
+});
 
 it.each<[string, Contract, number]>([
   ['a contract without an end', monthly(), 0],

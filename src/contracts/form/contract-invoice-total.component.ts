@@ -50,7 +50,10 @@ import { owedByEnding } from './saving';
       <p class="warning">{{ 'contract_owed_at_end' | translate: { value: value | valueFormat: 'currency' } }}</p>
     } @else {
       <p class="warning">
-        {{ (isOver() ? 'contract_no_further_invoices' : 'contract_next_invoice_unknown') | translate }}
+        {{
+          (isOver() || draft.isDailySignature() ? 'contract_no_further_invoices' : 'contract_next_invoice_unknown')
+            | translate
+        }}
       </p>
     }
   `,

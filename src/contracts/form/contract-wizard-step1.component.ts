@@ -15,7 +15,7 @@ import { type ContractStatus, contractStatuses, contractTypes } from '../contrac
 import { ContractDraft } from './contract-draft.service';
 import { ContractInsuranceComponent } from './contract-insurance.component';
 import { ContractValueControlsComponent } from './contract-value-controls.component';
-import { billedPauses } from './invoice-dates';
+import { billedBeyondEnd, billedPauses, outdatesInvoice } from './invoice-dates';
 
 /** The terms of the contract: parties, duration and value. */
 @Component({
@@ -30,6 +30,7 @@ import { billedPauses } from './invoice-dates';
     PayerContactsComponent,
     TermFieldsComponent,
     TranslatePipe,
+    ValueFormatPipe,
   ],
   templateUrl: './contract-wizard-step1.component.html',
   styleUrl: '../../leases/inputs/blocks.css',
@@ -62,6 +63,12 @@ export class ContractWizardStep1Component {
     billedPauses(this.draft.contract(), this.draft.opened().inactive_since, this.draft.today())
       .map((days) => days.map((day) => this.#format.transform(day, 'date')).join(' – '))
       .join(', '),
+  );
+  protected readonly billedBeyondEnd = computed(() =>
+    billedBeyondEnd(this.draft.contract(), this.draft.opened(), this.draft.today()),
+  );
+  protected readonly outdatesInvoice = computed(() =>
+    outdatesInvoice(this.draft.contract(), this.draft.opened(), this.draft.today()),
   );
   readonly #contacts = computed(() => this.draft.contract().contacts);
   readonly #property = computed(() => this.draft.contract().property);

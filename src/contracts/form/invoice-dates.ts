@@ -1,4 +1,5 @@
 import { addDays, addMonths, type Day, lastOfMonth, partsOf } from '#core/dates/day';
+import { toCents } from '#core/money/money';
 import type { Contract } from '../contract';
 import {
   beginsInTerm,
@@ -13,6 +14,7 @@ import {
   lastBilledDay,
   monthsOn,
   periodAfter,
+  termEnd,
 } from '../next-invoice';
 
 /** The billed period of an invoice, and its due date. */
@@ -147,6 +149,33 @@ export function billedPauses(contract: Contract, since: Day | undefined, today: 
     if (daily) break;
   }
   return pauses;
+}
+
+/** The contract's last day, which is today if it is being stopped. Null if it has no end. */
+function lastDay(contract: Contract, today: Day): Day | null {
+  const { contract_type, status, end_at, inactive_since } = contract;
+  const over = termEnd({ ...contract, current_installment: 1 });
+  const last = contract_type === 'daily_signature' ? end_at : over && addDays(over, -1);
+  const stopped = inactive_since ?? today;
+  return status !== 'active' && (!last || stopped < last) ? stopped : last;
+}
+
+/**
+ * The last day that existing invoices bill, if the user's changes end or stop a monthly contract before it. Months that
+ * were billed ahead of time follow the other ones.
+ */
+export function billedBeyondEnd(contract: Contract, opened: Contract, today: Day): Day | undefined {
+  if (!opened.has_invoice || contract.contract_type !== 'monthly_signature') return undefined;
+  const { next_invoice_start_at: next, current_installment } = opened;
+  const billed = next ? addDays(addMonths(next, current_installment - 1), -1) : lastDay(opened, today);
+  const last = lastDay(contract, today);
+  return last && billed && last < billed && last !== lastDay(opened, today) ? billed : undefined;
+}
+
+/** Whether the user's changes make the only invoice of a daily contract wrong. */
+export function outdatesInvoice(contract: Contract, opened: Contract, today: Day): boolean {
+  if (!opened.has_invoice || contract.contract_type !== 'daily_signature') return false;
+  return toCents(contract.value) !== toCents(opened.value) || lastDay(contract, today) !== lastDay(opened, today);
 }
 
 /** The days before the period of the first invoice, which nothing bills. */
