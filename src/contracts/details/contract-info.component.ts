@@ -10,7 +10,7 @@ import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import type { Contract } from '../contract';
 import { isOver } from '../contract-enums';
 import { endFrom, isLastDay, lastBilledDay, singleDays } from '../next-invoice';
-import type { ContractInvoicing } from './contract-invoicing';
+import { type ContractInvoicing, whyInvoiceWaits } from './contract-invoicing';
 
 /** The next invoice and the contract's terms. */
 @Component({
@@ -61,6 +61,7 @@ export class ContractInfoComponent {
   protected readonly readDay = readDay;
   protected readonly isLastDay = isLastDay;
   protected readonly lastBilledDay = lastBilledDay;
+  protected readonly whyInvoiceWaits = whyInvoiceWaits;
   protected readonly singleDays = computed(() => singleDays(this.contract()));
   /** Some daily contracts were stored with the day after their last one. */
   protected readonly endsOn = computed(() => {

@@ -16,6 +16,12 @@ const NOT_COUNTED = {
   no: 'cancel',
 };
 
+/** The translation key of the reason why the next invoice isn't generated automatically, or empty if it is. */
+export function whyInvoiceWaits({ status, next_invoice_generate_in }: Contract): string {
+  if (status !== 'active') return 'contract_invoices_rest';
+  return next_invoice_generate_in ? '' : 'contract_invoice_waits';
+}
+
 /** Generates the next or the last invoice of a contract ahead of time. */
 export class ContractInvoicing {
   readonly #dialogs = inject(Dialogs);
@@ -42,7 +48,8 @@ export class ContractInvoicing {
   async generateNextInvoice(): Promise<void> {
     const shown = this.#opened.contract()!;
     const days = String(shown.next_invoice_generate_days_before);
-    const message = this.#texts.getTranslation('next_invoice_generate_days_before').replace('xx', days);
+    const reason = whyInvoiceWaits(shown) || 'next_invoice_generate_days_before';
+    const message = this.#texts.getTranslation(reason).replace('xx', days);
     if (!(await this.#dialogs.confirm({ title: 'confirm_next_invoice_generate', message })) || !this.ready()) return;
     this.generatingNextInvoice.set(true);
     try {
