@@ -95,6 +95,8 @@ export class InvoiceActions {
         const before = await this.#wait(this.#service.get(id));
         const after = await this.openForm({ invoice: before });
         if (after) await this.#offerToSendAgain(before, after);
+        if (after && this.#outdatesNota(before, after))
+          this.#notices.show('invoice_edit_keeps_nota', { duration: 6000 });
         return after;
       }
       case 'duplicate': {
@@ -136,8 +138,18 @@ export class InvoiceActions {
   /** Says what happens to the nota fiscal, if there is one. */
   #cancelText({ nota_fiscal_key }: Invoice): string {
     if (!nota_fiscal_key) return 'invoice_cancel_text';
-    const { eNotas } = this.#integrations.all();
-    return eNotas?.permiteCancelamento ? 'invoice_cancel_nota_text' : 'invoice_cancel_keeps_nota_text';
+    return this.#cancelsNotas() ? 'invoice_cancel_nota_text' : 'invoice_cancel_keeps_nota_text';
+  }
+
+  /** Not all city halls cancel notas fiscais online. */
+  #cancelsNotas(): boolean {
+    return !!this.#integrations.all().eNotas?.permiteCancelamento;
+  }
+
+  /** Whether an issued nota fiscal still has the former payer or amount. */
+  #outdatesNota(before: Invoice, after: Invoice): boolean {
+    const billed = ({ contact, original_value }: Invoice): unknown => [contact?.db_id, original_value];
+    return !!after.nota_fiscal_key && !this.#cancelsNotas() && differ(billed(before), billed(after));
   }
 
   #confirm(
