@@ -48,6 +48,12 @@ it('replaces a readjustment that would come before the day from which a new rent
   expect(newPriceFrom(late, TODAY, '2027-06-01')).toEqual({ value_from: '2027-06-01' });
 });
 
+it('replaces a distant readjustment only while the new rent counts from then on', () => {
+  const lease = stored('2026-10-01');
+  const terms = ['2027-10-01', '2027-01-01'].map((from) => newPriceFrom(lease, TODAY, from));
+  expect(terms.map((one) => one.last_annual_readjustment_at)).toEqual(['2027-10-01', '2026-10-01']);
+});
+
 it('counts a new index from the next anniversary', () =>
   expect(['2024-05-10', '2026-12-28', '2027-02-01'].map((last) => readjustedBefore(last, TODAY))).toEqual([
     ...['2026-05-10', '2026-12-28', '2026-02-01'],

@@ -53,12 +53,17 @@ export function openPeriods({ next_invoice_start_at: start, next_invoice_end_at:
 }
 
 /**
- * The anniversary on which the index would raise a new price again. Null if it is far away, or if that readjustment is
- * already part of the former price.
+ * The anniversary on which the index would raise a new price again. Null if that readjustment is already part of the
+ * former price, or if it is far away and after the day `from` which the price counts.
  */
-export function raisedAgainOn({ last_annual_readjustment_at: last }: Priced, today: Day): Day | null {
+export function raisedAgainOn(
+  { last_annual_readjustment_at: last }: Priced,
+  today: Day,
+  from: Day | null = null,
+): Day | null {
   const [, coming] = anniversaries(last, today);
-  return coming === last || coming > addMonths(today, 6) ? null : coming;
+  const isLater = coming > addMonths(today, 6) && coming > (from ?? '');
+  return coming === last || isLater ? null : coming;
 }
 
 /** The terms of a new price. `replaces` tells whether it takes the place of the coming readjustment. */
@@ -76,6 +81,8 @@ export function newPriceTerms(stored: Priced, today: Day, replaces?: boolean): N
 
 /** The terms of a new price for which the user has chosen the day. The index mustn't raise it before it counts. */
 export function newPriceFrom(stored: Priced, today: Day, value_from: Day): Partial<NewPriceTerms> {
-  const raised = raisedAgainOn(stored, today);
-  return { value_from, ...(raised && raised <= value_from && { last_annual_readjustment_at: raised }) };
+  const raised = raisedAgainOn(stored, today, value_from);
+  // The user decides about a near anniversary after that day.
+  if (raised && raised > value_from) return { value_from };
+  return { value_from, last_annual_readjustment_at: raised ?? stored.last_annual_readjustment_at };
 }

@@ -62,6 +62,8 @@ export class NewPriceComponent {
   protected readonly periods = computed(() =>
     openPeriods(this.stored()).map((day) => ({ name: this.dates.format(day), day })),
   );
-  protected readonly raised = computed(() => this.index().db_id && raisedAgainOn(this.stored(), this.dates.today()));
+  protected readonly raised = computed(
+    () => this.index().db_id && raisedAgainOn(this.stored(), this.dates.today(), this.terms().value_from),
+  );
   protected readonly replaces = computed(() => this.terms().last_annual_readjustment_at === this.raised());
 }
