@@ -1,4 +1,5 @@
 import { sumMoney } from '#core/money/money';
+import { usualKind } from '#leases/item-kinds';
 import type { LeaseItemBehavior } from '#leases/lease-enums';
 import { fillLeaseItem } from '#leases/lease-item';
 import { rentFor } from '#leases/rent';
@@ -15,6 +16,7 @@ import {
 import { type InvoiceTerms, sumsOf } from './billing/invoice-sums.ts';
 import { accumulatedIn, readjustmentHistory } from './billing/readjustment.ts';
 import { withheldTax } from './billing/withholding.ts';
+import { itemDescriptions } from './lease-words.ts';
 
 const terms: PeriodTerms = {
   start_at: '2026-03-10',
@@ -223,4 +225,11 @@ it('returns the monthly and yearly changes of the indexes', () => {
   const [now, last] = [years![0]!.months, years![1]!.months.slice(2)];
   const factor = [...last, ...now].reduce((product, { value }) => product * (1 + value / 100), 1);
   expect(accumulatedIn('IGP-M', '2026-03-10')).toBeCloseTo((factor - 1) * 100, 2);
+});
+
+it('knows whose money the suggested items are, in both languages', () => {
+  const [pt, en] = ['pt-BR', 'en-US'].map((language) => itemDescriptions('Invoice', language));
+  expect(en!.map(usualKind)).toEqual(pt!.map(usualKind));
+  const unknown = pt!.filter((description) => usualKind(description).behavior === 'charge_tenant');
+  expect(unknown).toEqual(['Seguro incêndio', 'Reparo do imóvel', 'Taxa de boleto']);
 });

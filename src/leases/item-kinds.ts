@@ -58,3 +58,35 @@ export const kindWithoutLandlords = (value: number): LeaseItemBehavior =>
 
 /** True if the landlords get the money of a charge, or bear the cost of a credit. */
 export const concernsLandlords = ({ behavior }: Kind): boolean => itemKinds[behavior].party === 'landlords';
+
+interface UsualKind extends Kind {
+  charge_management_fee: boolean;
+  include_in_dimob: boolean;
+  until_due_date: boolean;
+}
+
+const UNKNOWN: UsualKind = {
+  behavior: 'charge_tenant',
+  charge_management_fee: false,
+  include_in_dimob: false,
+  until_due_date: false,
+};
+const USUAL: readonly (readonly [words: RegExp, kind: Partial<UsualKind>])[] = [
+  [/^(aluguel|rent)\b/i, { behavior: 'charge_tenant_and_onlend', charge_management_fee: true, include_in_dimob: true }],
+  [/pontualidade|paying on time/i, { behavior: 'credit_tenant_and_charge_landlord', until_due_date: true }],
+  [/desconto|bonifica|abono|abatimento|discount|refund for/i, { behavior: 'credit_tenant_and_charge_landlord' }],
+  [/multa|\bfine\b/i, { behavior: 'charge_tenant_and_onlend' }],
+  [
+    /condom[ií]n|iptu|property tax|[aá]gua|\bwater|energia|electricity|\bg[aá]s\b|internet|lixo|waste/i,
+    { behavior: 'charge_tenant_and_real_estate_manage' },
+  ],
+];
+
+/** The kind that an item with this description usually has, and its fee and taxes. Editors propose it for new items. */
+export const usualKind = (description: string): UsualKind => ({
+  ...UNKNOWN,
+  ...USUAL.find(([words]) => words.test(description))?.[1],
+});
+
+/** Whether a user's changes choose a field that `usualKind` proposes. */
+export const decidesKind = (changes: object): boolean => Object.keys(UNKNOWN).some((field) => field in changes);
