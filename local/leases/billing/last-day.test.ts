@@ -1,6 +1,7 @@
 import type { Day } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import { contactRecords } from '#local/contacts/contact-records';
+import { transactionRecords } from '#local/financial/transaction-records';
 import { invoiceRecords, STANDING, type StoredInvoice } from '#local/invoices/invoice-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { agencyDay } from '#local/settings/agency-day';
@@ -222,6 +223,24 @@ it('bills the end of a lease again if its invoice was canceled', async () => {
     termination: { ...termination, move_out_date: '2026-03-31', installments: [installment(3700)] },
   });
   expect(invoicesOf(lease)[0]!.items.map(({ value }) => value)).toEqual([3100, 150, 450]);
+});
+
+it.each([
+  ['covers exactly', 1300, []],
+  ['exceeds', 1800, [500]],
+])('pays the landlord if the deposit %s what the tenant owes', async (_, deposit, refunds) => {
+  const repair = fillLeaseItem({ description: 'Reparo', value: 300, behavior: 'charge_tenant_and_onlend' });
+  const back = fillLeaseItem({ description: 'Caução', value: -deposit, behavior: 'credit_tenant' });
+  const lease = await billedLease({ items: [repair, back] });
+  await cancel(lease, 1300 - deposit);
+  const [invoice] = invoicesOf(lease) as [StoredInvoice];
+  expect(invoice.items.map(({ value }) => value)).toEqual([1000, 300, -deposit]);
+  expect(invoice).toMatchObject({ status: 'paid', shares: [{ rent: 1000, items: 300 }] });
+  const paidBack = transactionRecords(server.services).all(database, {
+    invoice: String(invoice.db_id),
+    type: 'expense',
+  });
+  expect(paidBack.map(({ value }) => value)).toEqual(refunds);
 });
 
 it.each<[string, Day, Day, number]>([

@@ -71,6 +71,8 @@ export function partOfEnd(lease: StoredLease, place: number, language = 'pt-BR')
   const least = paidAhead ? -rentBetween(lease, addDays(last, 1), addDays(next, -1), next) : 0;
   const rent = toCents(total - sumMoney(values));
   const asked = rent < least ? shareOut(toCents(total - least), values) : values;
-  const own = owed.map((item, i) => chargedAt(item, shareOut(asked[i]!, parts)[place]!));
+  // A single part charges all, also if credits bring it to zero.
+  const weights = parts.length > 1 ? parts : [1];
+  const own = owed.map((item, i) => chargedAt(item, shareOut(asked[i]!, weights)[place]!));
   return { rent: toCents(parts[place]! - sumMoney(own.map((item) => item.value))), items: own };
 }

@@ -16,7 +16,8 @@ import type { VacationRentalInstallment } from '../../lease';
       <div class="fields" role="group" [attr.aria-label]="'installment_number' | translate: { number: $index + 1 }">
         <input-value-currency
           [label]="'installment_number' | translate: { number: $index + 1 }"
-          [required]="true"
+          [required]="part.value > 0 || installments().length > 1"
+          [allowNegative]="part.value < 0"
           [disabled]="locked"
           [helperText]="part.invoice_id ? ('installment_invoiced' | translate) : ''"
           [value]="part.value || null"

@@ -56,14 +56,24 @@ function written(moment: string): string {
 export const owedAtEnd = (answer: RescissionAnswer, proportionalDays: boolean): number =>
   sumMoney([proportionalDays ? answer.rental_value : 0, answer.items_value]);
 
-/** Equal monthly installments. The first is due on the day of moving out, but not before tomorrow. */
-export function terminationInstallments(total: number, count: number, moveOut: Day | null, today: Day): Installment[] {
-  if (total <= 0 || count < 1) return [];
+/**
+ * Equal monthly installments. The first is due on the day of moving out, but not before tomorrow. What the tenant gets back
+ * is a single negative one. `offsets` is set if charges and credits add up to zero: they need an invoice, too.
+ */
+export function terminationInstallments(
+  total: number,
+  count: number,
+  moveOut: Day | null,
+  today: Day,
+  offsets = false,
+): Installment[] {
+  if (count < 1 || (!total && !offsets)) return [];
   const first = moveOut && moveOut > today ? moveOut : addDays(today, 1);
-  return shareOut(total, Array<number>(count).fill(1)).map((value, i) => ({
+  const parts = total > 0 ? count : 1;
+  return shareOut(total, Array<number>(parts).fill(1)).map((value, i) => ({
     value,
     due_date: addMonths(first, i),
-    description: `Rescisão, parcela ${i + 1}/${count}`,
+    description: total > 0 ? `Rescisão, parcela ${i + 1}/${parts}` : 'Rescisão, acerto',
     invoice_id: null,
   }));
 }

@@ -92,11 +92,13 @@ export class LeaseTerminationControlsComponent {
   protected readonly failed = signal(false);
   /** Invoices that also cover days before the end. The user must correct them by hand instead of canceling them. */
   protected readonly toCorrect = signal<readonly { code: string | null; value: number }[]>([]);
-  /** The amount that the agency owes the tenant. Shown as a text, because invoices can't be negative. */
+  /** The amount that the agency owes the tenant. */
   protected readonly owedBack = computed(() => {
     if (this.#settledTo && this.toCorrect().length) return 0;
     return Math.max(-(this.#owed() ?? 0), 0);
   });
+  /** What the last invoice pays back to the tenant. */
+  protected readonly refund = computed(() => Math.max(-totalOf(this.#open()), 0));
   protected readonly total = computed(() =>
     totalOf(this.installmentsAlreadyCreated() ? this.termination().installments : this.#open()),
   );
@@ -159,12 +161,13 @@ export class LeaseTerminationControlsComponent {
 
   protected setCount(count: number | null): void {
     this.count.set(count && Math.min(count, MOST_INSTALLMENTS));
-    this.split(this.total());
+    if (this.total()) this.split(this.total());
   }
 
-  protected split(total: number): void {
+  /** See `terminationInstallments` for `offsets`. */
+  protected split(total: number, offsets = false): void {
     const { move_out_date } = this.termination();
-    const parts = terminationInstallments(total, this.count() || 1, move_out_date, this.#draft.today());
+    const parts = terminationInstallments(total, this.count() || 1, move_out_date, this.#draft.today(), offsets);
     this.change({ installments: [...this.#billed(), ...parts] });
   }
 
@@ -244,6 +247,10 @@ export class LeaseTerminationControlsComponent {
     const owed = this.#owed();
     if (owed === undefined || owed === this.#proposed) return;
     this.#proposed = owed;
-    if (Math.max(owed, 0) !== totalOf(this.#open())) this.split(Math.max(owed, 0));
+    const { in_progress, has_invoice } = this.#draft.lease();
+    // Rent that was paid elsewhere, before the lease was registered, is paid back by hand.
+    const total = owed > 0 || (in_progress && !has_invoice) ? Math.max(owed, 0) : -this.owedBack();
+    const offsets = !owed && this.items().some((item) => item.owed);
+    if (total !== totalOf(this.#open()) || offsets) this.split(total, offsets);
   }
 }

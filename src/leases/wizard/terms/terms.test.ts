@@ -87,7 +87,8 @@ it("updates a stay's descriptions, except billed ones and those that the user wr
 it.each([
   [100, 3, '2026-03-31', '33.33 2026-03-31, 33.33 2026-04-30, 33.34 2026-05-31'],
   [100, 1, '2026-03-01', '100 2026-03-11'],
-  [-50, 2, '2026-03-31', ''],
+  [-50, 2, '2026-03-31', '-50 2026-03-31'],
+  [0, 2, '2026-03-31', ''],
 ])('%d in %i parts after moving out on %s', (total, count, moveOut, parts) => {
   const made = terminationInstallments(total, count, moveOut, TODAY);
   expect(made.map(({ value, due_date }) => `${value} ${due_date}`).join(', ')).toBe(parts);
