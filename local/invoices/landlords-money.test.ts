@@ -545,6 +545,13 @@ describe('what can be paid out by hand', () => {
     });
     expect(await shown(account)).toEqual([350, { own: 270, [heir.name]: 80 }]);
   });
+
+  it("proposes a landlord's usual account if the lease names none", async () => {
+    const { owners } = propertyRecords(server.services).get(database, lease.property_id!)!;
+    const pix = [{ pix_key: 'usual', pix_key_type: 'email', default: true } as const];
+    contactRecords(server.services).update(database, owners[0]!.id, { pix });
+    expect(await shown(await received([]))).toEqual([450, { usual: 450 }]);
+  });
 });
 
 it('declares a sale for the previous owners, even after the buyer became the owner', async () => {

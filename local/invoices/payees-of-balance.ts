@@ -1,6 +1,7 @@
 import { shareOut, toCents } from '#core/money/money';
 import { isPayout } from '#financial/landlords/entry-kinds';
 import type { LandlordPayee } from '#financial/landlords/landlord-account';
+import { OnlendingType } from '#leases/lease-enums';
 import { contactRecords } from '#local/contacts/contact-records';
 import { knownLandlordAccount } from '#local/financial/landlords/landlord-book';
 import {
@@ -10,6 +11,7 @@ import {
 } from '#local/financial/landlords/landlord-records';
 import { ownersOf, payeesOf } from '#local/leases/billing/next-invoice';
 import { leaseRecords, type StoredBeneficiary } from '#local/leases/lease-records';
+import { accountFor } from '#local/leases/payees';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { invoiceRecords } from './invoice-records.ts';
@@ -59,7 +61,10 @@ export function payeesOfBalance(
   if (!open.length) return [{ contact: null, account_credit: null, pix_key: '', pix_key_type: '', value: available }];
   return open.map(([id], i) => {
     const contact = contactRecords(services).get(database, id);
-    const { split_pix, bank_account = null } = payees.get(id) ?? {};
+    const named = payees.get(id);
+    // The user may still choose another account.
+    const { split_pix, bank_account } =
+      named?.split_pix || named?.bank_account ? named : accountFor(contact, OnlendingType.Manual);
     return {
       contact: id !== landlord && contact ? { db_id: String(id), type: contact.type, name: contact.name } : null,
       account_credit: bankChoice(contact, bank_account),

@@ -1,4 +1,5 @@
 import { differ } from '#core/utils/differ';
+import type { OnlendingType } from '#leases/lease-enums';
 import { usualAccount } from '#leases/wizard/management/beneficiaries';
 import { payeesAfter } from '#leases/payee-shares';
 import type { ReplacedAccounts } from '#local/contacts/contact-hooks';
@@ -17,11 +18,11 @@ const sharesOf = (owners: Owners): { id: number; percent: number }[] =>
   owners.map(({ id, percentage: percent }) => ({ id, percent }));
 
 /** The account that the contact's payouts use if nobody has chosen one. */
-function accountFor(
+export function accountFor(
   contact: StoredContact | undefined,
-  { onlending }: StoredLease,
+  type: OnlendingType,
 ): Pick<StoredBeneficiary, 'bank_account' | 'split_pix'> {
-  const { bank_data = null, split_pix = null } = contact ? usualAccount(contact, onlending.onlending_type) : {};
+  const { bank_data = null, split_pix = null } = contact ? usualAccount(contact, type) : {};
   return { bank_account: bank_data?.id ?? null, split_pix };
 }
 
@@ -42,7 +43,10 @@ function payeesOnceOwned(
   if (!after) return payees;
   return after.map(({ id, percent }) => {
     const before = payees.find((payee) => payee.id === id);
-    return { ...(before ?? { id, ...accountFor(contactRecords(services).get(database, id), lease) }), percent };
+    return {
+      ...(before ?? { id, ...accountFor(contactRecords(services).get(database, id), lease.onlending.onlending_type) }),
+      percent,
+    };
   });
 }
 
@@ -78,7 +82,7 @@ export function followAccounts(
     const beneficiaries = lease.beneficiaries.map((payee) => {
       if (payee.id !== contact.db_id) return payee;
       const hasNone = !payee.split_pix && !payee.bank_account && lease.onlending.onlending_type !== 'manual';
-      if (hasNone) return { ...payee, ...accountFor(contact, lease) };
+      if (hasNone) return { ...payee, ...accountFor(contact, lease.onlending.onlending_type) };
       const key = pix.get(payee.split_pix?.pix_key ?? '');
       const bank_account = banks.get(payee.bank_account ?? '');
       isPaidThere ||= !!bank_account;
