@@ -42,8 +42,8 @@ const LEASE: Record<Language, string[]> = {
   ],
 };
 const INVOICE: Record<Language, string[]> = {
-  pt: ['Aluguel', ...LEASE.pt, 'Multa rescisória', 'Reparo do imóvel', 'Taxa de boleto'],
-  en: ['Rent', ...LEASE.en, 'Fine for ending early', 'Repair', 'Bank slip fee'],
+  pt: ['Aluguel', ...LEASE.pt, 'Multa rescisória', 'Reparo do imóvel', 'Devolução da caução', 'Taxa de boleto'],
+  en: ['Rent', ...LEASE.en, 'Fine for ending early', 'Repair', 'Return of the deposit', 'Bank slip fee'],
 };
 const LANDLORD: Record<Language, string[]> = {
   pt: [
