@@ -109,7 +109,6 @@ it.each<[string, number[], Partial<LeaseTermination>, [rent: number, insurance?:
     }),
     readjustments: [],
     termination: { ...fillLease().termination, move_out_date: '2026-04-30', installments, ...termination },
-    readjustments: [],
   } as unknown as StoredLease;
   expect(
     values.map((__, place) => {
