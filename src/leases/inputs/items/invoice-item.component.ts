@@ -123,8 +123,11 @@ export class InvoiceItemComponent {
     this.#proposesKind = (this.#proposesKind ?? !before.description) && !decidesKind(changes);
     const kind = this.#proposesKind && changes.description !== undefined ? usualKind(changes.description) : {};
     const edited = editItem(before, { ...changes, ...kind }, this.spread());
-    this.invoiceItem.set(edited);
-    if (edited.behavior !== before.behavior && isManaged(edited)) this.unfolded.set(true);
+    const isNewBill = isManaged(edited) && !isManaged(before);
+    // The bill of a lease that starts later can't be due today.
+    const due_date = [edited.due_date, (isNewBill && this.periodStart()) || ''].sort().at(-1)!;
+    this.invoiceItem.set({ ...edited, due_date });
+    if (isNewBill) this.unfolded.set(true);
     if (AMOUNTS.some((field) => before[field] !== edited[field])) this.itemValuesChanged.emit();
     else this.itemDetailsChanged.emit();
   }
