@@ -217,6 +217,20 @@ it('forgets a current installment that no longer shows', () => {
   expect(installments).toEqual([1, 1, 5]);
 });
 
+it.each<[string, Edits, number]>([
+  ['the one after those due until today', [{ start_at: '2023-07-15' }, RUNS, { due_day: '15' }], 22],
+  ['the same whatever the order of the fields', [RUNS, { due_day: '15' }, { start_at: '2023-07-15' }], 22],
+  ['a due day that February lacks', [RUNS, { due_day: '30' }, { start_at: '2024-12-30' }], 5],
+  ['the first if none was due', [{ start_at: '2025-05-01' }, RUNS], 1],
+  [
+    'the one that the user has typed',
+    [{ start_at: '2023-07-15' }, RUNS, { current_installment: 9 }, { due_day: '15' }],
+    9,
+  ],
+])('a running sale goes on with %s', (_, edits, installment) =>
+  expect(sale(edits).current_installment).toBe(installment),
+);
+
 const sold = fillContract({ ...billed, contract_type: 'sale', value: 600, monthly_value: 50, current_installment: 4 });
 const home = { db_id: '3', sale_value: 600 };
 

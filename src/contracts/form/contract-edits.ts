@@ -3,7 +3,7 @@ import { type Contract, fillContract, newContract } from '../contract';
 import { isOver } from '../contract-enums';
 import type { BilledPart } from '../last-invoices';
 import { endFrom, isLastDay, isProportional, monthsOn, nextInvoiceValue } from '../next-invoice';
-import { firstInvoice, generationDay, movedDueDate, withReference } from './invoice-dates';
+import { firstInstallment, firstInvoice, generationDay, movedDueDate, withReference } from './invoice-dates';
 
 const LONGEST_DURATION = 1000;
 
@@ -32,6 +32,9 @@ export function edit(before: Contract, changes: Partial<Contract>, today: Day, b
   follow(askingPrice(contract, before));
   follow(amounts(contract, differs, billed));
   if (!('next_invoice_due_date' in changes)) follow(nextDates(contract, differs, today));
+  // Follows the terms until the user chooses another installment.
+  if (!contract.db_id && !differs('current_installment') && before.current_installment === firstInstallment(before))
+    follow({ current_installment: firstInstallment(contract) });
   if (differs('next_invoice_due_date', 'billing_mode', 'next_invoice_generate_days_before'))
     follow({ next_invoice_generate_in: generationDay(contract, today) });
   return { ...contract, next_invoice_value: nextInvoiceValue(contract) };

@@ -1,4 +1,4 @@
-import { addDays, addMonths, type Day, lastOfMonth, partsOf } from '#core/dates/day';
+import { addDays, addMonths, type Day, daysBetween, lastOfMonth, partsOf } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import type { Contract } from '../contract';
 import {
@@ -19,6 +19,9 @@ import {
 
 /** The billed period of an invoice, and its due date. */
 export type Reference = [start: Day, end: Day, due: Day];
+
+/** On average. */
+const DAYS_IN_MONTH = 365.25 / 12;
 
 const later = (one: Day, other: Day): Day => (one > other ? one : other);
 
@@ -59,6 +62,17 @@ export function firstInvoice(contract: Contract, today: Day): Reference {
   if (!isProportional(contract)) return [start, end, first];
   const last = contract.proportional_in_next_invoice ? dueDateAfter(due_day, first) : first;
   return [start, addDays(last, -1), last];
+}
+
+/**
+ * The installment that the next invoice of a new contract bills. Those of a running sale that were due until today were
+ * billed outside the product.
+ */
+export function firstInstallment(contract: Contract): number {
+  const { contract_type, in_progress, start_at, next_invoice_due_date: next } = contract;
+  if (contract_type !== 'sale' || !in_progress || !start_at || !next) return 1;
+  const [, , first] = firstInvoice({ ...contract, in_progress: false }, start_at);
+  return Math.max(Math.round(daysBetween(first, next) / DAYS_IN_MONTH), 0) + 1;
 }
 
 /**
