@@ -1,5 +1,6 @@
 import type { Day } from '#core/dates/day';
 import { type Fault, faultsOf } from '#leases/inputs/faults';
+import { totalOnceRecurrent } from '#leases/inputs/items/item-rules';
 import type { ContractItem } from '../contract';
 
 /** Stays in Portuguese in every language: invoices show these descriptions, and `editContractItem` recognizes them. */
@@ -18,13 +19,9 @@ export const newContractItem = (today: Day): ContractItem => ({
   until_due_date: false,
 });
 
-/**
- * Applies an edit and marks the item for the server. Bonuses always stay negative. An item that becomes recurrent has no
- * total yet, because its usual one would charge it only once.
- */
+/** Applies an edit and marks the item for the server. Bonuses always stay negative. */
 export function editContractItem<T extends ContractItem>(item: T, changes: Partial<ContractItem>): T {
-  const repeats = changes.recurrent && !item.recurrent && item.repeat_total <= 1;
-  const edited = { ...item, ...changes, ...(repeats && { repeat_total: 0 }) };
+  const edited = { ...item, ...totalOnceRecurrent(item, changes), ...changes };
   const until_due_date = edited.until_due_date || changes.description === BONUS_UNTIL_DUE_DATE;
   const bonus = until_due_date || edited.description === BONUS || edited.description === BONUS_UNTIL_DUE_DATE;
   return {

@@ -21,7 +21,7 @@ it.each<[Partial<LeaseItem>, string | undefined]>([
   [{ value: 0 }, 'item_value_higher_zero'],
   [{ value: 0, description: 'IRRF - Helena' }, undefined],
   [{ recurrent: true, repeat_index: 3, repeat_total: 2 }, 'item_repeat_index_must_be_less'],
-  [{ recurrent: true, repeat_index: 0, repeat_total: 0 }, 'item_repeat_total_higher_zero'],
+  [{ recurrent: true, repeat_index: 1, repeat_total: 0 }, 'item_repeat_total_higher_zero'],
   [{ recurrent: true, repeat_index: 0, repeat_total: 2 }, 'item_repeat_index_higher_zero'],
   [bill, undefined],
   [{ ...bill, due_date: '2026-03-01' }, 'lease_item_managed_due_date_invalid'],
@@ -43,6 +43,7 @@ it.each<[Partial<LeaseItem>, Partial<LeaseItem>, boolean, Partial<LeaseItem>]>([
     { value: 90, until_due_date: false },
   ],
   [{ ...bill, autopay_on_due_date: true }, { behavior: 'charge_tenant' }, false, { autopay_on_due_date: false }],
+  [{}, { recurrent: true }, false, { repeat_total: 0, repeat_value: 90 }],
   [{ recurrent: true }, { repeat_total: 4 }, true, { value: 90, repeat_value: 22.5 }],
   [{ recurrent: true, repeat_total: 4 }, { recurrent: false }, true, { repeat_total: 1, repeat_value: 90 }],
 ])('an item with %o, edited by %o', (before, changes, spread, after) =>

@@ -9,12 +9,19 @@ export const isKept = ({ action }: Pick<LeaseItem, 'action'>): boolean => action
 export const newItem = (today: Day, given: Partial<LeaseItem> = {}): LeaseItem =>
   fillLeaseItem({ due_date: today, created_at: today, ...given, action: 'POST' });
 
+/** An item that becomes recurrent has no total yet, because its usual one would charge it only once. */
+export const totalOnceRecurrent = (
+  item: Pick<LeaseItem, 'recurrent' | 'repeat_total'>,
+  changes: Partial<Pick<LeaseItem, 'recurrent'>>,
+): Partial<Pick<LeaseItem, 'repeat_total'>> =>
+  changes.recurrent && !item.recurrent && item.repeat_total <= 1 ? { repeat_total: 0 } : {};
+
 /**
  * Changes an item and all fields that depend on the change: the sign of its value, the value per invoice, and options
  * that its kind doesn't have. With `spread`, the value is the total over all invoices, as for stays.
  */
 export function editItem(item: LeaseItem, changes: Partial<LeaseItem>, spread = false): LeaseItem {
-  const edited = { ...item, ...changes };
+  const edited = { ...item, ...(!spread && totalOnceRecurrent(item, changes)), ...changes };
   const value = toCents(Math.abs(edited.value) * (isCredit(edited) ? -1 : 1));
   const times = edited.recurrent ? edited.repeat_total : 1;
   return {
@@ -37,7 +44,7 @@ export function itemFaults(item: LeaseItem, periodStart: Day | null): Fault[] {
   return faultsOf([
     [!item.description.trim(), 'missing_item_description', 'description'],
     [!item.value && !isWithholding(item), 'item_value_higher_zero', 'value'],
-    [recurrent && repeat_index > repeat_total, 'item_repeat_index_must_be_less', 'repeat_index'],
+    [recurrent && repeat_total > 0 && repeat_index > repeat_total, 'item_repeat_index_must_be_less', 'repeat_index'],
     [recurrent && repeat_total <= 0, 'item_repeat_total_higher_zero', 'repeat_total'],
     [recurrent && repeat_index <= 0, 'item_repeat_index_higher_zero', 'repeat_index'],
     [isManaged(item) && !item.due_date, 'item_due_date_missing'],
