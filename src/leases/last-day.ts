@@ -7,6 +7,10 @@ type Ending = Pick<Lease, 'status' | 'end_at' | 'indeterminate' | 'next_invoice_
 export const hasBegun = ({ db_id, status }: { db_id: string | number | null; status: Lease['status'] }): boolean =>
   !!db_id && (status === 'active' || status === 'suspended');
 
+/** Whether a lease or contract was billed elsewhere until its next invoice. Only the user knows up to which day. */
+export const wasBilledElsewhere = (one: { in_progress: boolean; has_invoice: boolean }): boolean =>
+  one.in_progress && !one.has_invoice;
+
 /** The probable last day of a lease that is ended today. `lease` has the status that it had before. */
 export function probableLastDay(
   { status, end_at, indeterminate, next_invoice_start_at: next }: Ending,

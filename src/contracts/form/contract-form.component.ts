@@ -18,6 +18,7 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import { FormMode } from '#core/utils/enumerations';
 import { DocumentRights } from '#documents/document-rights';
 import { LeaseDocumentStepComponent } from '#leases/inputs/document-step.component';
+import { wasBilledElsewhere } from '#leases/last-day';
 import { HomeHolders } from '#properties/inputs/home-holders.service';
 import { WizardFrameComponent } from '#widgets/wizard/wizard-frame.component';
 import { WizardStepComponent } from '#widgets/wizard/wizard-step.component';
@@ -30,7 +31,7 @@ import { toCreate, toEdit } from './contract-edits';
 import { ContractWizardStep1Component } from './contract-wizard-step1.component';
 import { ContractWizardStep2Component } from './contract-wizard-step2.component';
 import { termFaults } from './contract-faults';
-import { declined, generationDay, wasBilledElsewhere } from './invoice-dates';
+import { declined, generationDay } from './invoice-dates';
 import { asksAboutInvoice, editsBilledItem, messageErrorHandler, onTopOf, owedByEnding, toSent } from './saving';
 
 const GENERATE_NOW = {

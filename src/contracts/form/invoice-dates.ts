@@ -1,5 +1,6 @@
 import { addDays, addMonths, type Day, daysBetween, lastOfMonth, partsOf } from '#core/dates/day';
 import { toCents } from '#core/money/money';
+import { wasBilledElsewhere } from '#leases/last-day';
 import type { Contract } from '../contract';
 import {
   beginsInTerm,
@@ -120,9 +121,6 @@ export function chosenReference(contract: Contract, [start, end, due]: Reference
   if (in_progress || !isProportional({ ...contract, due_day })) return chosen([start, monthEnd(due_day, start), due]);
   return chosen([start, end === next_invoice_end_at && due > start ? addDays(due, -1) : end, due]);
 }
-
-/** Whether the next invoice is the first one here of a contract that was running before it was entered. */
-export const wasBilledElsewhere = ({ in_progress, has_invoice }: Contract): boolean => in_progress && !has_invoice;
 
 /**
  * The next invoice if the user doesn't want it now. If the contract was billed elsewhere before, so was this period.

@@ -1,3 +1,4 @@
+import type { Day } from '#core/dates/day';
 import { withInsurance } from '../../guarantee/insurance/insurance-rules';
 import { fillLease, type Lease } from '../../lease';
 import { fillLeaseInsurance, type LeaseInsurance } from '../../lease-guarantee';
@@ -107,6 +108,18 @@ it.each([
   const lease = fillLease({ next_invoice_due_date: TODAY, next_invoice_generate_days_before: 10 });
   const changes = withReference(lease, ['2024-01-01', '2024-01-31', due]);
   expect([changes.due_day, changes.next_invoice_generate_in]).toEqual([dueDay, generateIn]);
+});
+
+it('asks for the due date of the period that follows what was billed elsewhere', () => {
+  const running = fillLease({ in_progress: true, next_invoice_start_at: '2024-01-01', next_invoice_due_date: TODAY });
+  const due = (lease: Lease, start: Day, chosen = TODAY): unknown =>
+    withReference(lease, [start, '2024-03-31', chosen]).next_invoice_due_date;
+  expect([
+    due(running, '2024-03-01'),
+    due(running, '2024-03-01', '2024-04-05'),
+    due(running, '2024-01-01'),
+    due({ ...running, has_invoice: true }, '2024-03-01'),
+  ]).toEqual([null, '2024-04-05', TODAY, TODAY]);
 });
 
 it('replaces the withheld taxes, and the due date only if it has passed', () => {

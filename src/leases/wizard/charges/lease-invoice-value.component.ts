@@ -3,6 +3,7 @@ import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { wasBilledElsewhere } from '../../last-day';
 import { NextInvoiceBoxComponent } from '../../inputs/next-invoice-box.component';
 import { LeaseDraft } from '../lease-draft.service';
 import { timeOf } from '../terms/lease-term';
@@ -50,6 +51,9 @@ import { NextInvoice } from './next-invoice.service';
         [editable]="editable()"
         (editInvoiceReference)="next.onEditInvoiceReference($event)"
       >
+        @if (running()) {
+          <p class="note">{{ 'lease_billed_elsewhere_until' | translate }}</p>
+        }
         @if (next.failed()) {
           <p class="warning">
             {{ 'next_invoice_calculate_error' | translate }}
@@ -76,7 +80,10 @@ export class LeaseInvoiceValueComponent {
   protected readonly next = inject(NextInvoice);
   readonly #dates = inject(Dates);
 
-  protected readonly editable = computed(() => !!this.draft.lease().db_id || isProportional(this.draft.lease()));
+  protected readonly running = computed(() => wasBilledElsewhere(this.draft.lease()));
+  protected readonly editable = computed(
+    () => !!this.draft.lease().db_id || isProportional(this.draft.lease()) || this.running(),
+  );
   protected readonly isOver = computed(() => {
     const lease = this.draft.lease();
     const billedToEnd = isBeyondEnd(lease) || (lease.has_invoice && !lease.next_invoice_start_at);

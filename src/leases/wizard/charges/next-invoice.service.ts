@@ -3,6 +3,7 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { LatestAnswer } from '#core/requests/latest-answer';
+import { wasBilledElsewhere } from '../../last-day';
 import { LAST_DAY } from '../../lease-enums';
 import { LeaseService } from '../../lease.service';
 import { LeaseDraft } from '../lease-draft.service';
@@ -66,7 +67,9 @@ export class NextInvoice {
     this.#look?.();
     if (this.#failed()) this.nextInvoiceTotalUpdate();
     await this.#calculation.settled();
-    if (this.#failed() && this.#datedFor !== periodTerms(this.#draft.lease())) throw new Error('No next invoice');
+    const lease = this.#draft.lease();
+    const undated = this.#datedFor !== periodTerms(lease) || (hasNextInvoice(lease) && !lease.next_invoice_due_date);
+    if (this.#failed() && undated) throw new Error('No next invoice');
   }
 
   nextInvoiceTotalUpdate(pause = 0): void {
@@ -95,7 +98,7 @@ export class NextInvoice {
         endAt: before.next_invoice_end_at,
         dueDate: before.next_invoice_due_date,
         isProporcionalValue: isProportional(before) || isReactivated(before, this.#draft.opened()),
-        allowEditReference: before.first_rental_in_next_invoice && !before.has_invoice,
+        allowEditReference: wasBilledElsewhere(before) || (before.first_rental_in_next_invoice && !before.has_invoice),
       },
       { event, style: 'popover-lease-invoice-reference' },
     );

@@ -1,5 +1,6 @@
 import { addDays, type Day, lastOfMonth, partsOf, readDay } from '#core/dates/day';
 import { isKept } from '../../inputs/items/item-rules';
+import { wasBilledElsewhere } from '../../last-day';
 import type { Lease } from '../../lease';
 import type { NextInvoiceAnswer } from '../../lease-answers';
 import { LAST_DAY, type LeaseStatus } from '../../lease-enums';
@@ -88,9 +89,12 @@ export function withAnswer(lease: Lease, answer: NextInvoiceAnswer, updateDates:
 /** The changes for a period and due date that the user chose. Later invoices are due on the same day of the month. */
 export function withReference(lease: Lease, [start, end, due]: readonly [Day, Day, Day]): Partial<Lease> {
   const due_day = due === lastOfMonth(due) ? LAST_DAY : String(partsOf(due).day);
+  const period = { next_invoice_start_at: start, next_invoice_end_at: end };
+  // `withAnswer` takes the due date of the new period.
+  const follows = start !== lease.next_invoice_start_at && due === lease.next_invoice_due_date;
+  if (wasBilledElsewhere(lease) && follows) return { ...period, next_invoice_due_date: null };
   return {
-    next_invoice_start_at: start,
-    next_invoice_end_at: end,
+    ...period,
     next_invoice_due_date: due,
     next_invoice_generate_in: addDays(due, -lease.next_invoice_generate_days_before),
     // Keep `due_day` if the user left the due date unchanged: that date may be today only because the usual day has
