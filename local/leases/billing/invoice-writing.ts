@@ -143,8 +143,9 @@ export function writeLastInvoices(
  */
 function writeDebts(services: Needs, database: string, lease: StoredLease, by: string, end: Day): StoredLease {
   const debts = lease.items.filter(isDebt);
+  // Credits may cover all debts. The landlords still get theirs.
+  if (!debts.some(restOf)) return lease;
   const value = sumMoney(debts.map(restOf));
-  if (!value) return lease;
   const due_date = dueDateOf({ ...lease, billing_mode: 'normal' }, end, agencyDay());
   const installments = [{ value, due_date, description: `Itens da locação ${lease.code}`, invoice_id: null }];
   const invoice = nextInvoiceOf(services, database, {

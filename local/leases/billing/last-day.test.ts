@@ -243,6 +243,14 @@ it.each([
   expect(paidBack.map(({ value }) => value)).toEqual(refunds);
 });
 
+it('pays the landlord of an ended lease for a repair that the deposit covers', async () => {
+  const repair = fillLeaseItem({ description: 'Reparo', value: 300, behavior: 'charge_tenant_and_onlend' });
+  const back = fillLeaseItem({ description: 'Caução', value: -300, behavior: 'credit_tenant' });
+  const lease = await billedLease({ ...fixed, end_at: '2026-02-28', items: [repair, back] });
+  await save(lease, { status: 'ended', next_invoice: 'generate_now' });
+  expect(invoicesOf(lease)).toMatchObject([{ status: 'paid', original_value: 0, shares: [{ items: 300 }] }]);
+});
+
 it.each<[string, Day, Day, number]>([
   ['before a new rent counts', '2026-05-01', '2026-03-15', 1500],
   ['after that', '2026-04-01', '2026-04-04', 3100 + 800],
