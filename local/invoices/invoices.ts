@@ -1,3 +1,4 @@
+import { rentItemOf } from '#invoices/invoice';
 import { owedOn } from '#invoices/invoice-amounts';
 import {
   billedOfContract,
@@ -75,7 +76,10 @@ export const invoices: LocalArea = {
         return [invoice ?? [], invoice ? copiesOf(services, database, invoice) : []]
           .flat()
           .filter(({ status }) => STANDING.includes(status))
-          .map(({ code, end_at, status }) => ({ id, code, end_at, isOpen: OPEN.includes(status) }));
+          .map(({ code, end_at, status, items }) => ({
+            ...{ id, code, end_at, isOpen: OPEN.includes(status) },
+            rent: rentItemOf(items)?.value ?? 0,
+          }));
       }),
     );
     payeesOfBalanceHook.set(services, (...asked) => payeesOfBalance(services, ...asked));

@@ -17,6 +17,8 @@ export interface StandingInvoice {
   code: string;
   end_at: Day | null;
   isOpen: boolean;
+  /** Negative if the tenant got rent back. */
+  rent: number;
 }
 
 /**

@@ -7,7 +7,7 @@ import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { keepRevision, statesOf } from '#local/timeline/revisions';
 import { isMonthly, type LeaseItem } from '#leases/lease-item';
-import { lastInvoicesOf, leftAfterEnd } from './billing/after-end.ts';
+import { lastInvoicesOf, leftAfterEnd, returnedRent } from './billing/after-end.ts';
 import { periodAfter } from './billing/invoice-periods.ts';
 import { itemsAfter } from './billing/items-left.ts';
 import { nextPeriodOf, periodTermsOf } from './billing/next-invoice.ts';
@@ -71,7 +71,8 @@ function keptSince(services: Services, database: string, before: StoredLease, th
   const isCharged = ({ description }: LeaseItem): boolean => charged.includes(description);
   const kept = hired(now, { ...then, items: then.items.filter((item) => !isCharged(item)) });
   // Monthly items were charged only up to the move-out.
-  const items = [...kept.items, ...now.items.filter((item) => isMonthly(item) && isCharged(item))];
+  const monthly = now.items.filter((item) => isMonthly(item) && isCharged(item));
+  const items = [...kept.items, ...monthly, ...(isOver(then) ? [] : returnedRent(services, database, before))];
   return { ...billed(now), ...kept, items, termination: owed(now, then) };
 }
 

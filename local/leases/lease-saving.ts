@@ -25,7 +25,7 @@ import { payeesToday } from './payees.ts';
 import { withoutStaleBilling } from './stale-copy.ts';
 import { writeLastInvoices, writeNextInvoice } from './billing/invoice-writing.ts';
 import { nextDates, nextPeriodOf, ownersOf, periodTermsOf } from './billing/next-invoice.ts';
-import { leftAfterEnd, standingEnd } from './billing/after-end.ts';
+import { leftAfterEnd, returnedRent, standingEnd } from './billing/after-end.ts';
 import { withRent } from './billing/readjustment.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
@@ -56,8 +56,11 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
   const changes = { ...(runsAgain && left), ...typed };
   if (changes.value !== undefined && changes.value !== before.value)
     Object.assign(changes, withRent(before, changes.value, readDay(sent.value_from)));
-  // A lease that runs again has a new end, so the old termination no longer applies.
-  if (runsAgain) changes.termination = fillLease().termination;
+  if (runsAgain) {
+    // A lease that runs again has a new end, so the old termination no longer applies.
+    changes.termination = fillLease().termination;
+    changes.items = [...(changes.items ?? before.items), ...returnedRent(services, database, before)];
+  }
   if (changes.status && changes.status !== before.status)
     changes.tenant_stays =
       (before.status === 'in_progress' && onlyFindsTenant({ ...before, ...changes }, sent.next_invoice)) || undefined;

@@ -1,7 +1,9 @@
 import { addDays } from '#core/dates/day';
-import { isMonthly } from '#leases/lease-item';
+import { sumMoney } from '#core/money/money';
+import { fillLeaseItem, isMonthly, type LeaseItem } from '#leases/lease-item';
 import type { Services } from '#local/services';
-import { agencyDay } from '#local/settings/agency-day';
+import { agencyDay, writtenDay } from '#local/settings/agency-day';
+import { agencyLanguage } from '#local/settings/parameters';
 import { type StandingInvoice, standingInvoices } from '../lease-hooks.ts';
 import { isOver, type StoredLease } from '../lease-records.ts';
 import { periodAfter } from './invoice-periods.ts';
@@ -49,6 +51,27 @@ function leftAfterLast(lease: StoredLease): Partial<StoredLease> {
   for (let billed = nextPeriodOf(lease); billed.end <= last; billed = periodAfter({ ...terms, end_at: null }, billed))
     items = itemsAfter(items, billed);
   return { ...nextDates(lease, periodAfter({ ...terms, end_at: last }, { start, end: last })), items };
+}
+
+/** The rent that a tenant got back for days after the move-out, as an item that charges it if the lease runs again. */
+export function returnedRent(
+  services: Pick<Services, 'db' | 'documents'>,
+  database: string,
+  lease: StoredLease,
+): LeaseItem[] {
+  const { lease_type, next_invoice_start_at: next, termination, include_in_dimob } = lease;
+  const rents = lastInvoicesOf(services, database, lease).map(({ rent }) => Math.min(rent, 0));
+  const value = -sumMoney(rents);
+  if (!value || !next || !termination.move_out_date || lease_type === 'vacation_rental') return [];
+  const language = agencyLanguage(services, database);
+  const [from, to] = [addDays(termination.move_out_date, 1), addDays(next, -1)].map((day) => writtenDay(day, language));
+  const description = language.startsWith('en') ? `Rent from ${from} to ${to}` : `Aluguel de ${from} a ${to}`;
+  return [
+    fillLeaseItem({
+      ...{ description, value, include_in_dimob, charge_management_fee: true },
+      behavior: 'charge_tenant_and_onlend',
+    }),
+  ];
 }
 
 /**

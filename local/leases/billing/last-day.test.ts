@@ -167,6 +167,28 @@ it.each<[string, (lease: StoredLease) => Promise<unknown>]>([
   expect(billedOf(lease)).toBe(2 * (3100 + 150));
 });
 
+it.each<[string, (lease: StoredLease) => Promise<unknown>]>([
+  ['made active', (lease) => save(lease, { status: 'active' })],
+  ['restored', restore],
+  [
+    'made active after its refund was canceled',
+    (lease) => act(lease, 'cancel').then(() => save(lease, { status: 'active' })),
+  ],
+])('bills returned rent again when a canceled lease is %s', async (_, again) => {
+  const lease = await billedLease({ items: [IPTU] });
+  const termination = {
+    ...fillLease().termination,
+    move_out_date: '2026-02-14',
+    calculate_proportional_days: true,
+    installments: [installment(-1550)],
+  };
+  await save(lease, { status: 'canceled', termination });
+  await again(lease);
+  const stored = (): StoredLease => leaseRecords(server.services).get(database, lease.db_id)!;
+  while (stored().next_invoice_start_at! < '2026-04-01') writeNextInvoice(server.services, database, stored(), '');
+  expect(billedOf(lease)).toBe(3100 + 150);
+});
+
 it('bills a stay again that is no longer canceled, if its invoices were canceled', async () => {
   const { services } = server;
   const stays = leaseRecords(services).all(database, { stay: true, status: 'active' });
