@@ -17,7 +17,7 @@ import type { UserPerformanceReport } from '#reports/user-performance';
 import { fieldKey, sourceKey, valueKey } from '#reports/report-keys';
 import { resultTable, totalsOf } from '#reports/view/tables/result-table';
 import { reportedInvoices } from './sources/finance-source.ts';
-import { lastDue, mailsReports, sendDueReports } from './files/report-exports.ts';
+import { lastDue, mailedChoices, mailsReports, sendDueReports } from './files/report-exports.ts';
 import { reportRecords } from './report-records.ts';
 import { sheetOf, toCsv } from './files/report-file.ts';
 import { headingsFor } from './files/report-headings.ts';
@@ -438,6 +438,25 @@ it('keeps sending the reports of a user who leaves the agency', async () => {
     sent_as: 'ana-martins',
   });
 });
+
+it.each([
+  ['deal', '', 'monthly', '2027-01-01', '2026-12-01', '2026-12-31'],
+  ['deal', '', 'monthly', '2027-01-10', '2027-01-01', '2027-01-31'],
+  ['deal', 'last_month', 'monthly', '2027-01-01', '2026-12-01', '2026-12-31'],
+  ['property', 'current_year', 'yearly', '2027-01-01', '2026-01-01', '2026-12-31'],
+  // A Monday. Weeks begin on Sunday.
+  ['contact_and_lead', 'this_week', 'weekly', '2027-01-04', '2026-12-27', '2027-01-02'],
+  ['contact_and_lead', 'this_week', 'daily', '2027-01-04', '2027-01-03', '2027-01-09'],
+  ['deal', 'today', 'daily', '2027-01-01', '2027-01-01', '2027-01-01'],
+  ['calendar', 'this_month', 'monthly', '2027-01-01', '2027-01-01', '2027-01-31'],
+  ['invoices', '', 'monthly', '2027-01-01', '2027-01-01', '2027-01-31'],
+] as const)(
+  'mails a %s report on "%s" that is sent %s on %s from %s to %s',
+  (source, condition, freq, day, ...period) => {
+    const filters = condition ? [{ field: 'created_at', condition, value: '', value_type: 'date' }] : [];
+    expect(mailedChoices({ source, filters }, freq, day).period).toEqual(period);
+  },
+);
 
 it.each([
   ['daily', '2026-03-10T10:59:00Z', '2026-03-09T11:00:00Z'],

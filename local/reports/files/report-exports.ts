@@ -12,8 +12,8 @@ import { agencyLanguage } from '#local/settings/parameters';
 import { Hook } from '#local/store/hook';
 import { accountIn, formerAddresses, rulesIn } from '#local/users/user-records';
 import { toSiteUrlText } from '#properties/site-url';
-import type { ReportSchedule } from '#reports/report';
-import { questionOf, savedChoices } from '#reports/view/report-question';
+import { isFinanceSource, type ReportSchedule } from '#reports/report';
+import { questionOf, type ReportBasis, type ReportChoices, savedChoices } from '#reports/view/report-question';
 import type { FinanceAsked } from '../results/finance-report.ts';
 import { headingsFor } from './report-headings.ts';
 import { reportRecords, type StoredReport } from '../report-records.ts';
@@ -116,6 +116,19 @@ export function sendDueReports(services: Services, now = new Date()): void {
     });
 }
 
+/**
+ * An e-mail covers the period that the report shows when it is opened. If that week, month or year has only just begun,
+ * it covers the one before: there is hardly anything in the new one. Appointments and money are planned, so their
+ * reports look ahead.
+ */
+export function mailedChoices(report: ReportBasis, freq: ReportSchedule['freq'], today: Day): ReportChoices {
+  const shown = savedChoices(report, today);
+  const [first, last] = shown.period;
+  const isNew = last > today && first >= (freq === 'daily' ? today : addDays(today, -1));
+  const isPlanned = report.source === 'calendar' || isFinanceSource(report.source);
+  return isNew && !isPlanned ? savedChoices(report, addDays(first, -1)) : shown;
+}
+
 /** Writes the report with the rights of its author. Undefined if the author has left, or may no longer read it. */
 function scheduledFile(
   services: Services,
@@ -127,7 +140,6 @@ function scheduledFile(
   if (!reader || !mayRead(reader, report.source)) return undefined;
   const language = agencyLanguage(services, database);
   const user = { ...reader.user, regional_settings: reader.user.regional_settings ?? { language, local: language } };
-  // The e-mail covers the period that the report shows when it is opened.
-  const asked = questionOf(report.source, savedChoices(report, agencyDay(now)));
+  const asked = questionOf(report.source, mailedChoices(report, report.schedule!.freq, agencyDay(now)));
   return { by: user.uid, url: writeReportFile(services, { ...reader, user }, report, 'pdf', asked) };
 }
