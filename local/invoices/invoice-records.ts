@@ -53,6 +53,13 @@ export interface InvoiceShare extends Omit<LandlordShare, 'fee_discount'> {
 }
 
 /** An invoice as it is stored, with the keys of contacts and properties instead of their data. */
+export interface LoweredPayout {
+  /** The key of the invoice that was to be paid out. */
+  invoice: number;
+  account: number;
+  value: number;
+}
+
 export interface StoredInvoice extends Stored, Pick<Invoice, (typeof plainFields)[number]> {
   /** "expired" isn't stored: it follows from the due date. */
   status: Exclude<InvoiceStatus, 'expired'>;
@@ -74,6 +81,8 @@ export interface StoredInvoice extends Stored, Pick<Invoice, (typeof plainFields
   guaranteed: boolean;
   /** The landlords may already have been paid for this rent, so its payouts deduct what they owe. */
   deducts_debts?: boolean;
+  /** By how much this invoice, which returns rent, has lowered the landlords' payouts from other invoices. */
+  lowered_payouts?: LoweredPayout[];
   /** The key of the first invoice of which this one is a copy. */
   copy_of?: number;
   /** How the fee was calculated, to calculate it again if the items change. */

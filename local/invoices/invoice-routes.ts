@@ -44,7 +44,7 @@ import { sendAsAgreed, sendInvoice } from './invoice-sending.ts';
 import { settleIfFree, settleInvoice } from './invoice-settling.ts';
 import { sharesAfter, sharesOfDraft } from './invoice-shares.ts';
 import { InvoiceView } from './invoice-view.ts';
-import { lacksPayout, passOnGuaranteed } from './onlending.ts';
+import { lacksPayout, passOnGuaranteed, raisePayouts } from './onlending.ts';
 import { isBilledAtOnce, replaceWithdrawn, settleWithdrawn } from './replacing.ts';
 import { withTaxes } from './withheld-taxes.ts';
 
@@ -226,6 +226,7 @@ function withdraw(
   const invoice = services.db.transaction(() => {
     dropEntries(services, database, before);
     releaseEntries(services, database, before);
+    raisePayouts(services, database, before);
     dropBills(services, database, before);
     const after = invoiceRecords(services).update(database, before.db_id, { status, bank_slip, deducts_debts })!;
     if (!STANDING.includes(before.status)) return after;

@@ -5,7 +5,7 @@ import { agencyDay } from '#local/settings/agency-day';
 import { sayFor } from '#local/settings/parameters';
 import { issueFor } from './fiscal/nota-fiscal-records.ts';
 import { payInvoice, type Payment } from './invoice-payments.ts';
-import type { StoredInvoice } from './invoice-records.ts';
+import { invoiceRecords, type StoredInvoice } from './invoice-records.ts';
 import { isFree, placeOf, receivingAccount } from './invoice-saving.ts';
 import { lowerPayouts, passOnPaid } from './onlending.ts';
 
@@ -28,11 +28,13 @@ export function settleInvoice(
  * Marks an invoice without an amount to pay as paid, so that it never becomes overdue. If its credits are higher than
  * its charges, the agency owes the payer the difference.
  */
-export function settleIfFree(services: Services, database: string, invoice: StoredInvoice): StoredInvoice {
-  if (!isFree(invoice)) return invoice;
-  if (invoice.original_value < 0) {
-    bookRefund(services, database, invoice);
-    lowerPayouts(services, database, invoice);
+export function settleIfFree(services: Services, database: string, given: StoredInvoice): StoredInvoice {
+  if (!isFree(given)) return given;
+  let invoice = given;
+  if (given.original_value < 0) {
+    bookRefund(services, database, given);
+    const lowered_payouts = lowerPayouts(services, database, given);
+    invoice = invoiceRecords(services).update(database, given.db_id, { lowered_payouts })!;
   }
   const today = agencyDay();
   return settleInvoice(services, database, invoice, { paid_at: today < invoice.due_date ? today : invoice.due_date });

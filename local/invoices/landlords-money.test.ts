@@ -295,6 +295,13 @@ it('pays out less if the tenant gets rent back before the payout leaves', async 
   expect(payouts()).toEqual([-315, -315]);
   await back(-700);
   expect(payouts()).toEqual([]);
+
+  // 700 − 10 %: the first refund still stands.
+  const [refund] = invoiceRecords(services)
+    .all(database, { lease: lease.db_id, status: 'paid' })
+    .filter(({ original_value }) => original_value === -700);
+  await ana.post(`/invoice/${refund!.db_id}/cancel`);
+  expect(payouts()).toEqual([-315, -315]);
 });
 
 it('pays out the amounts that a user has corrected in the landlord accounts', async () => {

@@ -30,6 +30,7 @@ import {
   incomeOf,
   invoiceRecords,
   type InvoiceShare,
+  type LoweredPayout,
   STANDING,
   type StoredInvoice,
 } from './invoice-records.ts';
@@ -149,18 +150,20 @@ export function passOn(
 }
 
 /** Takes the rent that landlords give back off the lease's payouts that haven't left yet, the latest invoice first. */
-export function lowerPayouts(services: Services, database: string, { lease, shares }: StoredInvoice): void {
+export function lowerPayouts(services: Services, database: string, { lease, shares }: StoredInvoice): LoweredPayout[] {
+  const lowered: LoweredPayout[] = [];
   for (const share of lease ? shares : []) {
     let owed = toCents(feeOf(share) - incomeOf(share));
     const waiting = landlordEntries(services)
       .all(database, { account: share.account, type: payoutTypes })
       .filter((entry) => entry.lease?.db_id === lease!.db_id && !hasLeft(entry))
       .toSorted((a, b) => Number(b.invoice_id) - Number(a.invoice_id));
-    for (const payouts of Map.groupBy(waiting, ({ invoice_id }) => invoice_id).values()) {
+    for (const [invoice, payouts] of Map.groupBy(waiting, ({ invoice_id }) => invoice_id)) {
       if (owed <= 0) break;
       const total = -sumMoney(payouts.map(({ value }) => value));
       const left = toCents(Math.max(total - owed, 0));
       owed = toCents(owed - total + left);
+      lowered.push({ invoice: Number(invoice), account: share.account, value: toCents(total - left) });
       const values = shareOut(
         left,
         payouts.map((payout) => -payout.value),
@@ -169,6 +172,20 @@ export function lowerPayouts(services: Services, database: string, { lease, shar
         if (values[i]) changeLandlordEntry(services, database, db_id, { value: values[i] });
         else removeLandlordEntry(services, database, db_id);
     }
+  }
+  return lowered;
+}
+
+/** Books what `lowerPayouts` has taken off, after the invoice that returned rent was canceled. */
+export function raisePayouts(services: Services, database: string, { lowered_payouts = [] }: StoredInvoice): void {
+  for (const [id, parts] of Map.groupBy(lowered_payouts, ({ invoice }) => invoice)) {
+    const invoice = invoiceRecords(services).get(database, id);
+    if (!invoice || !(invoice.status === 'paid' || (invoice.guaranteed && STANDING.includes(invoice.status)))) continue;
+    const { paid_at, due_date } = invoice;
+    const day = onlendingDay(services, database, { ...invoice, paid_at: paid_at ?? due_date }) ?? agencyDay();
+    const most = ({ account }: InvoiceShare): number =>
+      sumMoney(parts.flatMap((part) => (part.account === account ? part.value : [])));
+    passOn(services, database, invoice, notBeforeToday(day), modeOf(services, database, invoice), most);
   }
 }
 
