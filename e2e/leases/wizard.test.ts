@@ -213,6 +213,18 @@ test('a lease that is canceled before it begins owes nothing back, and its open 
   expect(invoices()).toEqual(['canceled']);
 });
 
+test('a user who may not read invoices pays no rent back that may never have been paid', async ({ page, product }) => {
+  await page.route(/\/invoices\?/, (route) => route.fulfill({ status: 403, body: '{}' }));
+  const { db_id, code } = running(product);
+  const next_invoice_start_at = addDays(today, 4);
+  leaseRecords(product.services).update(AGENCY, db_id, { has_invoice: true, next_invoice_start_at });
+  await openWizard(page, product, code);
+  await choose(page, 'Situação', 'Cancelado');
+  const controls = page.locator('lease-termination-controls');
+  await expect(controls).toContainText('a mais do inquilino');
+  await expect(controls).not.toContainText('contas a pagar');
+});
+
 test('an item is saved as shown, even within the debounce time, and typing asks the server once', async ({
   page,
   product,

@@ -110,6 +110,8 @@ export class LeaseTerminationControlsComponent {
   });
   /** The amount that the installments were last made for. */
   #proposed: number | undefined;
+  /** Whether the invoices tell what the tenant has paid. The user may not be allowed to read them. */
+  #knowsPayments = false;
   /** The tenant of a lease that ended earlier has moved out by the last billed day. */
   #lacksLastDay = this.#draft.opened().status === 'ended' && !this.termination().move_out_date;
 
@@ -186,6 +188,7 @@ export class LeaseTerminationControlsComponent {
     this.calculation.ask({
       ask: () => forkJoin({ answer: this.#askRent(start, day), invoices: this.#ending.readInvoices() }),
       take: ({ answer, invoices }) => {
+        this.#knowsPayments = !!invoices;
         const open = billedAfter(invoices ?? [], day).filter((one) => isOwed(one) && !canBeCanceled(one, day));
         this.toCorrect.set(open.map((one) => ({ code: one.code, value: rentAfter(one, day) })));
         this.#take(start, invoices ? withReceipts(answer, lease, invoices, day) : answer);
@@ -218,6 +221,7 @@ export class LeaseTerminationControlsComponent {
           switchMap((known) => this.#askRent(known.start, day).pipe(map((answer) => ({ ...known, answer })))),
         ),
       take: ({ start, invoices, answer }) => {
+        this.#knowsPayments = !!invoices;
         this.#again.set(!!invoices && areCanceled(parts, invoices));
         const open = (invoices ?? []).find(
           (one) => parts.some((part) => part.invoice_id === one.invoice_id) && isOwed(one),
@@ -248,8 +252,9 @@ export class LeaseTerminationControlsComponent {
     if (owed === undefined || owed === this.#proposed) return;
     this.#proposed = owed;
     const { in_progress, has_invoice } = this.#draft.lease();
-    // Rent that was paid elsewhere, before the lease was registered, is paid back by hand.
-    const total = owed > 0 || (in_progress && !has_invoice) ? Math.max(owed, 0) : -this.owedBack();
+    // Rent that may not have been paid, or was paid elsewhere before the lease was registered, is paid back by hand.
+    const isUnsure = (!this.#knowsPayments && this.#rent()!.rental_value < 0) || (in_progress && !has_invoice);
+    const total = owed > 0 || isUnsure ? Math.max(owed, 0) : -this.owedBack();
     const offsets = !owed && this.items().some((item) => item.owed);
     if (total !== totalOf(this.#open()) || offsets) this.split(total, offsets);
   }
