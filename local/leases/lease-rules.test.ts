@@ -232,4 +232,7 @@ it('knows whose money the suggested items are, in both languages', () => {
   expect(en!.map(usualKind)).toEqual(pt!.map(usualKind));
   const unknown = pt!.filter((description) => usualKind(description).behavior === 'charge_tenant');
   expect(unknown).toEqual(['Seguro incêndio', 'Reparo do imóvel', 'Taxa de boleto']);
+  expect(
+    ['Conta de gás', 'Conserto do aquecedor a gás', 'Devolução de aluguel'].map((one) => usualKind(one).behavior),
+  ).toEqual(['charge_tenant_and_real_estate_manage', 'charge_tenant', 'credit_tenant_and_charge_landlord']);
 });

@@ -74,9 +74,14 @@ const UNKNOWN: UsualKind = {
 const USUAL: readonly (readonly [words: RegExp, kind: Partial<UsualKind>])[] = [
   [/^(aluguel|rent)\b/i, { behavior: 'charge_tenant_and_onlend', charge_management_fee: true, include_in_dimob: true }],
   [/pontualidade|paying on time/i, { behavior: 'credit_tenant_and_charge_landlord', until_due_date: true }],
-  [/desconto|bonifica|abono|abatimento|discount|refund for/i, { behavior: 'credit_tenant_and_charge_landlord' }],
+  [
+    /desconto|bonifica|abono|abatimento|devolu.*alugu|discount|refund for/i,
+    { behavior: 'credit_tenant_and_charge_landlord' },
+  ],
   [/devolu|\breturn of/i, { behavior: 'credit_tenant' }],
   [/multa|\bfine\b/i, { behavior: 'charge_tenant_and_onlend' }],
+  // The repair of a gas heater isn't a gas bill.
+  [DEBTS, {}],
   [
     /condom[ií]n|iptu|property tax|[aá]gua|\bwater|energia|electricity|\bg[aá]s\b|internet|lixo|waste/i,
     { behavior: 'charge_tenant_and_real_estate_manage' },
