@@ -1,5 +1,6 @@
 import { escapeHtml } from '#core/markup/escape-html';
 import { sumMoney } from '#core/money/money';
+import { ownCommission } from '#deals/commission-amounts';
 import type { CommissionReportRequest } from '#deals/commission-report';
 import { transactionRecords } from '#local/financial/transaction-records';
 import { refuse } from '#local/refusal';
@@ -79,7 +80,7 @@ function statementOf(services: Services, call: Asked, request: CommissionReportR
   if (one)
     return { title, head, rows, totals: [[say(received ? 'Total recebido' : 'Total a receber'), money(one.value)]] };
   const shared = sumMoney(commissions.map((entry) => entry.value));
-  const left: [string, string] = [say('Comissão líquida da imobiliária'), money(deal.net_commission)];
+  const left: [string, string] = [say('Comissão líquida da imobiliária'), money(ownCommission(deal))];
   if (!request.commissionStatement)
     return {
       title,

@@ -1,5 +1,6 @@
 import type { UserProfile } from '#core/user/user-profile';
 import { sumMoney } from '#core/money/money';
+import { ownCommission } from '#deals/commission-amounts';
 import type { EntryContact } from '#financial/financial-transaction';
 import { contactRecords } from '#local/contacts/contact-records';
 import type { StoredCommission, StoredDeal } from '#local/deals/deal-records';
@@ -32,7 +33,7 @@ export function incomeOf(services: Needs, database: string, deal: StoredDeal): B
     deal.interest === 'buy' ? ['Vendas', 'Comissão de venda'] : ['Receitas', 'Taxa do primeiro aluguel'];
   return {
     transaction_type: 'income',
-    value: deal.generate_gross_receipt ? deal.commission : deal.net_commission,
+    value: deal.generate_gross_receipt ? deal.commission : ownCommission(deal),
     description: `${sayFor(services, database)('Comissão')}: ${deal.title}`,
     ...categoryFor(services, database, 'revenue', category, subcategory),
     contact: deal.contact_id ? partyOf(services, database, deal.contact_id) : null,

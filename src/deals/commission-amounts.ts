@@ -21,6 +21,15 @@ export function netCommission(deal: Amounts): number {
   return sumMoney([baseOf(deal), -apportionmentTotal(deal)]);
 }
 
+/**
+ * What the agency keeps of its commission. If the parts are percentages of the price, the net commission contains the
+ * developer's money too.
+ */
+export function ownCommission(deal: Amounts): number {
+  if (deal.commission_mode_calc !== 'incorporators') return deal.net_commission;
+  return Math.max(0, sumMoney([deal.commission, -apportionmentTotal(deal)]));
+}
+
 export function withNetCommission<T extends Amounts>(deal: T): T {
   const even = { ...deal, commissions: evenedOut(deal) };
   return { ...even, net_commission: netCommission(even) };

@@ -9,7 +9,7 @@ import { PropertiesService } from '#properties/properties.service';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
-import { apportionmentTotal, baseOf, withBase, withEntry } from '../../commission-amounts';
+import { apportionmentTotal, baseOf, ownCommission, withBase, withEntry } from '../../commission-amounts';
 import { commissionModes, type Deal, type DealCommission } from '../../deal';
 import type { PropertyReserve } from '../../property-reserve';
 import { CommissionEntryComponent } from './commission-entry.component';
@@ -51,6 +51,7 @@ export class DealCommissionComponent {
   protected readonly modes = commissionModes.map((name) => ({ name }));
   protected readonly base = computed(() => baseOf(this.deal()));
   protected readonly apportionmentTotal = computed(() => apportionmentTotal(this.deal()));
+  protected readonly ownCommission = computed(() => ownCommission(this.deal()));
   protected readonly rows = computed(() =>
     this.deal()
       .commissions.map((entry, index) => ({ entry, index }))
