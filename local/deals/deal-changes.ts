@@ -27,8 +27,16 @@ const AMOUNTS = new Set<string>([
   'net_commission',
 ]);
 
-/** Returns the changes of a sent record, except for place and status; see `placementOf`. */
-export function contentOf(sent: SentDeal, before: StoredDeal, mayDivide: boolean): Content {
+/**
+ * Returns the changes of a sent record, except for place and status; see `placementOf`. `fixed` are the keys of the
+ * commissions that keep their amount at another value.
+ */
+export function contentOf(
+  sent: SentDeal,
+  before: StoredDeal,
+  mayDivide: boolean,
+  fixed: readonly number[] = [],
+): Content {
   const changes: Content = {};
   for (const field of [...plainFields, ...(mayDivide ? commissionFields : [])]) {
     const value = sent[field];
@@ -45,24 +53,32 @@ export function contentOf(sent: SentDeal, before: StoredDeal, mayDivide: boolean
     };
   // The commission follows the value, even if the user may not see it.
   if (changes.value !== undefined && changes.commission === undefined)
-    Object.assign(changes, commissionAt(before, changes.value));
+    Object.assign(changes, commissionAt(before, changes.value, fixed));
   const content = { ...changes, ...listsOf(sent, before, mayDivide) };
   // Recalculate this sum: the form's may be outdated by bookings or a new split.
   const net_commission = netCommission({ ...before, ...content });
-  // Booked parts keep their amounts, so they may exceed the commission of a lower value.
+  // Paid parts keep their amounts, so they may exceed the commission of a lower value.
   if (net_commission < 0 && net_commission < before.net_commission) refuse(400, 'commissionTooHigh');
   return { ...content, net_commission };
 }
 
 /** The commission and its parts at a new value of the deal. */
-function commissionAt(before: StoredDeal, value: number): Content {
+function commissionAt(before: StoredDeal, value: number, fixed: readonly number[]): Content {
   if (value === before.value) return {};
-  const { commission, commission_percent, commissions } = withValue(before, value);
+  const parts = before.commissions.map((part) => ({
+    ...part,
+    has_transaction: part.has_transaction && fixed.includes(part.db_id),
+  }));
+  const { commission, commission_percent, commissions } = withValue({ ...before, commissions: parts }, value);
   return {
     commission,
     commission_percent,
     // Only forms need the marks of changed parts.
-    commissions: commissions.map((entry) => ({ ...entry, action: undefined })),
+    commissions: commissions.map((entry, index) => ({
+      ...entry,
+      action: undefined,
+      has_transaction: before.commissions[index]!.has_transaction,
+    })),
   };
 }
 

@@ -18,6 +18,8 @@ export const passesOnVisits = new Hook<(database: string, deal: StoredDeal, from
  */
 export const commissionBooks = new Hook<{
   book: (database: string, deal: StoredDeal, commissions: StoredCommission[]) => number[];
+  /** Returns the keys of the commissions that keep their amount at another value of the deal. */
+  fixed: (database: string, deal: StoredDeal) => number[];
   /**
    * Updates what is booked after the deal's amounts or people have changed. Refuses another payee for a commission that
    * is already paid.

@@ -12,6 +12,7 @@ import { bookCommissions } from './commission-booking.ts';
 import { requireDeal } from './deal-access.ts';
 import { contentOf, type SentDeal } from './deal-changes.ts';
 import { takeNumber } from './deal-codes.ts';
+import { commissionBooks } from './deal-hooks.ts';
 import { dealRecords, newDeal, type StoredDeal } from './deal-records.ts';
 import { openGroup, placeFavorite, placementOf, stageIn } from './board/deal-places.ts';
 import { splitsCommissions } from './deal-rights.ts';
@@ -60,7 +61,8 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
     const now = new Date().toISOString();
     const placement = placementOf(services, call, before, sent, now);
     if (closesAgain(before, sent, placement.status)) refuse(409, 'dealHasEnded');
-    const content = contentOf(sent, before, splitsCommissions(call));
+    const fixed = commissionBooks.get(services)?.fixed(database, before);
+    const content = contentOf(sent, before, splitsCommissions(call), fixed);
     const reopens = before.status !== 'in progress' && placement.status === 'in progress';
     // The deal's user may have left since, and given only the open deals away.
     if (reopens) content.user = successorOf(services, database, content.user ?? before.user);

@@ -285,6 +285,33 @@ it.each<[string, (string | number)[], number[]]>([
   expect(booked().map(({ value }) => value)).toEqual(expected);
 });
 
+it.each<[string, 'unbooked' | 'booked' | 'paid', object, number[]]>([
+  ['books commissions at the value of the win', 'unbooked', {}, [4800, 1920]],
+  ['lets booked commissions follow the value of the win', 'booked', {}, [4800, 1920]],
+  ['keeps paid commissions at the value of the win', 'paid', {}, [4800, 2400]],
+  ['books what customers pay the agency itself', 'booked', { generate_gross_receipt: false }, [2880]],
+  [
+    'books what the agency keeps of a commission on the price',
+    'unbooked',
+    { generate_gross_receipt: false, commission_mode_calc: 'incorporators' },
+    [3200],
+  ],
+])('%s', async (_, state, changes, expected) => {
+  const share = 'commission_mode_calc' in changes ? { percentage: 2, value: 2000 } : { percentage: 40, value: 2400 };
+  const { db_key } = await make({
+    ...{ value: 100_000, commission: 6000, commission_percent: 6 },
+    ...{ generate_financial_income: true, generate_gross_receipt: true, ...changes },
+    commissions: [{ ...share, contact: { db_id: 'bruno-nakamura' }, function: 'Corretor', action: 'POST' }],
+    generate_financial_transactions: state !== 'unbooked',
+  } as never);
+  const booked = (): StoredTransaction[] =>
+    transactionRecords(server.services).all(AGENCY, { deal: db_key }, ['db_id']);
+  if (state === 'paid') changeTransaction(server.services, AGENCY, booked()[1]!.db_id, { paid: true });
+  expect((await ana.post(`/deal/${db_key}`, { deal: { status: 'win', value: 80_000 } })).status).toBe(200);
+  expect(booked().map(({ value }) => value)).toEqual(expected);
+  expect((await read(db_key)).commissions[0]).toMatchObject({ has_transaction: true, percentage: share.percentage });
+});
+
 it('pays a booked commission to its present payee, unless the former one has the money already', async () => {
   const [client, other] = contactRecords(server.services).page(AGENCY, { limit: 2 }).rows;
   const part = (payee: string): object => ({

@@ -72,6 +72,18 @@ export function paidParts(services: Needs, database: string, deal: StoredDeal): 
   return deal.commissions.filter(({ db_id }) => paid.some(({ commission }) => commission === db_id));
 }
 
+/** The parts that keep their amount at another deal value: paid ones, and those changed in the cash book. */
+function fixedParts(services: Needs, database: string, deal: StoredDeal): number[] {
+  const booked = transactionRecords(services).all(database, { deal: String(deal.db_id) });
+  const income = booked.filter(({ commission }) => commission === 0);
+  const follows = ({ db_id, value }: StoredCommission): boolean => {
+    const [own, ...more] = booked.filter(({ commission }) => commission === db_id);
+    // Customers who pay the parts directly pay them together with the agency's income.
+    return own ? !more.length && isOpen(own) && own.value === value : !!income.length && income.every(isOpen);
+  };
+  return deal.commissions.filter((part) => !follows(part)).map(({ db_id }) => db_id);
+}
+
 const ownIncome = (services: Needs, database: string, deal: StoredDeal): StoredTransaction[] =>
   transactionRecords(services)
     .all(database, { deal: String(deal.db_id) })
@@ -119,6 +131,7 @@ function bookShares(services: Needs, database: string, deal: StoredDeal, commiss
 /** Updates what is booked after the deal has changed. */
 function follow(services: Services, database: string, before: StoredDeal, after: StoredDeal): void {
   followPeople(services, database, before, after);
+  followAmounts(services, database, before, after);
   const booked = after.commissions.filter((part) => part.has_transaction);
   const keys = booked.map(({ db_id }) => db_id);
   const own = ownIncome(services, database, after);
@@ -130,6 +143,17 @@ function follow(services: Services, database: string, before: StoredDeal, after:
   const worth = (deal: StoredDeal): number =>
     deal.generate_financial_income ? incomeOf(services, database, deal).value : 0;
   if (isBooked && own.length && worth(before) !== worth(after)) settleIncome(services, database, after);
+}
+
+/** Gives the parts' new amounts to their transactions, except for those that keep theirs. */
+function followAmounts(services: Services, database: string, before: StoredDeal, after: StoredDeal): void {
+  const fixed = fixedParts(services, database, before);
+  const records = transactionRecords(services).all(database, { deal: String(after.db_id) });
+  for (const { db_id, value } of after.commissions) {
+    const own = records.find(({ commission }) => commission === db_id);
+    if (own && own.value !== value && !fixed.includes(db_id))
+      changeTransaction(services, database, own.db_id, { value });
+  }
 }
 
 /**
@@ -205,6 +229,7 @@ function removeUnpaid(
 export const bookDeals = (services: Services): void =>
   commissionBooks.set(services, {
     book: (database, deal, commissions) => book(services, database, deal, commissions),
+    fixed: (database, deal) => fixedParts(services, database, deal),
     follow: (database, before, after) => follow(services, database, before, after),
     takeBack: (database, deal) => takeBack(services, database, deal),
   });
