@@ -448,12 +448,15 @@ it.each([
   ['contact_and_lead', 'this_week', 'weekly', '2027-01-04', '2026-12-27', '2027-01-02'],
   ['contact_and_lead', 'this_week', 'daily', '2027-01-04', '2027-01-03', '2027-01-09'],
   ['deal', 'today', 'daily', '2027-01-01', '2027-01-01', '2027-01-01'],
+  ['calendar', '', 'monthly', '2027-01-01', '2026-12-01', '2026-12-31'],
   ['calendar', 'this_month', 'monthly', '2027-01-01', '2027-01-01', '2027-01-31'],
   ['invoices', '', 'monthly', '2027-01-01', '2027-01-01', '2027-01-31'],
 ] as const)(
   'mails a %s report on "%s" that is sent %s on %s from %s to %s',
   (source, condition, freq, day, ...period) => {
-    const filters = condition ? [{ field: 'created_at', condition, value: '', value_type: 'date' }] : [];
+    const filters = condition
+      ? [{ field: source === 'calendar' ? 'initial_date' : 'created_at', condition, value: '', value_type: 'date' }]
+      : [];
     expect(mailedChoices({ source, filters }, freq, day).period).toEqual(period);
   },
 );

@@ -118,14 +118,16 @@ export function sendDueReports(services: Services, now = new Date()): void {
 
 /**
  * An e-mail covers the period that the report shows when it is opened. If that week, month or year has only just begun,
- * it covers the one before: there is hardly anything in the new one. Appointments and money are planned, so their
- * reports look ahead.
+ * it covers the one before, as there is hardly anything in the new one. Reports on money and on the days of
+ * appointments look ahead.
  */
 export function mailedChoices(report: ReportBasis, freq: ReportSchedule['freq'], today: Day): ReportChoices {
   const shown = savedChoices(report, today);
   const [first, last] = shown.period;
   const isNew = last > today && first >= (freq === 'daily' ? today : addDays(today, -1));
-  const isPlanned = report.source === 'calendar' || isFinanceSource(report.source);
+  const isAgenda =
+    report.source === 'calendar' && report.filters.some(({ field }) => /^(initial|final)_date$/.test(field));
+  const isPlanned = isAgenda || isFinanceSource(report.source);
   return isNew && !isPlanned ? savedChoices(report, addDays(first, -1)) : shown;
 }
 
