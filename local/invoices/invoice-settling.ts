@@ -30,12 +30,9 @@ export function settleInvoice(
  */
 export function settleIfFree(services: Services, database: string, given: StoredInvoice): StoredInvoice {
   if (!isFree(given)) return given;
-  let invoice = given;
-  if (given.original_value < 0) {
-    bookRefund(services, database, given);
-    const lowered_payouts = lowerPayouts(services, database, given);
-    invoice = invoiceRecords(services).update(database, given.db_id, { lowered_payouts })!;
-  }
+  if (given.original_value < 0) bookRefund(services, database, given);
+  const lowered_payouts = lowerPayouts(services, database, given);
+  const invoice = invoiceRecords(services).update(database, given.db_id, { lowered_payouts })!;
   const today = agencyDay();
   return settleInvoice(services, database, invoice, { paid_at: today < invoice.due_date ? today : invoice.due_date });
 }

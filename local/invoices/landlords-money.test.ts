@@ -8,7 +8,7 @@ import { availableOf } from '#financial/landlords/available';
 import type { LandlordAccount } from '#financial/landlords/landlord-account';
 import { duplicateOf, fillInvoiceItem, type Invoice, type InvoiceItem } from '#invoices/invoice';
 import { fillLease } from '#leases/lease';
-import { fillLeaseItem } from '#leases/lease-item';
+import { fillLeaseItem, type LeaseItem } from '#leases/lease-item';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { contractRecords } from '#local/contracts/contract-records';
 import { financialAccounts } from '#local/financial/account-records';
@@ -285,9 +285,9 @@ it('pays out less if the tenant gets rent back before the payout leaves', async 
   const payouts = (): number[] =>
     entriesOfInvoice(services, database, rent.invoice_id!).flatMap((one) => (isPayout(one) ? one.value : []));
   expect(payouts()).toEqual([-450, -450]);
-  const back = async (value: number): Promise<void> => {
+  const back = async (value: number, items: LeaseItem[] = []): Promise<void> => {
     const installments = [{ value, due_date: addDays(today, 3), description: 'Rescisão', invoice_id: null }];
-    await billed({ status: 'canceled', termination: { ...termination, installments } });
+    await billed({ status: 'canceled', termination: { ...termination, installments }, items });
     leaseRecords(services).update(database, lease.db_id, { status, termination });
   };
   // 300 − 10 %, for two landlords
@@ -302,6 +302,13 @@ it('pays out less if the tenant gets rent back before the payout leaves', async 
     .filter(({ original_value }) => original_value === -700);
   await ana.post(`/invoice/${refund!.db_id}/cancel`);
   expect(payouts()).toEqual([-315, -315]);
+
+  // The tenant owes the agency as much as the landlords owe the tenant.
+  await back(0, [
+    fillLeaseItem({ description: 'Chaves', value: 100, behavior: 'charge_tenant' }),
+    fillLeaseItem({ description: 'Reparo', value: -100, behavior: 'credit_tenant_and_charge_landlord' }),
+  ]);
+  expect(payouts()).toEqual([-265, -265]);
 });
 
 it('pays out the amounts that a user has corrected in the landlord accounts', async () => {

@@ -149,11 +149,14 @@ export function passOn(
   bookPayouts(services, database, invoice, shares, day);
 }
 
-/** Takes the rent that landlords give back off the lease's payouts that haven't left yet, the latest invoice first. */
+/**
+ * Takes what the landlords owe the tenant, such as rent that they give back, off the lease's payouts that haven't left yet,
+ * the latest invoice first.
+ */
 export function lowerPayouts(services: Services, database: string, { lease, shares }: StoredInvoice): LoweredPayout[] {
   const lowered: LoweredPayout[] = [];
   for (const share of lease ? shares : []) {
-    let owed = toCents(feeOf(share) - incomeOf(share));
+    let owed = incomeOf(share) < 0 ? toCents(feeOf(share) - incomeOf(share)) : 0;
     const waiting = landlordEntries(services)
       .all(database, { account: share.account, type: payoutTypes })
       .filter((entry) => entry.lease?.db_id === lease!.db_id && !hasLeft(entry))
