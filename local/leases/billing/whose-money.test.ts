@@ -107,6 +107,7 @@ it.each<[string, number[], Partial<LeaseTermination>, [rent: number, insurance?:
       next_invoice_start_at: '2026-05-01',
       items: [insurance, taxes].map(fillLeaseItem),
     }),
+    readjustments: [],
     termination: { ...fillLease().termination, move_out_date: '2026-04-30', installments, ...termination },
   } as unknown as StoredLease;
   expect(
