@@ -582,6 +582,27 @@ it('reserves a property, sells it with a won deal and releases it again', async 
   expect(status()).toBe('solded');
 });
 
+it('wins a deal with the proposal that was last offered, whichever was made first', async () => {
+  const where = { status: 'available', building: false, vacation: false, for_sale: true };
+  const homes = propertyRecords(server.services).all(AGENCY, where).slice(-3, -1);
+  const deal = await make();
+  const [start, end] = [0, 1].map((day) => new Date(Date.now() + day * 86_400_000).toISOString());
+  const offers: number[] = [];
+  for (const { db_id: property_id } of homes) {
+    const reserve = { property_id, deal_id: deal.db_key, start, end, value: 100, proposal: true };
+    offers.push((await ana.post<{ db_id: number }>('/property-reserves', { reserve })).body.db_id);
+  }
+  await ana.post(`/property-reserve/${offers[0]}`, { reserve: { value: 110 } });
+  await ana.post(`/property-reserve/${offers[1]}`, { reserve: { description: 'Recusada' } });
+  const { body } = await ana.get<PropertyReserve[]>(`/property-reserves?deal_id=${deal.db_key}`);
+  expect(body.map(({ db_id }) => db_id)).toEqual([offers[1], offers[0]]);
+  await ana.post(`/deal/${deal.db_key}`, { deal: { status: 'win' } });
+  expect(homes.map(({ db_id }) => propertyRecords(server.services).get(AGENCY, db_id)!.status)).toEqual([
+    'solded',
+    'available',
+  ]);
+});
+
 it("tells a broker that a colleague's deal has taken the property they had reserved, and has given it back", async () => {
   const where = { status: 'available', building: false, vacation: false, for_sale: true };
   const property_id = propertyRecords(server.services).all(AGENCY, where).at(-1)!.db_id;

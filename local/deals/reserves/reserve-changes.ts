@@ -58,7 +58,7 @@ function restoreReserves(services: Services, call: Caller, deal: StoredDeal, pro
  */
 export function updateReserves(services: Services, call: Caller, deal: StoredDeal, wonWith?: number): void {
   const { database } = call;
-  const own = reserveRecords(services).all(database, { deal: deal.db_id }, ['start']);
+  const own = reserveRecords(services).all(database, { deal: deal.db_id }, ['offered']);
   const holding = own.filter((reserve) => HOLDING.includes(reserve.status));
   const won =
     deal.status === 'win' ? (holding.find(({ db_id }) => db_id === wonWith) ?? chooseWinning(holding)) : undefined;

@@ -17,6 +17,8 @@ export interface StoredReserve
   /** The uid of the responsible broker. */
   user: string;
   created_at: string;
+  /** When the property, value or period last changed. A deal is won with its latest offer. */
+  offered_at?: string | undefined;
   /** The end before the reserve was first extended. */
   agreed_end?: string | undefined;
   /** Set if a deal's win or loss has ended the reserve: the deal's key, the former status, and when. */
@@ -39,6 +41,7 @@ export const reserveRecords = openOnce<StoredReserve>({
     proposal: (reserve) => reserve.proposal,
     start: (reserve) => reserve.start,
     end: (reserve) => reserve.end,
+    offered: (reserve) => reserve.offered_at ?? reserve.created_at,
   },
   orders: [['property'], ['deal'], ['contact'], ['status', 'end']],
 });

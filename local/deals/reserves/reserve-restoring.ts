@@ -58,7 +58,7 @@ export function letReservesReturn(
 ): void {
   const { database } = call;
   if (deal.status !== 'win') return updateReserves(services, call, deal);
-  const own = reserveRecords(services).all(database, { deal: deal.db_id }, ['start']);
+  const own = reserveRecords(services).all(database, { deal: deal.db_id }, ['offered']);
   const won =
     then?.find(({ status }) => status === 'deal_win') ??
     chooseWinning(own.filter(({ status, ended }) => status === 'deal_win' || ended?.by === deal.db_id));

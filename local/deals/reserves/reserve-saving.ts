@@ -50,7 +50,12 @@ export function updateReserve(
   services.db.transaction(() => {
     const after = checked(services, call, sent, before);
     const status = activates(after, before) ? 'active' : before.status;
-    const stored = reserveRecords(services).update(database, before.db_id, { ...after, status })!;
+    const isOffer = OFFERED.some((field) => before[field] !== after[field]);
+    const stored = reserveRecords(services).update(database, before.db_id, {
+      ...after,
+      status,
+      ...(isOffer && { offered_at: new Date().toISOString() }),
+    })!;
     letHistoriesFollow(services, database, before, stored);
     if (after.property_id !== before.property_id) keepGivenUp(services, call, before);
     takeIfWon(services, call, stored);
@@ -70,6 +75,8 @@ export function deleteReserve(services: Services, call: Call, reserve: StoredRes
   });
   return {};
 }
+
+const OFFERED = ['property_id', 'proposal', 'value', 'start', 'end'] as const;
 
 /** If the deal of a new or extended reserve is already won, it takes the property now. */
 function takeIfWon(services: Services, call: Call, reserve: StoredReserve): void {

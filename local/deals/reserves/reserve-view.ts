@@ -24,6 +24,7 @@ export class ReserveView {
       deal_id: _deal,
       user,
       created_at: _created,
+      offered_at: _offered,
       agreed_end: _agreed,
       ended: _ended,
       ...reserve

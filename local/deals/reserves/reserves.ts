@@ -46,7 +46,7 @@ function listReserves(services: Services, call: Call): PropertyReserve[] {
   if (!Object.keys(where).length) refuse(400, 'Invalid request');
   const view = new ReserveView(services, call);
   return reserveRecords(services)
-    .all(database, where, ['start'])
+    .all(database, where, [deal === undefined ? 'start' : 'offered'])
     .filter((reserve) => seesReserve(services, call, reserve))
     .map((reserve) => view.show(reserve));
 }

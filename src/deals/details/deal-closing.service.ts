@@ -12,6 +12,7 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { mayWriteAgreements } from '#core/user/agreement-rights';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
+import { addressLine } from '#properties/address-line';
 import { likelyValue } from '../asked-price';
 import { AskedPrices } from '../asked-prices.service';
 import type { DealLoss } from '../pipelines/deal-lost-reason';
@@ -139,7 +140,12 @@ export class DealClosing {
     // The deal may have no value yet, if it is a card.
     if (choices.length < 2) return likely;
     return this.#dialogs.choose(
-      { title: 'deal_won_value', message: 'deal_won_value_message', yes: 'continue' },
+      {
+        title: 'deal_won_value',
+        message: 'deal_won_value_message',
+        list: [addressLine(won.property)].filter(Boolean),
+        yes: 'continue',
+      },
       choices,
       likely,
     );
