@@ -73,6 +73,7 @@ it('marks the days of the periods, except for those of another month', () => {
 
 it.each<[Partial<Property>, Record<string, string>]>([
   [{ building_site_url: 'b.exemplo' }, { view_on_site: 'own.exemplo', view_building_on_site: 'b.exemplo' }],
+  [{ site_url: '/imovel/casa', url_share: 'shared.exemplo/2' }, { view_on_site: 'shared.exemplo' }],
   [{ network: { name: 'Rede' } }, { view_on_advertise_site: 'own.exemplo' }],
   [
     { site_url_member: 'https://m.exemplo', building_site_url: 'b.exemplo' },

@@ -1,9 +1,12 @@
 import { toShareUrl } from '#core/utils/app-utils';
 import type { Property } from '../property';
 
-/** A stored address as a link, with its scheme added if needed; empty when it is no web address. */
+/**
+ * A stored address as a link, with its scheme added if needed; empty when it is no web address. Properties of an agency
+ * that has no site yet have only a path.
+ */
 export function webAddress(stored: string | null | undefined): string {
-  const address = toShareUrl(stored ?? '');
+  const address = stored?.startsWith('/') ? '' : toShareUrl(stored ?? '');
   return /^https?:\/\//i.test(address) ? address : '';
 }
 

@@ -12,7 +12,7 @@ export function siteLinks({
   building_site_url,
   url_share,
 }: Property): { name: string; address: string }[] {
-  const own = site_url || url_share;
+  const own = webAddress(site_url) || url_share;
   const rows =
     network || site_url_member
       ? { view_on_advertise_site: site_url_member || own, view_on_portal: site_url_member && own }
