@@ -1,4 +1,4 @@
-import { addDays, addMonths, type Day } from '#core/dates/day';
+import { addDays, type Day, monthsBegun } from '#core/dates/day';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import { isManaged } from '#leases/item-kinds';
 import { chargedAt, fillLeaseItem, dueAtEnd, isDueAtEnd, isMonthly, type LeaseItem } from '#leases/lease-item';
@@ -23,13 +23,6 @@ export function itemsOwed(lease: StoredLease): LeaseItem[] {
   const neverMovedIn = !!termination.move_out_date && termination.move_out_date < start_at.slice(0, 10);
   if (neverMovedIn || stay.installments.some((part) => part.invoice_id)) return [];
   return items.filter(isDueAtEnd);
-}
-
-/** The number of months that have begun on the last day. */
-function monthsBegun(start: Day, last: Day): number {
-  let months = 0;
-  while (addMonths(start, months) <= last) months++;
-  return months;
 }
 
 /**

@@ -74,6 +74,13 @@ export function lastDayOf(start: Day, months: number): Day {
   return partsOf(next).day < partsOf(start).day ? next : addDays(next, -1);
 }
 
+/** The number of months from `start` that have begun on the day `last`. */
+export function monthsBegun(start: Day, last: Day): number {
+  let months = 0;
+  while (addMonths(start, months) <= last) months++;
+  return months;
+}
+
 export function firstOfMonth(day: Day): Day {
   return `${day.slice(0, 8)}01`;
 }

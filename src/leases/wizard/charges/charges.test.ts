@@ -7,6 +7,7 @@ import {
   createLeaseItemForNewInsurances,
   hasPastInstallment,
   stayInvoices,
+  withRepetition,
   withoutItemOfFireInsurance,
 } from './lease-items';
 import { billedAgainFrom, withAnswer, withReference } from './next-invoice';
@@ -35,6 +36,34 @@ it.each([
 ])("a stay's invoices (case %#)", (lease, invoicesValue, diferenceValues) =>
   expect(stayInvoices(lease)).toEqual({ invoicesValue, diferenceValues }),
 );
+
+it.each<[string, Partial<LeaseItem>, Partial<LeaseItem>, Partial<LeaseItem>]>([
+  ['a new condominium fee', {}, { description: 'Condomínio' }, { recurrent: true, repeat_total: 30 }],
+  [
+    'what turns out to be something else',
+    { description: 'Condomínio', recurrent: true, repeat_total: 30 },
+    { description: 'Condomínio de dezembro' },
+    { recurrent: false, repeat_total: 1 },
+  ],
+  ['a stored fee', { action: 'PUT' }, { description: 'Condomínio' }, { recurrent: false }],
+  [
+    'a recurrent tax',
+    { description: 'IPTU' },
+    { recurrent: true, repeat_total: 0 },
+    { recurrent: true, repeat_total: 30 },
+  ],
+  ['a repair in parts', { description: 'Reparo' }, { recurrent: true, repeat_total: 0 }, { repeat_total: 0 }],
+  [
+    'a total that the user clears',
+    { description: 'IPTU', recurrent: true, repeat_total: 30 },
+    { repeat_total: 0 },
+    { repeat_total: 0 },
+  ],
+])('charges %s for as many months as it should', (_, given, changes, after) => {
+  const lease = fillLease({ start_at: '2026-12-28', end_at: '2029-06-27', next_invoice_start_at: '2026-12-28' });
+  const before = item({ action: 'POST', value: 600, ...given });
+  expect(withRepetition(lease, before, { ...before, ...changes })).toMatchObject(after);
+});
 
 it.each([
   [{ due_date: '2024-02-09' }, true],

@@ -7,7 +7,7 @@ import type { LeaseItem } from '../../lease-item';
 import { LeaseDraft } from '../lease-draft.service';
 import { isStayBilled } from '../terms/lease-term';
 import { ChargesCheck } from './charges-check.service';
-import { withItems } from './lease-items';
+import { withItems, withRepetition } from './lease-items';
 
 /** Charges and credits besides the rent. Removed items stay in the list, marked "DELETE" for the server. */
 @Component({
@@ -29,7 +29,7 @@ import { withItems } from './lease-items';
             [lease]="itemLease()"
             [periodStart]="check.periodStart()"
             [pjBankAccountType]="draft.pjBankAccountType()"
-            (invoiceItemChange)="replace(row.place, $event)"
+            (invoiceItemChange)="replace(row.place, withRepetition(draft.lease(), row.item, $event))"
             (itemRemoved)="replace(row.place, { ...row.item, action: 'DELETE' })"
             (addNewItem)="addItem($event)"
           />
@@ -59,6 +59,7 @@ import { withItems } from './lease-items';
 export class LeaseItemListComponent {
   protected readonly draft = inject(LeaseDraft);
   protected readonly check = inject(ChargesCheck);
+  protected readonly withRepetition = withRepetition;
   private readonly itemComponents = viewChildren(InvoiceItemComponent);
 
   /** A stay's invoices are generated all together, so later items would never be charged. */

@@ -1,10 +1,10 @@
-import type { Day } from '#core/dates/day';
+import { type Day, monthsBegun, readDay } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
 import { editItem, isKept, newItem } from '../../inputs/items/item-rules';
 import type { Lease } from '../../lease';
 import type { WithheldTax } from '../../lease-answers';
 import type { LeaseInsurance } from '../../lease-guarantee';
-import { isCredit } from '../../item-kinds';
+import { isCredit, isMonthlyKind } from '../../item-kinds';
 import { chargeOfInsurance, fillLeaseItem, isWithholding, type LeaseItem } from '../../lease-item';
 
 /**
@@ -15,6 +15,24 @@ export const withItems = (items: readonly LeaseItem[], ...added: LeaseItem[]): L
   ...added,
   ...items.filter(isTax),
 ];
+
+const CONDOMINIUM_FEE = /^(condom[ií]nio|condominium fee)$/i;
+const isCondominiumFee = ({ description }: LeaseItem): boolean => CONDOMINIUM_FEE.test(description.trim());
+
+/**
+ * An edited item, charged each month to the end of the term if it is a new condominium fee, or if the user has made it
+ * recurrent. Only the user knows the number of parts of a debt.
+ */
+export function withRepetition(lease: Lease, before: LeaseItem, edited: LeaseItem): LeaseItem {
+  if (lease.lease_type === 'vacation_rental') return edited;
+  const recurrent = isCondominiumFee(edited);
+  const isRenamed = edited.action === 'POST' && recurrent !== isCondominiumFee(before);
+  const item = isRenamed ? editItem(edited, { recurrent }) : edited;
+  const begins = item.recurrent && !item.repeat_total && (isRenamed || !before.recurrent);
+  if (!begins || !isMonthlyKind(item)) return item;
+  const [start, end] = [readDay(lease.next_invoice_start_at ?? lease.start_at), readDay(lease.end_at)];
+  return start && end ? editItem(item, { repeat_total: monthsBegun(start, end) }) : item;
+}
 
 /** Withheld tax has an owner; an item that a user merely named so has none. */
 const isTax = (item: LeaseItem): boolean => isWithholding(item) && !!item.owner;
