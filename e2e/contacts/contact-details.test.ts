@@ -113,7 +113,7 @@ test('a lead is reviewed and converted to a contact; a deleted one disappears fr
   const camila = await open(page, 'leads', 'Camila Drummond');
   await camila.getByRole('button', { name: 'Lead revisado' }).click();
   await expect(camila.getByText('Este lead chegou pelo seu site')).toHaveCount(0);
-  expect(stored(product, 'Camila Drummond').review_pending).toBe(false);
+  await expect.poll(() => stored(product, 'Camila Drummond').review_pending).toBe(false);
 
   await camila.getByRole('button', { name: 'Ações' }).click();
   await action(page, 'Passar para os contatos').click();

@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Locator, Page, Route } from '@playwright/test';
 import { addButton } from '#e2e/add-button';
 import type { PhoneEntry, UserProfile } from '#core/user/user-profile';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
@@ -229,6 +229,7 @@ test.describe('with a server that is in the way', () => {
   test.use({ serviceWorkers: 'block' });
 
   const REASON = 'Escreva o sobrenome sem números nem símbolos';
+  const cutOff = (route: Route): Promise<void> => route.abort();
   const refuse = (page: Page, path: string): Promise<unknown> =>
     page.route(path, (route) =>
       route.request().method() === 'POST'
@@ -246,11 +247,11 @@ test.describe('with a server that is in the way', () => {
     expect(await keptOnDevice(page)).not.toContain('Tônia');
 
     await page.unroute('**/v1/persons');
-    await page.route('**/v1/persons', (route) => route.abort());
+    await page.route('**/v1/persons', cutOff);
     await save(page);
     await expect(opened(page, 'Tônia Serrano')).toBeVisible();
-    await page.unroute('**/v1/persons');
     await refuse(page, '**/v1/persons');
+    await page.unroute('**/v1/persons', cutOff);
     await page.reload();
     await openContacts(page);
     await expect(row(page, 'Tônia Serrano')).toContainText('Não aceito');
@@ -280,13 +281,13 @@ test.describe('with a server that is in the way', () => {
     await openContacts(page);
     await row(page, 'Adriana').click();
     await expect(page.locator('contact-pane note-editor')).toBeVisible();
-    await page.route(path, (route) => route.abort());
+    await page.route(path, cutOff);
     await button(page, 'Editar').click();
     await field(page, 'Sobrenome *').fill('Gonçalves Lima');
     await save(page);
     await expect(opened(page, 'Adriana Gonçalves Lima')).toBeVisible();
-    await page.unroute(path);
     await refuse(page, path);
+    await page.unroute(path, cutOff);
     const refusal = page.waitForResponse((reply) => reply.status() === 400);
     await page.reload();
     await refusal;
