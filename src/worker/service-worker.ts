@@ -26,14 +26,10 @@ self.addEventListener('activate', (event) => {
   event.waitUntil(old.then(() => self.clients.claim()));
 });
 
-/** Pages ask again after a lost connection. One request at a time, so that no file is loaded twice. */
-let keeping: Promise<void> = Promise.resolve();
-
 self.addEventListener('message', (event) => {
   const wish = event.data as { keep?: string; push?: string } | null;
   // Phones send this after their first screen, to keep the whole app for offline use.
-  if (wish?.keep === 'everything')
-    event.waitUntil((keeping = keeping.catch(() => undefined).then(() => keep(BUILD_FILES))));
+  if (wish?.keep === 'everything') event.waitUntil(keep(BUILD_FILES));
   if (wish?.push === 'listening' && tapped) {
     event.source?.postMessage(tapped);
     tapped = undefined;
