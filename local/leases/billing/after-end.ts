@@ -60,9 +60,9 @@ export function returnedRent(
   lease: StoredLease,
 ): LeaseItem[] {
   const { lease_type, next_invoice_start_at: next, termination, include_in_dimob } = lease;
-  const rents = lastInvoicesOf(services, database, lease).map(({ rent }) => Math.min(rent, 0));
-  const value = -sumMoney(rents);
-  if (!value || !next || !termination.move_out_date || lease_type === 'vacation_rental') return [];
+  // Later last invoices may have billed some of these days, because the tenant stayed longer than announced.
+  const value = -sumMoney(lastInvoicesOf(services, database, lease).map(({ rent }) => rent));
+  if (value <= 0 || !next || !termination.move_out_date || lease_type === 'vacation_rental') return [];
   const language = agencyLanguage(services, database);
   const [from, to] = [addDays(termination.move_out_date, 1), addDays(next, -1)].map((day) => writtenDay(day, language));
   const description = language.startsWith('en') ? `Rent from ${from} to ${to}` : `Aluguel de ${from} a ${to}`;

@@ -234,6 +234,19 @@ it('charges a tenant who stays longer than announced for the added days', async 
   ]);
 });
 
+it('charges returned rent again without the days that another last invoice has billed', async () => {
+  const lease = await billedLease();
+  const paidBack = { ...fillLease().termination, move_out_date: '2026-02-14', calculate_proportional_days: true };
+  await save(lease, { status: 'canceled', termination: { ...paidBack, installments: [installment(-1550)] } });
+  // The tenant stays until 21 February: 7 × 3,100.00 / 28
+  const { termination } = leaseRecords(server.services).get(database, lease.db_id)!;
+  const installments = [...termination.installments, installment(775)];
+  await save(lease, { termination: { ...termination, move_out_date: '2026-02-21', installments } });
+  expect(billedOf(lease)).toBe(-775);
+  await save(lease, { status: 'active' });
+  expect(leaseRecords(server.services).get(database, lease.db_id)!.items).toMatchObject([{ value: 775 }]);
+});
+
 it('bills the end of a lease again if its invoice was canceled', async () => {
   const lease = await billedLease({ items: [IPTU, INSURANCE] });
   await cancel(lease, 1498.39);
