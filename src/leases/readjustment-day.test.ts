@@ -7,7 +7,7 @@ const stored = (
   start_at = '2024-01-28',
   next_invoice_start_at = '2026-12-01',
 ) => ({
-  ...{ last_annual_readjustment_at, start_at, next_invoice_start_at },
+  ...{ last_annual_readjustment_at, start_at, next_invoice_start_at, end_at: '2029-01-27', indeterminate: false },
   next_invoice_end_at: lastOfMonth(next_invoice_start_at),
 });
 
@@ -22,6 +22,18 @@ it.each([
     '2027-01-01',
     '2026-06-28',
     '2027-06-28',
+  ],
+  [
+    'before the lease is extended within its last month',
+    {
+      ...stored('2026-01-11'),
+      end_at: '2027-01-10',
+      next_invoice_start_at: '2027-01-01',
+      next_invoice_end_at: '2027-01-10',
+    },
+    '2027-02-01',
+    '2027-01-11',
+    '2027-01-11',
   ],
   ['soon after the start', stored('2026-11-28', '2026-11-28'), '2027-01-01', '2026-11-28', null],
   ['when the index has raised it ahead', stored('2027-01-01'), '2027-01-01', '2027-01-01', null],

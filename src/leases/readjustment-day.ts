@@ -37,7 +37,12 @@ export const readjustedBefore = (last: Day, today: Day): Day => (last ? annivers
 /** A stored lease or contract whose price a user changes. */
 export type Priced = Pick<
   Lease,
-  'start_at' | 'last_annual_readjustment_at' | 'next_invoice_start_at' | 'next_invoice_end_at'
+  | 'start_at'
+  | 'end_at'
+  | 'indeterminate'
+  | 'last_annual_readjustment_at'
+  | 'next_invoice_start_at'
+  | 'next_invoice_end_at'
 >;
 
 /** From when a new price counts, and whether it is that year's readjustment. */
@@ -47,9 +52,13 @@ export type NewPriceTerms = Pick<Lease, 'value_from' | 'last_annual_readjustment
 const NEAR = 2;
 
 /** The periods with which a new price can begin: none of them is billed yet. Only the first may be a part of a month. */
-export function openPeriods({ next_invoice_start_at: start, next_invoice_end_at: end }: Priced): Day[] {
+export function openPeriods({ end_at, indeterminate, ...stored }: Priced): Day[] {
+  const { next_invoice_start_at: start, next_invoice_end_at: end } = stored;
   if (!start || !end) return [];
-  return [start, ...Array.from({ length: 12 }, (_, months) => addMonths(addDays(end, 1), months))];
+  // A lease that is extended is billed for the whole of the month in which it was to end.
+  const isLast = !indeterminate && end === end_at.slice(0, 10);
+  const next = isLast ? addMonths(start, 1) : addDays(end, 1);
+  return [start, ...Array.from({ length: 12 }, (_, months) => addMonths(next, months))];
 }
 
 /**
