@@ -52,7 +52,6 @@ export interface InvoiceShare extends Omit<LandlordShare, 'fee_discount'> {
   late?: number;
 }
 
-/** An invoice as it is stored, with the keys of contacts and properties instead of their data. */
 export interface LoweredPayout {
   /** The key of the invoice that was to be paid out. */
   invoice: number;
@@ -60,6 +59,7 @@ export interface LoweredPayout {
   value: number;
 }
 
+/** An invoice as it is stored, with the keys of contacts and properties instead of their data. */
 export interface StoredInvoice extends Stored, Pick<Invoice, (typeof plainFields)[number]> {
   /** "expired" isn't stored: it follows from the due date. */
   status: Exclude<InvoiceStatus, 'expired'>;

@@ -226,10 +226,10 @@ function withdraw(
   const invoice = services.db.transaction(() => {
     dropEntries(services, database, before);
     releaseEntries(services, database, before);
-    raisePayouts(services, database, before);
     dropBills(services, database, before);
     const after = invoiceRecords(services).update(database, before.db_id, { status, bank_slip, deducts_debts })!;
     if (!STANDING.includes(before.status)) return after;
+    raisePayouts(services, database, before);
     settleWithdrawn(services, database, after, wasPaidOut);
     if (before.contract) recountContract(services, database, before.contract);
     return invoiceRecords(services).get(database, before.db_id)!;

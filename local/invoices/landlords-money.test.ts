@@ -293,6 +293,11 @@ it('pays out less if the tenant gets rent back before the payout leaves', async 
   // 300 − 10 %, for two landlords
   await back(-300);
   expect(payouts()).toEqual([-315, -315]);
+  // The same after a payment that was entered by mistake.
+  leaseRecords(services).update(database, lease.db_id, { onlending: { ...onlending, amount_days: 2 } });
+  await act(rent, '/reverse');
+  await act(rent, '/pay-off', { paid_at: today });
+  expect(payouts()).toEqual([-315, -315]);
   await back(-700);
   expect(payouts()).toEqual([]);
 
@@ -301,6 +306,8 @@ it('pays out less if the tenant gets rent back before the payout leaves', async 
     .all(database, { lease: lease.db_id, status: 'paid' })
     .filter(({ original_value }) => original_value === -700);
   await ana.post(`/invoice/${refund!.db_id}/cancel`);
+  expect(payouts()).toEqual([-315, -315]);
+  await ana.delete(`/invoice/${refund!.db_id}`);
   expect(payouts()).toEqual([-315, -315]);
 
   // The tenant owes the agency as much as the landlords owe the tenant.

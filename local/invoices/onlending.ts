@@ -140,13 +140,21 @@ export function passOn(
   const spared = !paid_at && amountDueOn(invoice, due_date).discount > 0;
   // The entries include earlier payouts, linked debits, and amounts that users have corrected.
   const entries = entriesOfInvoice(services, database, db_id);
+  const lowered = loweredBy(services, database, invoice);
   const shares = invoice.shares.map((share) => {
     const own = entries.flatMap((entry) => (entry.account === share.account ? entry.value : []));
-    const total = sumMoney([...own, spared ? (share.fee_discount ?? 0) - share.discount : 0]);
+    const less = lowered.flatMap((part) => (part.account === share.account ? -part.value : []));
+    const total = sumMoney([...own, ...less, spared ? (share.fee_discount ?? 0) - share.discount : 0]);
     const kept = keptBack(services, database, invoice, { account: share.account, total }, day, mode);
     return { ...share, total: toCents(Math.min(total + kept, most(share))) };
   });
   bookPayouts(services, database, invoice, shares, day);
+}
+
+/** What other invoices have taken off the payouts of this one; see `lowerPayouts`. */
+function loweredBy(services: Pick<Services, 'db'>, database: string, { db_id, lease }: StoredInvoice): LoweredPayout[] {
+  const others = lease ? invoiceRecords(services).all(database, { lease: lease.db_id, status: STANDING }) : [];
+  return others.flatMap(({ lowered_payouts = [] }) => lowered_payouts.filter(({ invoice }) => invoice === db_id));
 }
 
 /**
