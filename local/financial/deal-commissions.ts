@@ -12,7 +12,7 @@ import { agencyDay } from '#local/settings/agency-day';
 import { sayFor } from '#local/settings/parameters';
 import { usualAccount } from './account-records.ts';
 import { type Booking, bookTransaction, changeTransaction, removeFollowers, removeTransaction } from './cash-book.ts';
-import { type StoredTransaction, transactionRecords } from './transaction-records.ts';
+import { isOpen, type StoredTransaction, transactionRecords } from './transaction-records.ts';
 
 type Needs = Pick<Services, 'db' | 'documents'>;
 
@@ -60,9 +60,6 @@ export function shareOf(
     commission: db_id,
   };
 }
-
-/** Whether the transaction is unpaid and unknown to the bank. */
-const isOpen = ({ paid, lines, operation_id }: StoredTransaction): boolean => !paid && !lines.length && !operation_id;
 
 /** The parts of a deal's commission that are paid already, at least partly. */
 export function paidParts(services: Needs, database: string, deal: StoredDeal): StoredCommission[] {

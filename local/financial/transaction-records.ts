@@ -65,6 +65,10 @@ export interface StoredTransaction extends Stored, Pick<FinancialTransaction, (t
   created_at: string;
 }
 
+/** Whether the transaction is unpaid and unknown to the bank. */
+export const isOpen = ({ paid, lines, operation_id }: StoredTransaction): boolean =>
+  !paid && !lines.length && !operation_id;
+
 export const contactKey = (type: string | undefined, id: string | number | undefined): string =>
   `${type ?? ''}:${id ?? ''}`;
 

@@ -1,4 +1,4 @@
-import { rentItemOf } from '#invoices/invoice';
+import { sumMoney } from '#core/money/money';
 import { owedOn } from '#invoices/invoice-amounts';
 import {
   billedOfContract,
@@ -6,6 +6,7 @@ import {
   writesContractInvoices,
 } from '#local/contracts/contract-hooks';
 import {
+  cancelsRefund,
   hasInvoices as leaseHasInvoices,
   redirectsPayouts,
   standingInvoices,
@@ -27,7 +28,7 @@ import { fromContract, fromLease } from './from-terms.ts';
 import { registerInvoiceDocuments } from './invoice-document.ts';
 import { tellInvoice } from './invoice-history.ts';
 import { invoiceRecords, OPEN, STANDING } from './invoice-records.ts';
-import { registerInvoices } from './invoice-routes.ts';
+import { cancelRefund, registerInvoices } from './invoice-routes.ts';
 import { addInvoice, bookManagedBills, type InvoiceInput, isFree } from './invoice-saving.ts';
 import { isSuspended, sendAsAgreed } from './invoice-sending.ts';
 import { settleIfFree } from './invoice-settling.ts';
@@ -76,12 +77,13 @@ export const invoices: LocalArea = {
         return [invoice ?? [], invoice ? copiesOf(services, database, invoice) : []]
           .flat()
           .filter(({ status }) => STANDING.includes(status))
-          .map(({ code, end_at, status, items }) => ({
+          .map(({ code, end_at, status, shares }) => ({
             ...{ id, code, end_at, isOpen: OPEN.includes(status) },
-            rent: rentItemOf(items)?.value ?? 0,
+            rent: sumMoney(shares.map((share) => share.rent)),
           }));
       }),
     );
+    cancelsRefund.set(services, (database, id, user) => cancelRefund(services, { database, user }, id));
     payeesOfBalanceHook.set(services, (...asked) => payeesOfBalance(services, ...asked));
     redirectsPayouts.set(services, (database, lease) => redirectPayouts(services, database, lease));
     registerDeletionGuard(services, 'contact', (database, payer) =>

@@ -1,4 +1,5 @@
 import type { Day } from '#core/dates/day';
+import type { UserProfile } from '#core/user/user-profile';
 import { Hook } from '#local/store/hook';
 import type { LeaseInvoice } from './billing/next-invoice.ts';
 import type { StoredLease } from './lease-records.ts';
@@ -11,6 +12,9 @@ export const hasInvoices = new Hook<(database: string, lease: number) => boolean
 
 /** Called after the payees of a lease, or their accounts, have changed. Set by the invoices area. */
 export const redirectsPayouts = new Hook<(database: string, lease: StoredLease) => void>();
+
+/** Cancels an invoice if it returns only rent that isn't paid back yet. Set by the invoices area. */
+export const cancelsRefund = new Hook<(database: string, id: string, user: UserProfile) => void>();
 
 export interface StandingInvoice {
   id: string;

@@ -7,7 +7,7 @@ import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { keepRevision, statesOf } from '#local/timeline/revisions';
 import { isMonthly, type LeaseItem } from '#leases/lease-item';
-import { lastInvoicesOf, leftAfterEnd, returnedRent } from './billing/after-end.ts';
+import { keepRent, lastInvoicesOf, leftAfterEnd, returnedRent } from './billing/after-end.ts';
 import { periodAfter } from './billing/invoice-periods.ts';
 import { itemsAfter } from './billing/items-left.ts';
 import { nextPeriodOf, periodTermsOf } from './billing/next-invoice.ts';
@@ -35,6 +35,7 @@ export function restoreLease(
   const state = { ...then, beneficiaries };
   requireSound(services, call, state, before);
   requirePeople(services, database, state);
+  if (before && !isOver(then)) keepRent(services, call, before);
   const restored = leases.putBack(database, {
     ...state,
     ...(before && keptSince(services, database, before, state)),

@@ -25,7 +25,7 @@ import { payeesToday } from './payees.ts';
 import { withoutStaleBilling } from './stale-copy.ts';
 import { writeLastInvoices, writeNextInvoice } from './billing/invoice-writing.ts';
 import { nextDates, nextPeriodOf, ownersOf, periodTermsOf } from './billing/next-invoice.ts';
-import { leftAfterEnd, returnedRent, standingEnd } from './billing/after-end.ts';
+import { keepRent, leftAfterEnd, returnedRent, standingEnd } from './billing/after-end.ts';
 import { withRent } from './billing/readjustment.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
@@ -49,6 +49,7 @@ export function createLease(services: Services, call: Caller, sent: SentLease): 
 export function changeLease(services: Services, call: Caller, before: StoredLease, copy: SentLease): StoredLease {
   const { database, user } = call;
   const records = leaseRecords(services);
+  if (copy.status && !isOver({ status: copy.status })) keepRent(services, call, before);
   const left = leftAfterEnd(services, database, before);
   const sent = withoutStaleBilling(copy, { ...before, ...left, ...standingEnd(services, database, before) });
   const typed = changesOf(sent, before);

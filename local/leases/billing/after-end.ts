@@ -4,7 +4,8 @@ import { fillLeaseItem, isMonthly, type LeaseItem } from '#leases/lease-item';
 import type { Services } from '#local/services';
 import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { agencyLanguage } from '#local/settings/parameters';
-import { type StandingInvoice, standingInvoices } from '../lease-hooks.ts';
+import type { Call } from '#local/rest/api';
+import { cancelsRefund, type StandingInvoice, standingInvoices } from '../lease-hooks.ts';
 import { isOver, type StoredLease } from '../lease-records.ts';
 import { periodAfter } from './invoice-periods.ts';
 import { itemsAfter } from './items-left.ts';
@@ -51,6 +52,20 @@ function leftAfterLast(lease: StoredLease): Partial<StoredLease> {
   for (let billed = nextPeriodOf(lease); billed.end <= last; billed = periodAfter({ ...terms, end_at: null }, billed))
     items = itemsAfter(items, billed);
   return { ...nextDates(lease, periodAfter({ ...terms, end_at: last }, { start, end: last })), items };
+}
+
+/**
+ * Cancels the invoice that returns rent for days after the move-out, unless the tenant has got it already. Call it before a
+ * lease runs again.
+ */
+export function keepRent(
+  services: Needs,
+  { database, user }: Pick<Call, 'database' | 'user'>,
+  lease: StoredLease,
+): void {
+  const [last, ...more] = lastInvoicesOf(services, database, lease);
+  // Later last invoices charge a part of what the first one has returned.
+  if (last && !more.length) cancelsRefund.get(services)?.(database, last.id, user);
 }
 
 /** The rent that a tenant got back for days after the move-out, as an item that charges it if the lease runs again. */

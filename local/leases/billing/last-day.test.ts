@@ -1,6 +1,7 @@
 import type { Day } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import { contactRecords } from '#local/contacts/contact-records';
+import { changeTransaction, transactionsOfInvoice } from '#local/financial/cash-book';
 import { transactionRecords } from '#local/financial/transaction-records';
 import { invoiceRecords, STANDING, type StoredInvoice } from '#local/invoices/invoice-records';
 import { propertyRecords } from '#local/properties/property-records';
@@ -167,14 +168,18 @@ it.each<[string, (lease: StoredLease) => Promise<unknown>]>([
   expect(billedOf(lease)).toBe(2 * (3100 + 150));
 });
 
-it.each<[string, (lease: StoredLease) => Promise<unknown>]>([
-  ['made active', (lease) => save(lease, { status: 'active' })],
-  ['restored', restore],
+it.each<[string, boolean, (lease: StoredLease) => Promise<unknown>]>([
+  ['made active', true, (lease) => save(lease, { status: 'active' })],
+  ['restored', true, restore],
+  ['made active before the refund is paid', false, (lease) => save(lease, { status: 'active' })],
+  ['restored before the refund is paid', false, restore],
   [
     'made active after its refund was canceled',
+    false,
     (lease) => act(lease, 'cancel').then(() => save(lease, { status: 'active' })),
   ],
-])('bills returned rent again when a canceled lease is %s', async (_, again) => {
+])('bills returned rent once when a canceled lease is %s', async (_, isPaid, again) => {
+  const { services } = server;
   const lease = await billedLease({ items: [IPTU] });
   const termination = {
     ...fillLease().termination,
@@ -183,10 +188,14 @@ it.each<[string, (lease: StoredLease) => Promise<unknown>]>([
     installments: [installment(-1550)],
   };
   await save(lease, { status: 'canceled', termination });
+  const [bill] = transactionsOfInvoice(services, database, invoicesOf(lease)[0]!.db_id);
+  if (isPaid) changeTransaction(services, database, bill!.db_id, { paid: true });
   await again(lease);
-  const stored = (): StoredLease => leaseRecords(server.services).get(database, lease.db_id)!;
-  while (stored().next_invoice_start_at! < '2026-04-01') writeNextInvoice(server.services, database, stored(), '');
-  expect(billedOf(lease)).toBe(3100 + 150);
+  const stored = (): StoredLease => leaseRecords(services).get(database, lease.db_id)!;
+  while (stored().next_invoice_start_at! < '2026-04-01') writeNextInvoice(services, database, stored(), '');
+  expect(invoicesOf(lease).map(({ original_value }) => original_value)).toEqual(
+    isPaid ? [-1550, 3100 + 150 + 1550] : [3100 + 150],
+  );
 });
 
 it('bills a stay again that is no longer canceled, if its invoices were canceled', async () => {
