@@ -21,7 +21,14 @@ export const totalOnceRecurrent = (
  * that its kind doesn't have. With `spread`, the value is the total over all invoices, as for stays.
  */
 export function editItem(item: LeaseItem, changes: Partial<LeaseItem>, spread = false): LeaseItem {
-  const edited = { ...item, ...(!spread && totalOnceRecurrent(item, changes)), ...changes };
+  // Landlords pay no fee on, and save none through, money that isn't theirs.
+  const leavesLandlords = !!changes.behavior && concernsLandlords(item) && !concernsLandlords({ ...item, ...changes });
+  const edited = {
+    ...item,
+    ...(!spread && totalOnceRecurrent(item, changes)),
+    ...(leavesLandlords && { charge_management_fee: false }),
+    ...changes,
+  };
   const value = toCents(Math.abs(edited.value) * (isCredit(edited) ? -1 : 1));
   const times = edited.recurrent ? edited.repeat_total : 1;
   return {

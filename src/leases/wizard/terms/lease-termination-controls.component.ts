@@ -108,6 +108,8 @@ export class LeaseTerminationControlsComponent {
     const answer = this.answer();
     return answer && owedAtEnd(answer, this.termination().calculate_proportional_days);
   });
+  /** Whether charges and credits need an invoice even if they add up to zero. */
+  readonly #offsets = computed(() => this.items().some((item) => item.owed));
   /** The amount that the installments were last made for. */
   #proposed: number | undefined;
   /** Whether the invoices tell what the tenant has paid. The user may not be allowed to read them. */
@@ -142,7 +144,7 @@ export class LeaseTerminationControlsComponent {
 
   protected setTotal(total: number): void {
     this.#enter(total);
-    this.split(total);
+    this.split(total, this.#offsets());
   }
 
   protected setInstallments(installments: VacationRentalInstallment[]): void {
@@ -255,7 +257,7 @@ export class LeaseTerminationControlsComponent {
     // Rent that may not have been paid, or was paid elsewhere before the lease was registered, is paid back by hand.
     const isUnsure = (!this.#knowsPayments && this.#rent()!.rental_value < 0) || (in_progress && !has_invoice);
     const total = owed > 0 || isUnsure ? Math.max(owed, 0) : -this.owedBack();
-    const offsets = !owed && this.items().some((item) => item.owed);
+    const offsets = !owed && this.#offsets();
     if (total !== totalOf(this.#open()) || offsets) this.split(total, offsets);
   }
 }
