@@ -7,6 +7,7 @@ import {
 } from '#local/contracts/contract-hooks';
 import {
   cancelsRefund,
+  firstCanceled,
   hasInvoices as leaseHasInvoices,
   redirectsPayouts,
   standingInvoices,
@@ -84,6 +85,15 @@ export const invoices: LocalArea = {
       }),
     );
     cancelsRefund.set(services, (database, id, user) => cancelRefund(services, { database, user }, id));
+    firstCanceled.set(services, (database, lease) => {
+      const own = invoiceRecords(services).all(database, { lease });
+      const isStanding = ({ status }: (typeof own)[number]): boolean => STANDING.includes(status);
+      const billed = own.filter(isStanding).map(({ end_at }) => end_at ?? '');
+      return own
+        .filter((invoice) => !isStanding(invoice) && billed.every((day) => day < (invoice.start_at ?? '')))
+        .flatMap(({ start_at: start, end_at: end, due_date: due }) => (start && end ? { start, end, due } : []))
+        .toSorted((one, other) => one.start.localeCompare(other.start))[0];
+    });
     payeesOfBalanceHook.set(services, (...asked) => payeesOfBalance(services, ...asked));
     redirectsPayouts.set(services, (database, lease) => redirectPayouts(services, database, lease));
     registerDeletionGuard(services, 'contact', (database, payer) =>

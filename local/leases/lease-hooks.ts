@@ -1,6 +1,7 @@
 import type { Day } from '#core/dates/day';
 import type { UserProfile } from '#core/user/user-profile';
 import { Hook } from '#local/store/hook';
+import type { InvoicePeriod } from './billing/invoice-periods.ts';
 import type { LeaseInvoice } from './billing/next-invoice.ts';
 import type { StoredLease } from './lease-records.ts';
 
@@ -15,6 +16,9 @@ export const redirectsPayouts = new Hook<(database: string, lease: StoredLease) 
 
 /** Cancels an invoice if it returns only rent that isn't paid back yet. Set by the invoices area. */
 export const cancelsRefund = new Hook<(database: string, id: string, user: UserProfile) => void>();
+
+/** The period of a lease's first canceled invoice after all that stand. Set by the invoices area. */
+export const firstCanceled = new Hook<(database: string, lease: number) => InvoicePeriod | undefined>();
 
 export interface StandingInvoice {
   id: string;

@@ -9,7 +9,7 @@ import { keepRevision, statesOf } from '#local/timeline/revisions';
 import { isMonthly, type LeaseItem } from '#leases/lease-item';
 import { keepRent, lastInvoicesOf, leftAfterEnd, returnedRent } from './billing/after-end.ts';
 import { periodAfter } from './billing/invoice-periods.ts';
-import { itemsAfter } from './billing/items-left.ts';
+import { itemsAfter, itemsBefore } from './billing/items-left.ts';
 import { nextPeriodOf, periodTermsOf } from './billing/next-invoice.ts';
 import { itemsOwed } from './billing/last-invoices.ts';
 import { readjustLease } from './billing/readjustment.ts';
@@ -73,7 +73,7 @@ function keptSince(services: Services, database: string, before: StoredLease, th
   const kept = hired(now, { ...then, items: then.items.filter((item) => !isCharged(item)) });
   // Monthly items were charged only up to the move-out.
   const monthly = now.items.filter((item) => isMonthly(item) && isCharged(item));
-  const items = [...kept.items, ...monthly, ...(isOver(then) ? [] : returnedRent(services, database, before))];
+  const items = [...kept.items, ...monthly, ...(isOver(then) ? [] : returnedRent(services, database, now))];
   return { ...billed(now), ...kept, items, termination: owed(now, then) };
 }
 
@@ -111,6 +111,8 @@ function itemsLeft(now: StoredLease, then: StoredLease): LeaseItem[] {
   let period = nextPeriodOf(then, then.updated_at.slice(0, 10));
   // The first invoice always takes the items, even if its period was moved to an earlier date.
   let taken = now.has_invoice && !then.has_invoice;
+  // Invoices that were canceled with the lease are billed again.
+  if (!taken && until && until < period.start) return itemsBefore(items, until, period.start);
   for (; taken || period.start < until; period = periodAfter(terms, period)) {
     items = itemsAfter(items, period);
     taken = false;

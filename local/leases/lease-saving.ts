@@ -60,7 +60,7 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
   if (runsAgain) {
     // A lease that runs again has a new end, so the old termination no longer applies.
     changes.termination = fillLease().termination;
-    changes.items = [...(changes.items ?? before.items), ...returnedRent(services, database, before)];
+    changes.items = [...(changes.items ?? before.items), ...returnedRent(services, database, { ...before, ...left })];
   }
   if (changes.status && changes.status !== before.status)
     changes.tenant_stays =

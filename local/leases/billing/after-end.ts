@@ -5,10 +5,10 @@ import type { Services } from '#local/services';
 import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { agencyLanguage } from '#local/settings/parameters';
 import type { Call } from '#local/rest/api';
-import { cancelsRefund, type StandingInvoice, standingInvoices } from '../lease-hooks.ts';
+import { cancelsRefund, firstCanceled, type StandingInvoice, standingInvoices } from '../lease-hooks.ts';
 import { isOver, type StoredLease } from '../lease-records.ts';
 import { periodAfter } from './invoice-periods.ts';
-import { itemsAfter } from './items-left.ts';
+import { itemsAfter, itemsBefore } from './items-left.ts';
 import { itemsOwed } from './last-invoices.ts';
 import { nextDates, nextPeriodOf, periodTermsOf } from './next-invoice.ts';
 
@@ -36,10 +36,23 @@ export function standingEnd(services: Needs, database: string, lease: StoredLeas
 }
 
 /** What a lease that is over still has to bill if it runs again. */
-export const leftAfterEnd = (services: Needs, database: string, lease: StoredLease): Partial<StoredLease> => ({
-  ...leftOfStay(services, database, lease),
-  ...(lastInvoicesOf(services, database, lease).length && leftAfterLast(lease)),
-});
+export function leftAfterEnd(services: Needs, database: string, lease: StoredLease): Partial<StoredLease> {
+  const left = {
+    ...leftOfStay(services, database, lease),
+    ...(lastInvoicesOf(services, database, lease).length && leftAfterLast(lease)),
+  };
+  return { ...left, ...canceledAfterEnd(services, database, { ...lease, ...left }) };
+}
+
+/** The months after the move-out whose open invoices were canceled because the lease ended. */
+function canceledAfterEnd(services: Needs, database: string, lease: StoredLease): Partial<StoredLease> {
+  const { db_id, items, lease_type, termination, next_invoice_start_at: next } = lease;
+  const last = termination.move_out_date;
+  if (!isOver(lease) || lease_type === 'vacation_rental' || !last || !next) return {};
+  const first = firstCanceled.get(services)?.(database, db_id);
+  if (!first || first.start <= last || first.start >= next) return {};
+  return { ...nextDates(lease, first), items: itemsBefore(items, first.start, next) };
+}
 
 /** The last invoices have charged the rent and the monthly items up to the move-out, and all debts. */
 function leftAfterLast(lease: StoredLease): Partial<StoredLease> {

@@ -1,3 +1,4 @@
+import { addDays, addMonths, type Day, monthsBegun } from '#core/dates/day';
 import { isMonthly, type LeaseItem } from '#leases/lease-item';
 import { billAfter, billIn, type InvoicePeriod } from './invoice-periods.ts';
 
@@ -13,4 +14,18 @@ export function itemsAfter(items: readonly LeaseItem[], period: InvoicePeriod, c
     const next = { repeat_index: item.repeat_index + 1, ...billAfter(billIn(item, period)) };
     return { ...item, ...next, bar_code: '', autopay_on_due_date: false };
   });
+}
+
+/** The items as they were when `start` was the first day to bill, if that is now the day `next`. */
+export function itemsBefore(items: readonly LeaseItem[], start: Day, next: Day): LeaseItem[] {
+  const months = monthsBegun(start, addDays(next, -1));
+  return items.map((item) =>
+    isMonthly(item)
+      ? {
+          ...item,
+          repeat_index: Math.max(item.repeat_index - months, 1),
+          due_date: addMonths(item.due_date, -months),
+        }
+      : item,
+  );
 }

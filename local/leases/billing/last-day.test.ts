@@ -198,6 +198,26 @@ it.each<[string, boolean, (lease: StoredLease) => Promise<unknown>]>([
   );
 });
 
+it.each<[string, (lease: StoredLease) => Promise<unknown>]>([
+  ['made active', (lease) => save(lease, { status: 'active' })],
+  ['restored', (lease) => restore(lease)],
+])('bills months again whose open invoices were canceled with a lease that is %s', async (_, again) => {
+  const { services } = server;
+  const before = await billedLease({ items: [IPTU, CONDOMINIUM] });
+  const lease = writeNextInvoice(services, database, before, '');
+  const termination = { ...fillLease().termination, move_out_date: '2026-02-28' };
+  await save(lease, { status: 'canceled', termination });
+  await act(lease, 'cancel');
+  await again(lease);
+  const stored = (): StoredLease => leaseRecords(services).get(database, lease.db_id)!;
+  expect(stored()).toMatchObject({
+    next_invoice_start_at: '2026-03-01',
+    items: [{ repeat_index: 2 }, { repeat_index: 2 }],
+  });
+  while (stored().next_invoice_start_at! < '2026-05-01') writeNextInvoice(services, database, stored(), '');
+  expect(billedOf(lease)).toBe(2 * (3100 + 150 + 310));
+});
+
 it('bills a stay again that is no longer canceled, if its invoices were canceled', async () => {
   const { services } = server;
   const stays = leaseRecords(services).all(database, { stay: true, status: 'active' });
