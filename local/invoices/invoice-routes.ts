@@ -7,9 +7,7 @@ import { isManaged } from '#leases/item-kinds';
 import { recountContract } from '#local/contracts/billed-terms';
 import { writeDueContractInvoices } from '#local/contracts/contract-invoices';
 import { financialAccounts } from '#local/financial/account-records';
-import { transactionsOfInvoice } from '#local/financial/cash-book';
 import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
-import { isOpen as isUnpaid } from '#local/financial/transaction-records';
 import { writeDueInvoices } from '#local/leases/billing/invoice-writing';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -208,14 +206,6 @@ function cancel(services: Services, call: Call, before: StoredInvoice): StoredIn
   return withdraw(services, call, before, 'canceled');
 }
 
-/** Cancels an invoice that returns only rent, if the bill for it is still to be paid. */
-export function cancelRefund(services: Services, call: Pick<Call, 'database' | 'user'>, id: string): void {
-  const invoice = invoiceRecords(services).get(call.database, id);
-  if (invoice?.status !== 'paid' || invoice.items.length > 1 || !invoice.shares.some(({ rent }) => rent < 0)) return;
-  const bills = transactionsOfInvoice(services, call.database, id);
-  if (bills.length && bills.every(isUnpaid)) withdraw(services, call, invoice, 'canceled');
-}
-
 function remove(services: Services, call: Call, before: StoredInvoice): object {
   if (before.payments.length) refuse(400, 'invoice_error_paid');
   if (before.status !== 'deleted') withdraw(services, call, before, 'deleted');
@@ -223,7 +213,7 @@ function remove(services: Services, call: Call, before: StoredInvoice): object {
 }
 
 /** Cancels or deletes an invoice, and removes what it has booked. */
-function withdraw(
+export function withdraw(
   services: Services,
   { database, user }: Pick<Call, 'database' | 'user'>,
   before: StoredInvoice,

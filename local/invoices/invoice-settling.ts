@@ -1,5 +1,6 @@
 import { contactRecords } from '#local/contacts/contact-records';
-import { bookTransaction } from '#local/financial/cash-book';
+import { bookTransaction, transactionsOfInvoice } from '#local/financial/cash-book';
+import { isOpen } from '#local/financial/transaction-records';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { sayFor } from '#local/settings/parameters';
@@ -35,6 +36,12 @@ export function settleIfFree(services: Services, database: string, given: Stored
   const invoice = invoiceRecords(services).update(database, given.db_id, { lowered_payouts })!;
   const today = agencyDay();
   return settleInvoice(services, database, invoice, { paid_at: today < invoice.due_date ? today : invoice.due_date });
+}
+
+/** Whether an invoice returns only rent, and the bill for it is still to be paid. */
+export function isUnpaidRefund(services: Services, database: string, { db_id, items, shares }: StoredInvoice): boolean {
+  const bills = transactionsOfInvoice(services, database, db_id);
+  return items.length === 1 && shares.some(({ rent }) => rent < 0) && bills.length > 0 && bills.every(isOpen);
 }
 
 /** Adds what the payer gets back to the bills that the agency has to pay. */

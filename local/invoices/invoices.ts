@@ -6,7 +6,7 @@ import {
   writesContractInvoices,
 } from '#local/contracts/contract-hooks';
 import {
-  cancelsRefund,
+  cancelsInvoice,
   firstCanceled,
   hasInvoices as leaseHasInvoices,
   redirectsPayouts,
@@ -29,10 +29,10 @@ import { fromContract, fromLease } from './from-terms.ts';
 import { registerInvoiceDocuments } from './invoice-document.ts';
 import { tellInvoice } from './invoice-history.ts';
 import { invoiceRecords, OPEN, STANDING } from './invoice-records.ts';
-import { cancelRefund, registerInvoices } from './invoice-routes.ts';
+import { registerInvoices, withdraw } from './invoice-routes.ts';
 import { addInvoice, bookManagedBills, type InvoiceInput, isFree } from './invoice-saving.ts';
 import { isSuspended, sendAsAgreed } from './invoice-sending.ts';
-import { settleIfFree } from './invoice-settling.ts';
+import { isUnpaidRefund, settleIfFree } from './invoice-settling.ts';
 import { InvoiceView } from './invoice-view.ts';
 import { passOnGuaranteed, redirectPayouts } from './onlending.ts';
 import { payeesOfBalance } from './payees-of-balance.ts';
@@ -78,13 +78,16 @@ export const invoices: LocalArea = {
         return [invoice ?? [], invoice ? copiesOf(services, database, invoice) : []]
           .flat()
           .filter(({ status }) => STANDING.includes(status))
-          .map(({ code, end_at, status, shares }) => ({
-            ...{ id, code, end_at, isOpen: OPEN.includes(status) },
-            rent: sumMoney(shares.map((share) => share.rent)),
+          .map((standing) => ({
+            ...{ id, code: standing.code, end_at: standing.end_at, isOpen: OPEN.includes(standing.status) },
+            rent: sumMoney(standing.shares.map((share) => share.rent)),
+            isUnpaidRefund: standing === invoice && isUnpaidRefund(services, database, standing),
           }));
       }),
     );
-    cancelsRefund.set(services, (database, id, user) => cancelRefund(services, { database, user }, id));
+    cancelsInvoice.set(services, (database, id, user) => {
+      withdraw(services, { database, user }, invoiceRecords(services).get(database, id)!, 'canceled');
+    });
     firstCanceled.set(services, (database, lease) => {
       const own = invoiceRecords(services).all(database, { lease });
       const isStanding = ({ status }: (typeof own)[number]): boolean => STANDING.includes(status);

@@ -14,8 +14,8 @@ export const hasInvoices = new Hook<(database: string, lease: number) => boolean
 /** Called after the payees of a lease, or their accounts, have changed. Set by the invoices area. */
 export const redirectsPayouts = new Hook<(database: string, lease: StoredLease) => void>();
 
-/** Cancels an invoice if it returns only rent that isn't paid back yet. Set by the invoices area. */
-export const cancelsRefund = new Hook<(database: string, id: string, user: UserProfile) => void>();
+/** Cancels an invoice. Set by the invoices area. */
+export const cancelsInvoice = new Hook<(database: string, id: string, user: UserProfile) => void>();
 
 /** The period of a lease's first canceled invoice after all that stand. Set by the invoices area. */
 export const firstCanceled = new Hook<(database: string, lease: number) => InvoicePeriod | undefined>();
@@ -27,6 +27,8 @@ export interface StandingInvoice {
   isOpen: boolean;
   /** Negative if the tenant got rent back. */
   rent: number;
+  /** It returns only rent, and the tenant hasn't got the money yet. */
+  isUnpaidRefund: boolean;
 }
 
 /**

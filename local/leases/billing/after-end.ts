@@ -5,7 +5,7 @@ import type { Services } from '#local/services';
 import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { agencyLanguage } from '#local/settings/parameters';
 import type { Call } from '#local/rest/api';
-import { cancelsRefund, firstCanceled, type StandingInvoice, standingInvoices } from '../lease-hooks.ts';
+import { cancelsInvoice, firstCanceled, type StandingInvoice, standingInvoices } from '../lease-hooks.ts';
 import { isOver, type StoredLease } from '../lease-records.ts';
 import { periodAfter } from './invoice-periods.ts';
 import { itemsAfter, itemsBefore } from './items-left.ts';
@@ -67,18 +67,20 @@ function leftAfterLast(lease: StoredLease): Partial<StoredLease> {
   return { ...nextDates(lease, periodAfter({ ...terms, end_at: last }, { start, end: last })), items };
 }
 
-/**
- * Cancels the invoice that returns rent for days after the move-out, unless the tenant has got it already. Call it before a
- * lease runs again.
- */
+/** An invoice that returns rent which the tenant hasn't got yet. Later ones would charge a part of that rent. */
+function unpaidRefund(services: Needs, database: string, lease: StoredLease): StandingInvoice | undefined {
+  const [last, ...more] = lastInvoicesOf(services, database, lease);
+  return last?.isUnpaidRefund && !more.length ? last : undefined;
+}
+
+/** Cancels the refund of rent for days after the move-out, unless it is paid. Call it before a lease runs again. */
 export function keepRent(
   services: Needs,
   { database, user }: Pick<Call, 'database' | 'user'>,
   lease: StoredLease,
 ): void {
-  const [last, ...more] = lastInvoicesOf(services, database, lease);
-  // Later last invoices charge a part of what the first one has returned.
-  if (last && !more.length) cancelsRefund.get(services)?.(database, last.id, user);
+  const refund = unpaidRefund(services, database, lease);
+  if (refund) cancelsInvoice.get(services)?.(database, refund.id, user);
 }
 
 /** The rent that a tenant got back for days after the move-out, as an item that charges it if the lease runs again. */
@@ -91,6 +93,7 @@ export function returnedRent(
   // Later last invoices may have billed some of these days, because the tenant stayed longer than announced.
   const value = -sumMoney(lastInvoicesOf(services, database, lease).map(({ rent }) => rent));
   if (value <= 0 || !next || !termination.move_out_date || lease_type === 'vacation_rental') return [];
+  if (unpaidRefund(services, database, lease)) return [];
   const language = agencyLanguage(services, database);
   const [from, to] = [addDays(termination.move_out_date, 1), addDays(next, -1)].map((day) => writtenDay(day, language));
   const description = language.startsWith('en') ? `Rent from ${from} to ${to}` : `Aluguel de ${from} a ${to}`;

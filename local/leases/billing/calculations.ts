@@ -8,7 +8,7 @@ import type { Lease, LeaseTenant } from '#leases/lease';
 import { restOf } from '#leases/lease-item';
 import type { InstallmentsAnswer, NextInvoiceAnswer, RescissionAnswer } from '#leases/lease-answers';
 import type { VacationRentalReceiptMethod } from '#leases/lease-enums';
-import { leftAfterEnd } from './after-end.ts';
+import { leftAfterEnd, returnedRent } from './after-end.ts';
 import {
   dueDateOf,
   firstPeriod,
@@ -144,7 +144,7 @@ export function nextInvoice(services: Services, database: string, body: Calculat
       irrf_simplified_discount: sent.irrf_simplified_discount === true,
       irrf_management_fee_discount: sent.irrf_management_fee_discount === true,
       first: !sent.has_invoice && !sent.in_progress,
-      items: itemsIn(sent),
+      items: [...itemsIn(sent), ...(known ? returnedRent(services, database, known) : [])],
       landlords: landlordsOf(services, database, owners),
       followed: isFollowed(terms, next),
       company_pays: (tenants.find((tenant) => tenant.payer) ?? tenants[0])?.type === 'organization',

@@ -10,7 +10,7 @@ import { startTestServer, type TestClient, type TestServer } from '#local/test-c
 import { addDays } from '#core/dates/day';
 import { duplicateOf, type Invoice } from '#invoices/invoice';
 import { fillLease, type Lease, type LeaseTenant } from '#leases/lease';
-import type { RescissionAnswer } from '#leases/lease-answers';
+import type { NextInvoiceAnswer, RescissionAnswer } from '#leases/lease-answers';
 import { probableLastDay } from '#leases/last-day';
 import { fillLeaseItem } from '#leases/lease-item';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
@@ -190,6 +190,15 @@ it.each<[string, boolean, (lease: StoredLease) => Promise<unknown>]>([
   await save(lease, { status: 'canceled', termination });
   const [bill] = transactionsOfInvoice(services, database, invoicesOf(lease)[0]!.db_id);
   if (isPaid) changeTransaction(services, database, bill!.db_id, { paid: true });
+  const asked = {
+    lease_code: lease.code,
+    start_at: '2026-01-01',
+    end_at: '2028-06-30',
+    value: 3100,
+    has_invoice: true,
+  };
+  const { body } = await ana.post<NextInvoiceAnswer>('/lease/calculate?type=invoice', asked);
+  expect(body.next_invoice_value).toBe(isPaid ? 3100 + 1550 : 3100);
   await again(lease);
   const stored = (): StoredLease => leaseRecords(services).get(database, lease.db_id)!;
   while (stored().next_invoice_start_at! < '2026-04-01') writeNextInvoice(services, database, stored(), '');
