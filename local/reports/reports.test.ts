@@ -440,24 +440,29 @@ it('keeps sending the reports of a user who leaves the agency', async () => {
 });
 
 it.each([
-  ['deal', '', 'monthly', '2027-01-01', '2026-12-01', '2026-12-31'],
-  ['deal', '', 'monthly', '2027-01-10', '2027-01-01', '2027-01-31'],
-  ['deal', 'last_month', 'monthly', '2027-01-01', '2026-12-01', '2026-12-31'],
-  ['property', 'current_year', 'yearly', '2027-01-01', '2026-01-01', '2026-12-31'],
+  ['deal', '', 'monthly', '2027-01-01 08:00', '2026-12-01', '2026-12-31'],
+  ['deal', '', 'monthly', '2027-01-10 08:00', '2026-12-01', '2026-12-31'],
+  ['deal', '', 'monthly', '2027-01-28 08:00', '2027-01-01', '2027-01-31'],
+  ['deal', 'last_month', 'monthly', '2027-01-01 08:00', '2026-12-01', '2026-12-31'],
+  ['property', 'current_year', 'yearly', '2027-01-01 08:00', '2026-01-01', '2026-12-31'],
   // A Monday. Weeks begin on Sunday.
-  ['contact_and_lead', 'this_week', 'weekly', '2027-01-04', '2026-12-27', '2027-01-02'],
-  ['contact_and_lead', 'this_week', 'daily', '2027-01-04', '2027-01-03', '2027-01-09'],
-  ['deal', 'today', 'daily', '2027-01-01', '2027-01-01', '2027-01-01'],
-  ['calendar', '', 'monthly', '2027-01-01', '2026-12-01', '2026-12-31'],
-  ['calendar', 'this_month', 'monthly', '2027-01-01', '2027-01-01', '2027-01-31'],
-  ['invoices', '', 'monthly', '2027-01-01', '2027-01-01', '2027-01-31'],
+  ['contact_and_lead', 'this_week', 'weekly', '2027-01-04 08:00', '2026-12-27', '2027-01-02'],
+  ['contact_and_lead', 'this_week', 'daily', '2027-01-04 08:00', '2027-01-03', '2027-01-09'],
+  ['deal', 'this_month', 'weekly', '2027-01-04 08:00', '2026-12-01', '2026-12-31'],
+  ['deal', 'this_month', 'weekly', '2027-01-11 08:00', '2027-01-01', '2027-01-31'],
+  ['deal', 'today', 'daily', '2027-01-01 08:00', '2026-12-31', '2026-12-31'],
+  ['deal', 'today', 'daily', '2027-01-01 18:00', '2027-01-01', '2027-01-01'],
+  ['calendar', '', 'monthly', '2027-01-01 08:00', '2026-12-01', '2026-12-31'],
+  ['calendar', 'this_month', 'monthly', '2027-01-01 08:00', '2027-01-01', '2027-01-31'],
+  ['invoices', '', 'monthly', '2027-01-01 08:00', '2027-01-01', '2027-01-31'],
 ] as const)(
   'mails a %s report on "%s" that is sent %s on %s from %s to %s',
-  (source, condition, freq, day, ...period) => {
+  (source, condition, freq, at, ...period) => {
     const filters = condition
       ? [{ field: source === 'calendar' ? 'initial_date' : 'created_at', condition, value: '', value_type: 'date' }]
       : [];
-    expect(mailedChoices({ source, filters }, freq, day).period).toEqual(period);
+    const [day, hour] = at.split(' ') as [string, string];
+    expect(mailedChoices({ source, filters }, { freq, hour }, day).period).toEqual(period);
   },
 );
 

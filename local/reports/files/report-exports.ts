@@ -1,5 +1,15 @@
 import { randomUUID } from 'node:crypto';
-import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth, partsOf, readDay, weekdayOf } from '#core/dates/day';
+import {
+  addDays,
+  addMonths,
+  type Day,
+  daysBetween,
+  firstOfMonth,
+  lastOfMonth,
+  partsOf,
+  readDay,
+  weekdayOf,
+} from '#core/dates/day';
 import { clockAt, instantOf } from '#core/dates/instant';
 import { escapeHtml } from '#core/markup/escape-html';
 import type { UserProfile } from '#core/user/user-profile';
@@ -116,15 +126,22 @@ export function sendDueReports(services: Services, now = new Date()): void {
     });
 }
 
+const DAYS_BETWEEN = { daily: 1, weekly: 7, monthly: 31, yearly: 366 };
+
 /**
- * An e-mail covers the period that the report shows when it is opened. If that week, month or year has only just begun,
- * it covers the one before, as there is hardly anything in the new one. Reports on money and on the days of
- * appointments look ahead.
+ * An e-mail covers the period that the report shows when it is opened. The first e-mail in a new period covers the one
+ * before, which no other e-mail has covered to its end. From the middle of a period on, the new one counts. Reports on
+ * money and on the days of appointments look ahead.
  */
-export function mailedChoices(report: ReportBasis, freq: ReportSchedule['freq'], today: Day): ReportChoices {
+export function mailedChoices(
+  report: ReportBasis,
+  { freq, hour }: Pick<ReportSchedule, 'freq' | 'hour'>,
+  today: Day,
+): ReportChoices {
   const shown = savedChoices(report, today);
   const [first, last] = shown.period;
-  const isNew = last > today && first >= (freq === 'daily' ? today : addDays(today, -1));
+  const passed = daysBetween(first, today) + parseInt(hour) / 24;
+  const isNew = last >= today && passed < Math.min(DAYS_BETWEEN[freq], (daysBetween(first, last) + 1) / 2);
   const isAgenda =
     report.source === 'calendar' && report.filters.some(({ field }) => /^(initial|final)_date$/.test(field));
   const isPlanned = isAgenda || isFinanceSource(report.source);
@@ -142,6 +159,6 @@ function scheduledFile(
   if (!reader || !mayRead(reader, report.source)) return undefined;
   const language = agencyLanguage(services, database);
   const user = { ...reader.user, regional_settings: reader.user.regional_settings ?? { language, local: language } };
-  const asked = questionOf(report.source, mailedChoices(report, report.schedule!.freq, agencyDay(now)));
+  const asked = questionOf(report.source, mailedChoices(report, report.schedule!, agencyDay(now)));
   return { by: user.uid, url: writeReportFile(services, { ...reader, user }, report, 'pdf', asked) };
 }
