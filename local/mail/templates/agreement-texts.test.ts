@@ -178,10 +178,15 @@ it('fills in a known new rent, both prices, and the first day of a stay in local
   const offer = reserveRecords(services)
     .all(AGENCY)
     .find(({ proposal, deal_id }) => proposal && deal_id)!;
-  reserveRecords(services).update(AGENCY, offer.db_id, { status: 'deal_win', value: 1234 });
-  expect(await filled('negocio-proposta-aceita', { deal: { deal_key: String(offer.deal_id) } })).toContain(
-    'a proposta de R$ 1.234,00 foi aceita',
-  );
+  const accepted = (): Promise<string> =>
+    filled('negocio-proposta-aceita', { deal: { deal_key: String(offer.deal_id) } });
+  reserveRecords(services).update(AGENCY, offer.db_id, { status: 'active', value: 1234 });
+  const now = new Date().toISOString();
+  const { code: _, ...content } = offer;
+  reserveRecords(services).insert(AGENCY, { ...content, status: 'active', value: 1300, created_at: now });
+  expect(await accepted()).toContain('a proposta de R$ 1.300,00 foi aceita');
+  reserveRecords(services).update(AGENCY, offer.db_id, { status: 'deal_win' });
+  expect(await accepted()).toContain('a proposta de R$ 1.234,00 foi aceita');
 
   leaseRecords(services).update(AGENCY, lease.db_id, { start_at: '2026-03-11T01:00:00.000Z' });
   expect(await filled('locacao-boas-vindas', link)).toContain('começou em 10/03/2026');

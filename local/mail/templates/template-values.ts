@@ -120,13 +120,13 @@ function agencyValues(services: Services, { database, user }: Caller, words: Tem
   };
 }
 
-/** The price of the accepted proposal, or else of the open one. */
+/** The price of the accepted proposal, or else of the open one that was last offered. */
 function proposalOf(services: Services, database: string, money: Money, deal: StoredDeal): Values {
   const proposals = reserveRecords(services)
-    .all(database, { deal: deal.db_id })
+    .all(database, { deal: deal.db_id }, ['offered'])
     .filter(({ proposal, value }) => proposal && value);
   const one = ['deal_win', 'accepted', 'active', 'pending'].flatMap((now) =>
-    proposals.filter(({ status }) => status === now),
+    proposals.filter(({ status }) => status === now).slice(-1),
   )[0];
   return one ? { 'negocio.proposta': money(one.value ?? 0) } : {};
 }

@@ -68,7 +68,7 @@ export class LeaseRelease {
 
     const properties = visitedProperties(this.#opened.deal().visits);
     const stage = this.#opened.details()!.pipelines.find((one) => one.digital_real_estate_allow_lease_create)?.db_id;
-    const proposal = this.#opened.reserves().find((one) => one.proposal && one.status === 'active');
+    const proposal = this.#opened.reserves().findLast((one) => one.proposal && one.status === 'active');
     if (stage && properties.length) {
       const toCheck = properties.some((one) => one.available_digital_real_estate) ? undefined : properties[0];
       if (await this.#confirm(TITLE, 'confirm_release_lease_online_subtitle')) await this.#finish(toCheck, { stage });
