@@ -524,12 +524,18 @@ it('refers to contacts, users, features, buildings and photos that exist', () =>
 it("points to the public page of another agency's property, and to nothing of what isn't published", async () => {
   const records = propertyRecords(services);
   const { db_id: _id, code: _code, ...some } = records.all('serra-azul', { active: true })[0]!;
-  const answers = [true, false].map(async (site_publish) => {
-    const { code } = records.insert('elsewhere', { ...some, site_publish, site_url: 'site.exemplo/imovel/casa' });
+  const pages = [
+    { site_publish: true, site_url: 'site.exemplo/imovel/casa' },
+    { site_publish: false, site_url: 'site.exemplo/imovel/casa' },
+    { site_publish: true, site_url: '/imovel/casa' },
+  ];
+  const answers = pages.map(async (page) => {
+    const { code } = records.insert('elsewhere', { ...some, ...page });
     return (await ana.get(`/property/code/${code}?namespace=elsewhere`)).body;
   });
   expect(await Promise.all(answers)).toEqual([
     { message: { url_share: 'https://site.exemplo/imovel/casa' } },
+    { message: 'Property not found' },
     { message: 'Property not found' },
   ]);
 });

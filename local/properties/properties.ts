@@ -153,7 +153,9 @@ function showShared(services: Services, call: Call, namespace: string): Property
   if (shared) return shared;
   const records = propertyRecords(services);
   const property = code ? records.byCode(namespace, code) : records.get(namespace, id);
-  const published = property?.active && property.site_publish && property.site_url;
+  // Agencies without a site have only a path here.
+  const published =
+    property?.active && property.site_publish && !property.site_url.startsWith('/') && property.site_url;
   throw new Refusal(404, 'propertyNotFound', published ? { url_share: `https://${published}` } : undefined);
 }
 

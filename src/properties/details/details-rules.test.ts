@@ -76,6 +76,10 @@ it.each<[Partial<Property>, Record<string, string>]>([
   [{ site_url: '/imovel/casa', url_share: 'shared.exemplo/2' }, { view_on_site: 'shared.exemplo' }],
   [{ network: { name: 'Rede' } }, { view_on_advertise_site: 'own.exemplo' }],
   [
+    { network: { name: 'Rede' }, site_url_member: '/imovel/casa' },
+    { view_on_advertise_site: 'own.exemplo', view_on_portal: 'own.exemplo' },
+  ],
+  [
     { site_url_member: 'https://m.exemplo', building_site_url: 'b.exemplo' },
     { view_on_advertise_site: 'm.exemplo', view_on_portal: 'own.exemplo' },
   ],

@@ -15,7 +15,7 @@ export function siteLinks({
   const own = webAddress(site_url) || url_share;
   const rows =
     network || site_url_member
-      ? { view_on_advertise_site: site_url_member || own, view_on_portal: site_url_member && own }
+      ? { view_on_advertise_site: webAddress(site_url_member) || own, view_on_portal: site_url_member && own }
       : { view_on_site: own, view_building_on_site: building_site_url };
   return Object.entries(rows)
     .map(([name, stored]) => ({ name, address: webAddress(stored) }))
