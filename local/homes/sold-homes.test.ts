@@ -149,6 +149,11 @@ it('gives a property free when its contract is deleted or names another one', as
 
 it.each<[sale: string, terms: Partial<StoredContract>, status: string]>([
   ['an active sale', {}, 'solded'],
+  [
+    'a sale with readjusted installments',
+    { value: 620_000, initial_value: 600_000, last_annual_readjustment_at: '2999-01-01' },
+    'solded',
+  ],
   ['a sale whose buyer owns the property', { start_at: old.start_at }, 'available'],
   ['a sale that was paid off', { status: 'ended' }, 'available'],
 ])('lets %s hold its property that was stored before contracts did so', async (_, terms, status) => {
@@ -160,6 +165,8 @@ it.each<[sale: string, terms: Partial<StoredContract>, status: string]>([
   });
   contractRecords(server.services).update(AGENCY, body.db_id, terms);
   holdEarlierSales(server.services);
+  if (terms.initial_value)
+    expect(propertyRecords(server.services).get(AGENCY, home.db_id)!.sold_value).toBe(terms.initial_value);
   expect([statusOf(home), (await wanted['reserve']!(home, people[1]!)).status]).toEqual([
     status,
     status === 'solded' ? 409 : 200,

@@ -1,3 +1,4 @@
+import { agreedValue } from '#contracts/contract';
 import { addMonths } from '#core/dates/day';
 import { contractRecords, type StoredContract } from '#local/contracts/contract-records';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
@@ -31,9 +32,10 @@ export function holdSoldHome(
 
 /** Updates the state of the contract's property. A sold one counts at the agreed price, not at the asked one. */
 function applySale(services: Services, database: string, contract: StoredContract): void {
-  const { property_id, value: sold_value } = contract;
+  const { property_id } = contract;
   applyHomeState(services, database, property_id);
-  if (hasSold(contract)) propertyRecords(services).update(database, property_id!, { sold_value });
+  if (hasSold(contract))
+    propertyRecords(services).update(database, property_id!, { sold_value: agreedValue(contract) });
 }
 
 /**

@@ -259,3 +259,14 @@ export function newContract(accountType: string, start = today()): Contract {
   const contract_type = !hasProperties(accountType) ? 'monthly_signature' : 'sale';
   return { ...fillContract({ start_at: start, contract_type }), ...firstReference(start), annual_readjustment: null };
 }
+
+/** The total that was agreed at the start. Readjustments have changed the value of contracts older than a year. */
+export function agreedValue({
+  in_progress,
+  start_at,
+  last_annual_readjustment_at: last,
+  initial_value,
+  value,
+}: Pick<Contract, 'in_progress' | 'start_at' | 'last_annual_readjustment_at' | 'initial_value' | 'value'>): number {
+  return (in_progress || last > start_at) && initial_value ? initial_value : value;
+}

@@ -7,7 +7,7 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { TermLineComponent } from '#leases/inputs/cards/term-line.component';
 import { NextInvoiceBoxComponent } from '#leases/inputs/next-invoice-box.component';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
-import type { Contract } from '../contract';
+import { agreedValue, type Contract } from '../contract';
 import { isOver } from '../contract-enums';
 import { endFrom, isLastDay, lastBilledDay, singleDays } from '../next-invoice';
 import { type ContractInvoicing, whyInvoiceWaits } from './contract-invoicing';
@@ -70,11 +70,7 @@ export class ContractInfoComponent {
   });
   /** A daily contract has a single invoice. */
   protected readonly isMonthly = computed(() => this.contract().contract_type !== 'daily_signature');
-  /** Readjustments have changed the value of contracts that are more than a year old, so show the initial one. */
-  protected readonly originalValue = computed(() => {
-    const { in_progress, start_at, last_annual_readjustment_at: last, initial_value, value } = this.contract();
-    return (in_progress || last > start_at) && initial_value ? initial_value : value;
-  });
+  protected readonly originalValue = computed(() => agreedValue(this.contract()));
   protected readonly follows = computed(() => {
     const contract = this.contract();
     return !!contract.next_invoice_due_date && !isOver(contract) && (this.isMonthly() || !contract.has_invoice);
