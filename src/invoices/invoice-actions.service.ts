@@ -1,8 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, type Observable } from 'rxjs';
+import { readChoice } from '#core/choices/local-choices';
+import { agencyLanguage } from '#core/choices/shared-choices';
 import { Dates } from '#core/dates/dates.service';
 import { Dialogs, type DialogText } from '#core/dialogs/dialogs.service';
-import { TranslateUtils } from '#core/language/translate-utils';
+import { AgencyTexts } from '#core/language/agency-texts.service';
 import { escapeHtml } from '#core/markup/escape-html';
 import { LARGE, LARGE_FORM } from '#core/navigation/modal-sizes';
 import type { ParamsOf } from '#core/navigation/names';
@@ -33,7 +35,7 @@ export class InvoiceActions {
   readonly #rights = agreementRights();
   readonly #integrations = inject(AgencyIntegrations);
   readonly #device = inject(Device);
-  readonly #texts = inject(TranslateUtils);
+  readonly #agencyTexts = inject(AgencyTexts);
   readonly #values = new ValueFormatPipe();
   readonly #dates = inject(Dates);
   /** Running actions, to ignore a second click. */
@@ -201,7 +203,7 @@ export class InvoiceActions {
   /** Lets the user write the e-mail if the payer has no address. */
   async #writeEmail(invoice: Invoice): Promise<void> {
     const body = (await this.#message(invoice)).map((line) => `<p>${escapeHtml(line)}</p>`).join('');
-    const subject = this.#texts.getTranslation('invoice_numbered', invoice);
+    const subject = (await this.#agencyTexts.translator())('invoice_numbered', invoice);
     const params = { subject, body, contactId: invoice.contact?.db_id, contactType: invoice.contact?.type };
     await this.#navigation.openModal('SendEmailComponent', params, LARGE_FORM);
   }
@@ -214,13 +216,18 @@ export class InvoiceActions {
   async #message(invoice: Invoice): Promise<string[]> {
     const { url } = await this.#wait(this.#service.getDocument(invoice.invoice_id!));
     const today = this.#dates.today();
-    const amount = this.#values.transform(openOn(invoice, today).open, 'currency');
+    const amount = this.#values.transform(
+      openOn(invoice, today).open,
+      'currency',
+      readChoice(agencyLanguage) || undefined,
+    );
     const [due, until] = [this.#dates.format(invoice.due_date), this.#dates.format(today)];
     const about = { description: invoice.description, amount, due, until };
-    const text = isOverdue(invoice, today) ? 'invoice_message_overdue' : 'invoice_message';
+    const key = isOverdue(invoice, today) ? 'invoice_message_overdue' : 'invoice_message';
+    const text = await this.#agencyTexts.translator();
     const line = invoice.bank_slip?.status === 'registered' ? [invoice.bank_slip.digitable_line] : [];
     // Make the address absolute, since the payer opens it outside the app.
-    return [this.#texts.getTranslation(text, about), ...line, new URL(url, settings.filesUrl).href];
+    return [text(key, about), ...line, new URL(url, settings.filesUrl).href];
   }
 
   #wait<T>(work: Observable<T>): Promise<T> {

@@ -16,10 +16,11 @@ export class ValueFormatPipe implements PipeTransform {
   readonly #parameters = inject(ParametersService);
   readonly #translate = inject(TranslateUtils);
 
-  transform<T>(value: T, kind: ValueKind | (string & {})): T | string {
+  /** `language` replaces the user's for amounts in texts that leave the agency. */
+  transform<T>(value: T, kind: ValueKind | (string & {}), language?: string): T | string {
     switch (kind) {
       case 'currency':
-        return isNumericValue(value) ? this.#amount(Number(value)) : value;
+        return isNumericValue(value) ? this.#amount(Number(value), language) : value;
       case 'date':
         return this.#date(withoutUtcMidnight(value), 'dd/MM/yyyy') || value;
       case 'birthday':
@@ -50,8 +51,7 @@ export class ValueFormatPipe implements PipeTransform {
     return this.#dates.format(value as string | number | Date | null, pattern);
   }
 
-  #amount(value: number): string {
-    const { language } = this.#dates.style();
+  #amount(value: number, language = this.#dates.style().language): string {
     const currency = this.#parameters.getCurrencyCode();
     const key = `${language} ${currency}`;
     const format =

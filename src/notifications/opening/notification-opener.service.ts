@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { PlatformService } from '#core/environment/platform.service';
+import { AgencyTexts } from '#core/language/agency-texts.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
@@ -10,7 +11,14 @@ import { isSafeAddress } from '#platform/device/safe-address';
 import { Device } from '#platform/device/device';
 import type { Notification } from '../notification';
 import { NotificationRecords } from './linked-records.service';
-import { type FileTarget, findTarget, type ModalTarget, type PageTarget, type RecordTarget } from './opening-rules';
+import {
+  type FileTarget,
+  findTarget,
+  type ModalTarget,
+  opensMessage,
+  type PageTarget,
+  type RecordTarget,
+} from './opening-rules';
 
 /** Titles of files whose address lacks the ending ".pdf". */
 const OFFER_LETTERS = ['Carta oferta gerada com sucesso!', 'Offer letter generated successfully!'];
@@ -23,6 +31,7 @@ export class NotificationOpener {
   readonly #notices = inject(NoticeService);
   readonly #dialogs = inject(Dialogs);
   readonly #texts = inject(TranslateUtils);
+  readonly #agencyTexts = inject(AgencyTexts);
   readonly #platform = inject(PlatformService);
   readonly #device = inject(Device);
 
@@ -33,10 +42,9 @@ export class NotificationOpener {
       this.#notices.show('notification_on_device', { duration: 5000 });
       return undefined;
     }
-    const target = findTarget(notification, {
-      installedApp: this.#platform.isInstalledApp,
-      text: (key) => this.#texts.getTranslation(key),
-    });
+    // Safari opens files only if nothing is loaded first.
+    const text = opensMessage(notification) ? await this.#agencyTexts.translator() : String;
+    const target = findTarget(notification, { installedApp: this.#platform.isInstalledApp, text });
     if (!target) return undefined;
     if ('page' in target) return target;
     if ('file' in target) await this.#openFile(target);

@@ -39,9 +39,13 @@ export interface FileTarget {
 export type Target = PageTarget | ModalTarget | RecordTarget | FileTarget;
 export type LinkedRecord = 'nota-fiscal' | 'calendar-item' | 'property-reserve';
 
+/** Whether the notification opens a message to a customer. Only these need texts. */
+export const opensMessage = ({ action = '' }: Notification): boolean =>
+  action === 'open_whatsapp_report' || action === 'open_email_report';
+
 export interface OpeningContext {
   installedApp: boolean;
-  /** Returns the translation of a key. */
+  /** Returns the translation of a key, in the customers' language. */
   text: (key: string) => string;
 }
 
