@@ -1,9 +1,10 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { type FieldTree, FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
-import { type CustomField, findField } from '#core/fields/custom-field';
+import { type CustomField, type FieldGroups, findField, withFieldValue } from '#core/fields/custom-field';
 import type { SocialNetworkEntry } from '#core/utils/contact-entries';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
+import type { AutocompleteOption } from '#widgets/fields/suggestions/option-finder';
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
 import { SocialNetworkInputComponent } from '../../inputs/social-network-input.component';
 import type { ContactForm } from '../contact-rules';
@@ -53,6 +54,12 @@ export class ContactFieldComponent {
   protected readonly plain = computed(() => this.any() as FieldTree<FieldValue>);
   protected readonly text = computed(() => this.any() as FieldTree<string | null>);
   protected readonly networks = computed(() => this.any()().value() as readonly SocialNetworkEntry[] | null);
+
+  protected takeState(city: AutocompleteOption): void {
+    const state = this.suggestions.stateOf(city);
+    const fields = this.contact().fields as FieldTree<FieldGroups>;
+    if (state) fields().value.update((groups) => withFieldValue(groups, 'state', state));
+  }
 
   protected openReceitaFederal(kind: 'cpf' | 'cnpj'): string {
     const birthday = findField(this.contact()().value().fields, 'birthday', 'group_personal')?.value as

@@ -109,10 +109,9 @@ export class PropertyAddressFormComponent implements OnInit {
     this.checkIsNewNeighborhood();
   }
 
-  /** Cities are suggested with their state: "Santos - SP". */
-  protected takeState({ display_value: city }: AutocompleteOption): void {
-    const state = this.regions.states().find(({ value }) => city.endsWith(` - ${value}`));
-    if (state) change(this.property(), { state: state.value });
+  protected takeState(city: AutocompleteOption): void {
+    const state = this.regions.stateOf(city);
+    if (state) change(this.property(), { state });
   }
 
   /** Fills in the address when a Brazilian postal code is complete. */

@@ -29,4 +29,9 @@ export class RegionSuggestions {
     const { cities } = await firstValueFrom(this.#cities.getCities(text));
     return cities.map(({ name, fullname }) => ({ value: name, display_value: fullname }));
   };
+
+  /** The state of a suggested city: "SP" for "Santos - SP". */
+  stateOf({ display_value: city }: AutocompleteOption): string | undefined {
+    return this.states().find(({ value }) => city.endsWith(` - ${value}`))?.value;
+  }
 }
