@@ -17,7 +17,9 @@ interface StoredRecord extends Partial<OfflineDocument> {
   imports: [TranslatePipe],
   template: `
     <p>{{ text() | translate: { names: names() } }}</p>
-    <button type="button" class="button" (click)="edited.emit()">{{ 'edit' | translate }}</button>
+    @if (editable()) {
+      <button type="button" class="button" (click)="edited.emit()">{{ 'edit' | translate }}</button>
+    }
     @if (record().refused) {
       <button type="button" class="button" (click)="discarded.emit()">{{ 'discard' | translate }}</button>
     }
@@ -45,6 +47,8 @@ export class RefusedEditsComponent {
   readonly record = input.required<StoredRecord>();
   /** Whether the properties of the record have texts of the same name, so that the changed ones can be named. */
   readonly named = input(true);
+  /** False if the user may only read the record, which is often why the edits were refused. */
+  readonly editable = input(true);
   readonly edited = output();
   readonly discarded = output();
 
@@ -58,6 +62,7 @@ export class RefusedEditsComponent {
     return [...new Set(labels)].join(', ');
   });
   protected readonly text = computed(() => {
+    if (!this.editable()) return 'record_edits_refused_read_only';
     if (this.record().db_id === '0') return 'record_refused';
     return this.named() && this.names() ? 'record_edits_refused_named' : 'record_edits_refused';
   });
