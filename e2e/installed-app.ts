@@ -32,17 +32,20 @@ export async function startFromHomeScreen(context: BrowserContext): Promise<void
   });
 }
 
-/** Waits until the service worker has cached the whole app, so that all screens open without a connection. */
-export async function appIsKept(page: Page): Promise<void> {
-  const kept = async (): Promise<number> => {
+/** The number of files that the service worker has cached. */
+export const countKept = (page: Page): Promise<number> =>
+  page.evaluate(async () => {
     const caches = await Promise.all(
       (await self.caches.keys()).map(async (name) => (await self.caches.open(name)).keys()),
     );
     return Math.max(0, ...caches.map((files) => files.length));
-  };
+  });
+
+/** Waits until the service worker has cached the whole app, so that all screens open without a connection. */
+export async function appIsKept(page: Page): Promise<void> {
   // Caching a thousand files can take long on a busy machine.
   test.info().setTimeout(test.info().timeout + KEEPING);
-  await expect.poll(() => page.evaluate(kept), { timeout: KEEPING }).toBe(filesToKeep().length);
+  await expect.poll(() => countKept(page), { timeout: KEEPING }).toBe(filesToKeep().length);
 }
 
 /** All records and choices on the device, as text. */

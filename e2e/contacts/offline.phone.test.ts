@@ -2,8 +2,9 @@ import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:f
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import type { Locator, Page } from '@playwright/test';
-import { appIsKept, startFromHomeScreen } from '#e2e/installed-app';
+import { appIsKept, countKept, startFromHomeScreen } from '#e2e/installed-app';
 import { expect, Product, signIn, test } from '#e2e/product';
+import { filesToKeep } from '#tools/build';
 
 test.use({ serviceWorkers: 'allow' });
 
@@ -38,6 +39,21 @@ test('the installed app starts without a connection, with the last agency and it
   await row(again, 'Helena Prado').tap();
   await again.getByRole('tab', { name: 'Dados' }).tap();
   await expect(again.getByText('Dados cadastrais')).toBeVisible();
+});
+
+test('files that a lost connection left out are cached when it is back', async ({ page, context, product }) => {
+  await startFromHomeScreen(context);
+  await signIn(page, product);
+  await expect.poll(() => countKept(page), { intervals: [100], timeout: 60_000 }).toBeGreaterThan(50);
+  await context.setOffline(true);
+  await product.stop();
+  expect(await countKept(page)).toBeLessThan(filesToKeep().length);
+  await product.start();
+  await context.setOffline(false);
+  await appIsKept(page);
+  await context.setOffline(true);
+  await openContacts(page);
+  await expect(page.getByRole('heading', { name: 'Contatos' })).toBeVisible();
 });
 
 test('a new release replaces the old one after it was downloaded', async ({ page, context, faults }) => {
@@ -75,7 +91,9 @@ test('a new release replaces the old one after it was downloaded', async ({ page
   // The new service worker takes over when the app is closed.
   await page.close();
   const again = await context.newPage();
-  await again.goto(product.address);
+  // Try again: with a debugger at the service workers, as in walks, a page that is opened while one replaces the other
+  // may never load.
+  await expect(() => again.goto(product.address, { timeout: 20_000 })).toPass();
   await expect.poll(() => releases(again), { timeout: 60_000 }).toEqual(['kavori-3']);
   await appIsKept(again);
   await product.end();

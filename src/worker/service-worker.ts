@@ -26,10 +26,15 @@ self.addEventListener('activate', (event) => {
   event.waitUntil(old.then(() => self.clients.claim()));
 });
 
+/** Pages ask again after a lost connection. One request at a time, so that no file is loaded twice. */
+let keeping: Promise<void> = Promise.resolve();
+const hasNewRelease = (): boolean => !!(self.registration.installing ?? self.registration.waiting);
+
 self.addEventListener('message', (event) => {
   const wish = event.data as { keep?: string; push?: string } | null;
   // Phones send this after their first screen, to keep the whole app for offline use.
-  if (wish?.keep === 'everything') event.waitUntil(keep(BUILD_FILES));
+  if (wish?.keep === 'everything')
+    event.waitUntil((keeping = keeping.catch(() => undefined).then(() => keep(BUILD_FILES, hasNewRelease))));
   if (wish?.push === 'listening' && tapped) {
     event.source?.postMessage(tapped);
     tapped = undefined;
@@ -105,7 +110,8 @@ async function hasWholeRelease(): Promise<boolean> {
   return kept.some((files) => files.length > BUILD_FILES.length / 2);
 }
 
-async function keep(files: readonly string[]): Promise<void> {
+/** Stops when `isReplaced`: a new release takes over only when the old worker has nothing left to do. */
+async function keep(files: readonly string[], isReplaced = (): boolean => false): Promise<void> {
   const cache = await caches.open(CACHE);
   const known = new Set((await cache.keys()).map((request) => new URL(request.url).pathname.slice(scope.length)));
   const missing: string[] = [];
@@ -115,7 +121,7 @@ async function keep(files: readonly string[]): Promise<void> {
     else missing.push(file);
   }
   // In small groups, so that requests of the page don't wait, and a lost connection loses only one group.
-  while (missing.length) await cache.addAll(missing.splice(0, AT_A_TIME));
+  while (missing.length && !isReplaced()) await cache.addAll(missing.splice(0, AT_A_TIME));
 }
 
 async function fromCache(request: Request): Promise<Response> {

@@ -15,10 +15,12 @@ it('asks each service worker once to cache the app, including the one of a new r
   workers.dispatchEvent(new Event('controllerchange'));
   workers.controller = newer;
   workers.dispatchEvent(new Event('controllerchange'));
-  expect([old, newer].map(({ postMessage }) => postMessage.mock.calls)).toEqual([
-    [[{ keep: 'everything' }]],
-    [[{ keep: 'everything' }]],
-  ]);
+  const calls = (): number[] => [old, newer].map(({ postMessage }) => postMessage.mock.calls.length);
+  expect(newer.postMessage).toHaveBeenCalledWith({ keep: 'everything' });
+  expect(calls()).toEqual([1, 1]);
+  // Files may be missing after a lost connection.
+  window.dispatchEvent(new Event('online'));
+  expect(calls()).toEqual([1, 2]);
   vi.useRealTimers();
   vi.unstubAllGlobals();
 });

@@ -13,6 +13,14 @@ export function registerServiceWorker(everything: boolean): void {
   };
   // A new release has its own worker, which deletes the old worker's cache. Ask it to cache the whole app, too.
   workers.addEventListener('controllerchange', () => ask(workers.controller));
+  // The connection may have broken before all files were cached. The worker loads only those that are missing.
+  const askAgain = (): void => {
+    if (!asked || document.hidden) return;
+    asked = null;
+    ask(workers.controller);
+  };
+  window.addEventListener('online', askAgain);
+  document.addEventListener('visibilitychange', askAgain);
   const register = async (): Promise<void> => {
     await workers.register('service-worker.js');
     ask((await workers.ready).active);
