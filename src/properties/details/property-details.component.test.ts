@@ -72,7 +72,7 @@ async function open(inputs: object = { code: '12' }, params = {}): Promise<void>
       given(DocumentService, { getDocumentList: () => of({ documents }) }),
       given(ParametersService, { getParameters: () => of({}), getCurrencyCode: () => 'BRL' }),
       given(AddressService, { getGeolocation: () => of(null) }),
-      given(SyncService, { uploaded: NEVER, dataSync: () => undefined }),
+      given(SyncService, { uploaded: NEVER, refused: new Subject(), dataSync: () => undefined }),
       given(Device, { openInSystem }),
       given(Dates, { style: () => ({ language: 'en' }) }),
       ...[PlatformService, PropertySharing, PropertyPrices, IntegrationsService, TextsService].map((one) => given(one)),

@@ -10,12 +10,14 @@ const PAUSE = 50;
 /** Tells open lists and pages below the present one that properties have changed. */
 @Injectable({ providedIn: 'root' })
 export class PropertyChanges {
+  readonly #sync = inject(SyncService);
   readonly #told = new Subject<void>();
   /** Properties that the user has deleted in a list. A page that shows one of them closes it. */
   readonly deletedInList = new Subject<readonly Property[]>();
   readonly changes: Observable<unknown> = merge(
     this.#told,
-    inject(SyncService).uploaded.pipe(filter(({ kind }) => kind === 'property')),
+    this.#sync.uploaded.pipe(filter(({ kind }) => kind === 'property')),
+    this.#sync.refused,
     inject(ConnectionStatusService).isConnected().pipe(skip(1)),
   ).pipe(debounceTime(PAUSE));
 
