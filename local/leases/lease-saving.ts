@@ -14,6 +14,7 @@ import { hasBegun, probableLastDay } from '#leases/last-day';
 import { fillLease } from '#leases/lease';
 import type { OwnerShare } from '#properties/property';
 import { dueDateOf, periodAfter } from './billing/invoice-periods.ts';
+import { itemsOf } from './billing/items-left.ts';
 import { changesOf, changesTerms, type SentLease, toShares } from './lease-changes.ts';
 import { countInProgress, keepAccounts, tellLease, tellStatus } from './lease-effects.ts';
 import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
@@ -54,7 +55,7 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
   const sent = withoutStaleBilling(copy, { ...before, ...left, ...standingEnd(services, database, before) });
   const typed = changesOf(sent, before);
   const runsAgain = isOver(before) && !isOver({ ...before, ...typed });
-  const changes = { ...(runsAgain && left), ...typed };
+  const changes: Partial<StoredLease> = { items: itemsOf(before), ...(runsAgain && left), ...typed };
   if (changes.value !== undefined && changes.value !== before.value)
     Object.assign(changes, withRent(before, changes.value, readDay(sent.value_from)));
   if (runsAgain) {

@@ -10,6 +10,7 @@ import type { Lease, LeaseOwner, LeaseParty, LeaseProperty, LeaseSummary } from 
 import { fillLeaseItem } from '#leases/lease-item';
 import type { StoredLease } from './lease-records.ts';
 import { leftAfterEnd } from './billing/after-end.ts';
+import { itemsOf } from './billing/items-left.ts';
 import { nextInvoiceOf, ownersOf } from './billing/next-invoice.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
@@ -84,7 +85,7 @@ export class LeaseView {
       next_invoice_due_date: next?.due ?? null,
       next_invoice_generate_in: next?.generate_in ?? null,
       items: [
-        ...(left.items ?? lease.items),
+        ...(left.items ?? itemsOf(lease)),
         ...(next?.federal_income_tax ?? []).map((tax) =>
           fillLeaseItem({ ...tax, behavior: 'credit_tenant_and_charge_landlord' }),
         ),

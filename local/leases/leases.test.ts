@@ -166,8 +166,9 @@ it('creates the next invoice at once on request, and the others on their day', a
     next_invoice: 'generate_now',
     next_invoice_generate_days_before: 10,
   });
+  // 3,000 × 22 / 31 + 400 × 22 / 31 + 50
   expect(written).toMatchObject([
-    { start: '2026-01-10', end: '2026-01-31', due: today, rent: 2129.03, total: 2579.03, lease: { code: body.code } },
+    { start: '2026-01-10', end: '2026-01-31', due: today, rent: 2129.03, total: 2462.9, lease: { code: body.code } },
   ]);
   expect(stored(body.db_id)).toMatchObject({
     has_invoice: true,
@@ -178,7 +179,7 @@ it('creates the next invoice at once on request, and the others on their day', a
   writeDueInvoices(server.services, database, '2026-04-26');
   const own = written.filter((invoice) => invoice.lease.code === body.code).map(({ start, total }) => [start, total]);
   expect(own).toEqual([
-    ['2026-01-10', 2579.03],
+    ['2026-01-10', 2462.9],
     ['2026-02-01', 3400],
     ['2026-03-01', 3400],
     ['2026-04-01', 3000],

@@ -33,17 +33,23 @@ export function nextInvoiceBody(
     irrf: lease.irrf,
     irrf_simplified_discount: lease.irrf_simplified_discount,
     irrf_management_fee_discount: lease.irrf_management_fee_discount,
-    items: kept(lease.items).map(
-      ({ behavior, value, description, charge_management_fee, until_due_date, include_in_dimob, start_date }) => ({
-        behavior,
-        value,
-        description,
-        charge_management_fee,
-        until_due_date,
-        include_in_dimob,
-        start_date,
+    items: kept(lease.items).map((item) => ({
+      behavior: item.behavior,
+      value: item.value,
+      description: item.description,
+      charge_management_fee: item.charge_management_fee,
+      until_due_date: item.until_due_date,
+      include_in_dimob: item.include_in_dimob,
+      start_date: item.start_date,
+      // Monthly items cost only a part in the first and last months.
+      ...(item.recurrent && {
+        recurrent: true,
+        repeat_index: item.repeat_index,
+        repeat_total: item.repeat_total,
+        monthly: item.monthly,
+        ongoing: item.ongoing,
       }),
-    ),
+    })),
     first_rental_in_next_invoice: lease.first_rental_in_next_invoice,
     in_progress: lease.in_progress,
     tenants: lease.tenants,

@@ -40,8 +40,9 @@ export const isMonthlyKind = ({
   behavior,
   description,
   monthly,
-}: Kind & { description: string; monthly?: boolean | undefined }): boolean =>
-  monthly ?? (!DEBTS.test(description) && (MONTHLY.test(description) || itemKinds[behavior].monthly));
+  ongoing,
+}: Kind & { description: string; monthly?: boolean | undefined; ongoing?: boolean | undefined }): boolean =>
+  monthly ?? (ongoing || (!DEBTS.test(description) && (MONTHLY.test(description) || itemKinds[behavior].monthly)));
 
 export const isKnownKind = ({ behavior }: Partial<Kind>): boolean => Object.hasOwn(itemKinds, behavior ?? '');
 

@@ -33,6 +33,8 @@ export interface LeaseItem {
   repeat_value: number | null;
   /** For a repeated item: an amount for each month (true) or a debt in parts. Missing until a user says so. */
   monthly?: boolean | undefined;
+  /** For a repeated item: charged each month as long as the lease lasts. `repeat_total` then follows `repeat_index`. */
+  ongoing?: boolean | undefined;
   /** The credit applies only if the tenant pays by the due date. */
   until_due_date: boolean;
   /** The item is billed from the first invoice that is due on or after this day. */
@@ -97,7 +99,7 @@ export const isDebt = (item: LeaseItem): boolean => isDueAtEnd(item) && !isMonth
 export function chargedFor(item: LeaseItem, start: Day, end: Day): number {
   if (!isMonthly(item)) return item.value;
   const [charge, rest] = [start <= end ? rentFor(item.value, start, end) : 0, restOf(item)];
-  return Math.abs(charge) < Math.abs(rest) ? charge : rest;
+  return item.ongoing || Math.abs(charge) < Math.abs(rest) ? charge : rest;
 }
 
 /** What a tenant who leaves on the day `last` owes for an item, if the lease is billed up to the day before `start`. */

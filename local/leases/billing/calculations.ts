@@ -3,7 +3,7 @@ import { shareOut, sumMoney, toCents } from '#core/money/money';
 import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
-import { agencyParameters } from '#local/settings/parameters';
+import { agencyLanguage, agencyParameters } from '#local/settings/parameters';
 import type { Lease, LeaseTenant } from '#leases/lease';
 import { restOf } from '#leases/lease-item';
 import type { InstallmentsAnswer, NextInvoiceAnswer, RescissionAnswer } from '#leases/lease-answers';
@@ -21,6 +21,7 @@ import {
   periodDueFrom,
   type PeriodTerms,
 } from './invoice-periods.ts';
+import { itemsCharged } from './items-charged.ts';
 import { type SummedItem, sumsOf } from './invoice-sums.ts';
 import { type CalculationBody, dayIn, itemsIn, numberIn } from '../calculation-body.ts';
 import { type SentLease, toShares } from '../lease-changes.ts';
@@ -120,6 +121,7 @@ export function nextInvoice(services: Services, database: string, body: Calculat
   };
   const next = periodOf(terms, sent, known);
   const today = agencyDay();
+  const has_invoice = sent.has_invoice === true;
   if (next.due < today) next.due = today;
 
   const tenants = (sent.tenants ?? []) as Partial<LeaseTenant>[];
@@ -144,7 +146,10 @@ export function nextInvoice(services: Services, database: string, body: Calculat
       irrf_simplified_discount: sent.irrf_simplified_discount === true,
       irrf_management_fee_discount: sent.irrf_management_fee_discount === true,
       first: !sent.has_invoice && !sent.in_progress,
-      items: [...itemsIn(sent), ...(known ? returnedRent(services, database, known) : [])],
+      items: [
+        ...itemsCharged(itemsIn(sent), { ...terms, has_invoice }, next, agencyLanguage(services, database)),
+        ...(known ? returnedRent(services, database, known) : []),
+      ],
       landlords: landlordsOf(services, database, owners),
       followed: isFollowed(terms, next),
       company_pays: (tenants.find((tenant) => tenant.payer) ?? tenants[0])?.type === 'organization',

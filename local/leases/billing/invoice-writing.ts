@@ -7,8 +7,8 @@ import { lastBilledDay } from '#leases/last-day';
 import { isDebt, isMonthly, restOf } from '#leases/lease-item';
 import { lastInvoicesOf } from './after-end.ts';
 import { dueDateOf, isCut, periodAfter } from './invoice-periods.ts';
-import { itemsAfter } from './items-left.ts';
-import { chargesAtEnd } from './last-invoices.ts';
+import { itemsAfter, itemsOf } from './items-left.ts';
+import { chargesBetween } from './last-invoices.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import {
   installmentsOf,
@@ -30,7 +30,7 @@ export function leaseInvoiced(
   lease: StoredLease,
   invoice: LeaseInvoice,
   invoice_id: string,
-  items = itemsAfter(lease.items, invoice),
+  items = itemsAfter(itemsOf(lease), invoice),
 ): StoredLease {
   const records = leaseRecords(services);
   const take = <T extends { invoice_id: string | null }>(parts: readonly T[]): T[] => {
@@ -122,13 +122,13 @@ export function writeLastInvoices(
   if (!write) return lease;
   const end_at = lastBilledDay(lease, today);
   const language = agencyLanguage(services, database);
-  let moved = lease;
+  let moved = { ...lease, items: itemsOf(lease) };
   for (;;) {
     const { items } = moved;
     const ending: StoredLease = { ...moved, status: 'active', indeterminate: false, end_at };
     const { start, end } = nextPeriodOf(ending);
     const isLast = end >= end_at;
-    const charged = isLast ? items.flatMap((item) => chargesAtEnd(item, start, end_at, language)) : items;
+    const charged = isLast ? items.flatMap((item) => chargesBetween(item, start, end_at, language)) : items;
     const invoice = nextInvoiceOf(services, database, { ...ending, items: charged.filter((item) => item.value) });
     if (!invoice) return writeDebts(services, database, moved, by, end_at);
     const left = isLast ? items.filter(isMonthly) : items;

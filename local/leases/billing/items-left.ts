@@ -1,5 +1,6 @@
 import { addDays, addMonths, type Day, monthsBegun } from '#core/dates/day';
 import { isMonthly, type LeaseItem } from '#leases/lease-item';
+import type { StoredLease } from '../lease-records.ts';
 import { billAfter, billIn, type InvoicePeriod } from './invoice-periods.ts';
 
 /**
@@ -10,9 +11,32 @@ export function itemsAfter(items: readonly LeaseItem[], period: InvoicePeriod, c
   return items.flatMap((item) => {
     const waits = (item.start_date ?? '') > period.due;
     if (waits || (cut && isMonthly(item))) return item;
-    if (!item.recurrent || item.repeat_index >= item.repeat_total) return [];
-    const next = { repeat_index: item.repeat_index + 1, ...billAfter(billIn(item, period)) };
-    return { ...item, ...next, bar_code: '', autopay_on_due_date: false };
+    if (!item.recurrent || (!item.ongoing && item.repeat_index >= item.repeat_total)) return [];
+    const repeat_index = item.repeat_index + 1;
+    const parts = { repeat_index, repeat_total: Math.max(item.repeat_total, repeat_index) };
+    return { ...item, ...parts, ...billAfter(billIn(item, period)), bar_code: '', autopay_on_due_date: false };
+  });
+}
+
+/** Whether the last part of an item is that of the lease's last month. `next` is the start of the next invoice. */
+function reachesEnd({ repeat_index, repeat_total }: LeaseItem, next: Day, end: Day): boolean {
+  const [after, over] = [addMonths(next, repeat_total - repeat_index + 1), addDays(end, 1)];
+  return addMonths(after, 1) > over && after < addMonths(over, 1);
+}
+
+/**
+ * The items of a lease. Those that users have counted to its agreed end, before they could say how long an item is charged,
+ * are charged as long as the lease lasts. A few parts that happen to end then are a debt, or a year's taxes.
+ */
+export function itemsOf(
+  lease: Pick<StoredLease, 'items' | 'lease_type' | 'end_at' | 'next_invoice_start_at'>,
+): LeaseItem[] {
+  const { items, lease_type, end_at, next_invoice_start_at: next } = lease;
+  if (!next || lease_type === 'vacation_rental') return items;
+  return items.map((item) => {
+    const isCounted = isMonthly(item) && (item.repeat_total >= 12 || /condom[ií]n/i.test(item.description));
+    const lasts = item.ongoing === undefined && isCounted && reachesEnd(item, next, end_at.slice(0, 10));
+    return lasts ? { ...item, ongoing: true } : item;
   });
 }
 

@@ -26,22 +26,24 @@ export function itemsOwed(lease: StoredLease): LeaseItem[] {
 }
 
 /**
- * What a tenant who leaves on the day `last` is charged for an item. The agency pays a whole month's bill, so the landlords
- * bear its part for the days after that.
+ * What a tenant who has the home from the day `start` to the day `last` is charged for an item. The agency pays a whole
+ * month's bill, so the landlords bear its part for the other days.
  */
-export function chargesAtEnd(item: LeaseItem, start: Day, last: Day, language: string): LeaseItem[] {
+export function chargesBetween(item: LeaseItem, start: Day, last: Day, language: string): LeaseItem[] {
   const owed = dueAtEnd(item, start, last);
   const charge = { ...item, start_date: null, recurrent: false, repeat_index: 1, repeat_total: 1 };
-  const months =
-    isMonthly(item) && owed ? Math.min(monthsBegun(start, last), item.repeat_total - item.repeat_index + 1) : 0;
+  const left = item.ongoing ? Infinity : item.repeat_total - item.repeat_index + 1;
+  const months = isMonthly(item) && owed ? Math.min(monthsBegun(start, last), left) : 0;
   const bill = toCents(item.value * months);
   if (!isManaged(item) || bill <= owed) return [chargedAt(charge, owed)];
-  const days = language.startsWith('en') ? 'days after moving out' : 'dias depois da saída';
+  const days = language.startsWith('en') ? 'days outside the lease' : 'dias fora da locação';
   const spared = fillLeaseItem({
     description: `${item.description}, ${days}`,
     value: toCents(owed - bill),
     behavior: 'credit_tenant_and_charge_landlord',
     landlords: item.landlords,
+    charge_management_fee: item.charge_management_fee,
+    include_in_dimob: item.include_in_dimob,
   });
   return [chargedAt(charge, bill), spared];
 }
@@ -57,7 +59,7 @@ export function partOfEnd(lease: StoredLease, place: number, language = 'pt-BR')
   const last = lastDayOf(lease);
   const start = next ?? lease.start_at.slice(0, 10);
   const until = (termination.calculate_proportional_days && last) || addDays(start, -1);
-  const owed = itemsOwed(lease).flatMap((item) => chargesAtEnd(item, start, until, language));
+  const owed = itemsOwed(lease).flatMap((item) => chargesBetween(item, start, until, language));
   const values = owed.map((item) => item.value);
   // The landlords return rent that was paid for days after the tenant moved out.
   const paidAhead = termination.calculate_proportional_days && last && next && addDays(last, 1) < next;

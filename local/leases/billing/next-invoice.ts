@@ -5,13 +5,11 @@ import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { agencyLanguage } from '#local/settings/parameters';
 import type { VacationRentalInstallment } from '#leases/lease';
-import { chargedAt, chargedFor, type LeaseItem, partOfStay } from '#leases/lease-item';
-import { wholeMonths } from '#leases/rent';
+import { chargedAt, partOfStay } from '#leases/lease-item';
 import {
   firstPeriod,
   type InvoicePeriod,
   isBeyond,
-  isCut,
   isFollowed,
   period,
   periodAfter,
@@ -20,6 +18,7 @@ import {
 } from './invoice-periods.ts';
 import { type InvoiceSums, type InvoiceTerms, type Landlord, sumsOf } from './invoice-sums.ts';
 import type { StoredBeneficiary, StoredLease } from '../lease-records.ts';
+import { itemsCharged } from './items-charged.ts';
 import { lastPeriod, partOfEnd } from './last-invoices.ts';
 import { rentOn } from './readjustment.ts';
 
@@ -110,25 +109,16 @@ function toInvoice(lease: StoredLease, period: InvoicePeriod, sums: InvoiceSums,
   };
 }
 
-/**
- * The items as an invoice charges them. If a lease was ended by mistake and goes on, the rest of that month costs only a
- * part of the monthly items. Bills with a bar code are charged as they are.
- */
-function itemsIn(lease: StoredLease, period: InvoicePeriod): LeaseItem[] {
-  const { start, end } = period;
-  const isRest = lease.has_invoice && wholeMonths(start, end) === undefined && !isCut(periodTermsOf(lease), period);
-  if (!isRest) return lease.items;
-  return lease.items.map((item) => (item.bar_code ? item : chargedAt(item, chargedFor(item, start, end))));
-}
-
 function rentInvoice(services: Needs, database: string, lease: StoredLease, period: InvoicePeriod): LeaseInvoice {
+  const language = agencyLanguage(services, database);
+  const { has_invoice, items } = lease;
+  const dates = periodTermsOf(lease);
   const terms = {
     ...termsOf(services, database, lease),
     value: rentOn(lease, period.start),
-    items: itemsIn(lease, period),
-    followed: isFollowed(periodTermsOf(lease), period),
+    items: itemsCharged(items, { ...dates, has_invoice }, period, language),
+    followed: isFollowed(dates, period),
   };
-  const language = agencyLanguage(services, database);
   const [from, to] = [writtenDay(period.start, language), writtenDay(period.end, language)];
   const inEnglish = language.startsWith('en');
   const description = inEnglish ? `Rent from ${from} to ${to}` : `Aluguel de ${from} a ${to}`;

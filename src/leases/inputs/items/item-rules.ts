@@ -35,7 +35,7 @@ export function editItem(item: LeaseItem, changes: Partial<LeaseItem>, spread = 
     ...edited,
     value,
     repeat_value: spread && times ? toCents(value / times) : value,
-    ...(!edited.recurrent && { repeat_index: 1, repeat_total: 1 }),
+    ...(!edited.recurrent && { repeat_index: 1, repeat_total: 1, ongoing: undefined }),
     ...(!isCredit(edited) && { until_due_date: false }),
     ...(!isManaged(edited) && { autopay_on_due_date: false, bar_code: '', contact: null }),
     ...(!concernsLandlords(edited) && { landlords: [] }),

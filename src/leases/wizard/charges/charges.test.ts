@@ -38,19 +38,25 @@ it.each([
 );
 
 it.each<[string, Partial<LeaseItem>, Partial<LeaseItem>, Partial<LeaseItem>]>([
-  ['a new condominium fee', {}, { description: 'Condomínio' }, { recurrent: true, repeat_total: 30 }],
+  ['a new condominium fee', {}, { description: 'Condomínio' }, { ongoing: true, repeat_total: 30 }],
   [
     'what turns out to be something else',
-    { description: 'Condomínio', recurrent: true, repeat_total: 30 },
+    { description: 'Condomínio', recurrent: true, repeat_total: 30, ongoing: true },
     { description: 'Condomínio de dezembro' },
-    { recurrent: false, repeat_total: 1 },
+    { recurrent: false, repeat_total: 1, ongoing: undefined },
   ],
   ['a stored fee', { action: 'PUT' }, { description: 'Condomínio' }, { recurrent: false }],
   [
     'a recurrent tax',
     { description: 'IPTU' },
     { recurrent: true, repeat_total: 0 },
-    { recurrent: true, repeat_total: 30 },
+    { ongoing: true, repeat_total: 30 },
+  ],
+  [
+    'a debt that the user charges each month',
+    { description: 'Reparo', recurrent: true, repeat_total: 0 },
+    { ongoing: true },
+    { ongoing: true, repeat_total: 30 },
   ],
   ['a repair in parts', { description: 'Reparo' }, { recurrent: true, repeat_total: 0 }, { repeat_total: 0 }],
   [

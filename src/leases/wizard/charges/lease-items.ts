@@ -20,7 +20,7 @@ const CONDOMINIUM_FEE = /^(condom[ií]nio|condominium fee)$/i;
 const isCondominiumFee = ({ description }: LeaseItem): boolean => CONDOMINIUM_FEE.test(description.trim());
 
 /**
- * An edited item, charged each month to the end of the term if it is a new condominium fee, or if the user has made it
+ * An edited item, charged each month as long as the lease lasts if it is a new condominium fee, or if the user has made it
  * recurrent. Only the user knows the number of parts of a debt.
  */
 export function withRepetition(lease: Lease, before: LeaseItem, edited: LeaseItem): LeaseItem {
@@ -29,9 +29,11 @@ export function withRepetition(lease: Lease, before: LeaseItem, edited: LeaseIte
   const isRenamed = edited.action === 'POST' && recurrent !== isCondominiumFee(before);
   const item = isRenamed ? editItem(edited, { recurrent }) : edited;
   const begins = item.recurrent && !item.repeat_total && (isRenamed || !before.recurrent);
-  if (!begins || !isMonthlyKind(item)) return item;
+  const ongoing = begins ? isMonthlyKind(item) : item.ongoing;
+  if (!ongoing || item.repeat_total) return item;
   const [start, end] = [readDay(lease.next_invoice_start_at ?? lease.start_at), readDay(lease.end_at)];
-  return start && end ? editItem(item, { repeat_total: monthsBegun(start, end) }) : item;
+  const months = start && end ? monthsBegun(start, end) : 0;
+  return editItem(item, { ongoing, repeat_total: Math.max(months, 1) });
 }
 
 /** Withheld tax has an owner; an item that a user merely named so has none. */

@@ -4,7 +4,7 @@ import { wasBilledElsewhere } from '../../last-day';
 import type { Lease } from '../../lease';
 import type { NextInvoiceAnswer } from '../../lease-answers';
 import { LAST_DAY, type LeaseStatus } from '../../lease-enums';
-import { isWithholding } from '../../lease-item';
+import { isMonthly, isWithholding } from '../../lease-item';
 import { withFederalIncomeTax } from './lease-items';
 
 /**
@@ -28,7 +28,13 @@ export function amountTerms(lease: Lease): unknown {
   return [
     lease.value,
     lease.value_from,
-    items.map((item) => [item.value, item.until_due_date, item.start_date, item.charge_management_fee]),
+    items.map((item) => [
+      item.value,
+      item.until_due_date,
+      item.start_date,
+      item.charge_management_fee,
+      isMonthly(item),
+    ]),
     irrf && [
       payer?.type,
       lease.property?.db_id,

@@ -1,0 +1,70 @@
+import type { Day } from '#core/dates/day';
+import { sumMoney } from '#core/money/money';
+import { concernsLandlords } from '#leases/item-kinds';
+import { fillLease, type Lease } from '#leases/lease';
+import { fillLeaseItem, type LeaseItem } from '#leases/lease-item';
+import { firstPeriod, periodAfter, type PeriodTerms } from './invoice-periods.ts';
+import { itemsCharged } from './items-charged.ts';
+import { itemsAfter, itemsOf } from './items-left.ts';
+
+const fee = { value: 620, recurrent: true, repeat_total: 30, description: 'Condomínio' };
+const bill = { ...fee, behavior: 'charge_tenant_and_real_estate_manage' } as const;
+const terms = (
+  start_at: Day,
+  end_at: Day | null,
+  more: Partial<Lease> = {},
+): PeriodTerms & { has_invoice: boolean } => ({
+  ...fillLease(more),
+  start_at,
+  end_at,
+});
+const waits = { first_rental_in_next_invoice: true };
+
+it.each<[string, Partial<LeaseItem>, ReturnType<typeof terms>, tenant: number, landlords: number]>([
+  // 620 × 5 / 31 = 100 for the tenant; the landlords bear 520 of the bill
+  ['a bill in the month of moving in', bill, terms('2026-12-27', null), 100, -520],
+  ['two bills, if the first days wait for the next invoice', bill, terms('2026-12-27', null, waits), 720, -520],
+  [
+    'what the landlords have paid',
+    { ...fee, behavior: 'charge_tenant_and_onlend' },
+    terms('2026-12-27', null),
+    100,
+    100,
+  ],
+  // 620 × 11 / 31 = 220
+  ['a lease of a few days', bill, terms('2026-12-10', '2026-12-20'), 220, -400],
+  ['a whole month', bill, terms('2026-12-01', null), 620, 0],
+  ['a debt in parts', { ...fee, description: 'Reparo' }, terms('2026-12-27', null), 620, 0],
+  ['what is typed for the first invoice', { ...bill, recurrent: false }, terms('2026-12-27', null), 620, 0],
+  ['what begins later', { ...bill, start_date: '2027-03-01' }, terms('2026-12-27', null), 620, 0],
+])('charges the days of the lease: %s', (_, item, dates, tenant, landlords) => {
+  const charged = itemsCharged([fillLeaseItem(item)], dates, firstPeriod(dates), 'pt-BR');
+  const sum = (items: LeaseItem[]): number => sumMoney(items.map(({ value }) => value));
+  expect([sum(charged), sum(charged.filter(concernsLandlords))]).toEqual([tenant, landlords]);
+});
+
+it.each<[string, Partial<LeaseItem>, months: number]>([
+  ['as long as the lease lasts', { ...bill, ongoing: true, repeat_total: 1 }, 40],
+  ['the same if a user has counted it to the agreed end', bill, 40],
+  ['and with the days of the first month', { ...bill, repeat_total: 31 }, 40],
+  ['up to a month before the end', { ...bill, repeat_total: 29 }, 29],
+  ['for a year', { ...bill, repeat_total: 12 }, 12],
+  ['to the end, as the user has said', { ...bill, ongoing: false }, 30],
+  ['for a debt that ends with the term', { ...fee, description: 'Reparo' }, 30],
+])('charges an item %s', (_, item, months) => {
+  const dates = terms('2026-12-27', null);
+  let items = [fillLeaseItem(item)];
+  let period = firstPeriod(dates);
+  let charged = 0;
+  for (let month = 0; month < 40; month++, period = periodAfter(dates, period)) {
+    charged += items.length;
+    const lease = {
+      items,
+      lease_type: 'residential',
+      end_at: '2029-06-26',
+      next_invoice_start_at: period.start,
+    } as const;
+    items = itemsAfter(itemsOf(lease), period);
+  }
+  expect(charged).toBe(months);
+});

@@ -1,0 +1,29 @@
+import { isManaged } from '#leases/item-kinds';
+import type { Lease } from '#leases/lease';
+import { chargedAt, chargedFor, isMonthly, type LeaseItem } from '#leases/lease-item';
+import { wholeMonths } from '#leases/rent';
+import { type InvoicePeriod, isCut, type PeriodTerms } from './invoice-periods.ts';
+import { chargesBetween } from './last-invoices.ts';
+
+/**
+ * The items as an invoice charges them. Monthly items cost only a part in the months in which the tenant moves in or out.
+ * If a lease that was to end within a month goes on, the rest of that month costs the other part. The month's bill is
+ * already paid, so the landlords get back what they bore of it.
+ */
+export function itemsCharged(
+  items: readonly LeaseItem[],
+  terms: PeriodTerms & Pick<Lease, 'has_invoice'>,
+  period: InvoicePeriod,
+  language: string,
+): LeaseItem[] {
+  const { start, end, due } = period;
+  if (wholeMonths(start, end) !== undefined) return [...items];
+  const movesInOrOut = !terms.has_invoice || start === terms.start_at || isCut(terms, period);
+  return items.flatMap((item) => {
+    if (!isMonthly(item) || (item.start_date ?? '') > due) return item;
+    if (movesInOrOut) return chargesBetween(item, start, end, language);
+    if (item.bar_code) return item;
+    const behavior = isManaged(item) ? 'charge_tenant_and_onlend' : item.behavior;
+    return chargedAt({ ...item, behavior }, chargedFor(item, start, end));
+  });
+}
