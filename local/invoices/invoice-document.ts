@@ -24,7 +24,7 @@ function sumsOf(services: Services, database: string, invoice: StoredInvoice): P
     { text, x: 0, bold },
     { text: money(value), x: RIGHT, right: true, bold },
   ];
-  const { items, original_value, payments, due_date } = invoice;
+  const { items, original_value, payments, overpaid_value, due_date } = invoice;
   const [open, today] = [isOpen(invoice), agencyDay()];
   const { discount, fine, interest } = amountDueOn(invoice, invoice.paid_at ?? today);
   const late = open ? toCents(fine + interest) : invoice.interest_value;
@@ -42,6 +42,7 @@ function sumsOf(services: Services, database: string, invoice: StoredInvoice): P
     ),
     ...(open && discount ? [amount(`${say('Depois de')} ${writeDay(due_date)}`, original_value)] : []),
     ...payments.map((payment) => amount(`${say('Recebido em')} ${writeDay(payment.paid_at)}`, payment.value)),
+    ...(overpaid_value ? [amount(say('Pago a mais'), overpaid_value)] : []),
     ...(open && payments.length
       ? [amount(`${say('A pagar em')} ${writeDay(today)}`, openOn(invoice, today).open, true)]
       : []),

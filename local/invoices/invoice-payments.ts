@@ -3,7 +3,7 @@ import { isPayout } from '#financial/landlords/entry-kinds';
 import type { EntryPart } from '#financial/landlords/landlord-account';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import type { Invoice } from '#invoices/invoice';
-import { amountDueOn, openOn, receivedFor } from '#invoices/invoice-amounts';
+import { amountDueOn, openOn, overpaidBy, receivedFor } from '#invoices/invoice-amounts';
 import { paymentMethodOf } from '#invoices/invoice-enums';
 import { contactRecords } from '#local/contacts/contact-records';
 import { bookTransaction, removeTransaction } from '#local/financial/cash-book';
@@ -21,6 +21,7 @@ import type { Services } from '#local/services';
 import { feeOf, incomeOf, invoiceRecords, type InvoiceShare, isOpen, type StoredInvoice } from './invoice-records.ts';
 import { lacksPayout } from './onlending.ts';
 import { hasLeft, partsOf, placeOf, receivingAccount, renewSlip } from './invoice-saving.ts';
+import { takeCreditBack } from './payers-money.ts';
 
 export interface Payment {
   paid_at: Day;
@@ -82,8 +83,9 @@ export function payInvoice(
         records.update(database, invoice.db_id, { payments, payment_method, status: 'partially_paid' })!,
       );
     const { discount } = amountDueOn(invoice, paid_at);
+    const overpaid_value = overpaidBy(invoice, paid_at, value, agreed) || undefined;
     const interest_value = payments.length
-      ? sumMoney([receivedFor({ payments }), -invoice.original_value, discount])
+      ? sumMoney([receivedFor({ payments, overpaid_value }), -invoice.original_value, discount])
       : 0;
     const bank_slip =
       invoice.bank_slip?.status === 'registered'
@@ -95,6 +97,7 @@ export function payInvoice(
       status: 'paid',
       paid_at,
       interest_value,
+      overpaid_value,
       bank_slip,
       shares: withLateCharges(services, database, invoice, interest_value),
     })!;
@@ -180,6 +183,7 @@ export function reverseInvoice(services: Services, database: string, invoice: St
   // Without its payout, a user may have paid the landlord by hand. Then another payment must not pay them again.
   const isUnsure = invoice.status === 'paid' && !invoice.guaranteed && lacksPayout(services, database, invoice);
   return services.db.transaction(() => {
+    takeCreditBack(services, database, invoice);
     for (const entry of payoutsOf(services, database, invoice)) removeLandlordEntry(services, database, entry.db_id);
     for (const { db_id } of transactionsOf(services, database, invoice)) removeTransaction(services, database, db_id);
     const open = invoiceRecords(services).update(database, invoice.db_id, {
@@ -187,6 +191,7 @@ export function reverseInvoice(services: Services, database: string, invoice: St
       status: 'pending',
       paid_at: null,
       interest_value: 0,
+      overpaid_value: undefined,
       payment_method: '',
       shares: withLateCharges(services, database, invoice, 0),
       ...(isUnsure && { deducts_debts: true }),

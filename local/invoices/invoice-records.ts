@@ -27,6 +27,7 @@ export const plainFields = [
   'receipt_method',
   'payment_method',
   'payments',
+  'overpaid_value',
   'bank_slip',
   'category',
   'subcategory',

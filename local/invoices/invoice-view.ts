@@ -1,8 +1,8 @@
 import type { Day } from '#core/dates/day';
-import { sumMoney, toCents } from '#core/money/money';
+import { toCents } from '#core/money/money';
 import { pick } from '#core/utils/pick';
 import type { Invoice, InvoiceContact } from '#invoices/invoice';
-import { amountDueOn } from '#invoices/invoice-amounts';
+import { amountDueOn, receivedFor } from '#invoices/invoice-amounts';
 import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
@@ -70,7 +70,7 @@ export class InvoiceView {
   #amounts(invoice: StoredInvoice): Pick<Invoice, 'total_value' | 'interest_value'> {
     if (invoice.status === 'paid')
       return {
-        total_value: sumMoney(invoice.payments.map((one) => one.value)),
+        total_value: receivedFor(invoice),
         interest_value: invoice.interest_value,
       };
     if (!isOpen(invoice)) return { total_value: invoice.original_value, interest_value: 0 };

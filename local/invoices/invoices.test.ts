@@ -16,6 +16,7 @@ import { transactionsOfInvoice } from '#local/financial/cash-book';
 import { landlordEntries } from '#local/financial/landlords/landlord-records';
 import { transactionRecords } from '#local/financial/transaction-records';
 import { integrationOf, saveIntegration } from '#local/integrations/entries';
+import type { Lease } from '#leases/lease';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import { emailRecords } from '#local/mail/mail-records';
 import { propertyRecords } from '#local/properties/property-records';
@@ -152,6 +153,29 @@ it('books partial payments, and reverses them all', async () => {
     (entry) => entry.details['title'],
   );
   expect(told.slice(0, 3)).toEqual(['invoice_event_reversed', 'invoice_event_paid', 'invoice_event_partially_paid']);
+});
+
+it.each([
+  ['on the due date', 0, 0],
+  // The fine of 10 % and 10 days of interest are the agency's, the rest is the tenant's.
+  ['late', 10, 1],
+])('credits what a tenant pays above the amount due %s to the next invoice', async (_, days, late) => {
+  const stored = invoiceRecords(server.services)
+    .all(database, { status: 'pending', lease: { not: 0 } })
+    .find(({ lease }) => leaseRecords(server.services).get(database, lease!.db_id)?.status === 'active')!;
+  invoiceRecords(server.services).update(database, stored.db_id, {
+    ...{ due_date: addDays(today, -days), original_value: 900, discount: 0, fine_percent: 10, interest_percent: 0.1 },
+  });
+  const due = 900 + late * (90 + 9);
+  const id = `/invoice/${stored.db_id}`;
+  const next = async (): Promise<number> =>
+    (await leticia.get<Lease>(`/lease/${stored.lease!.db_id}`)).body.next_invoice_value!;
+  const before = await next();
+  const { body: paid } = await leticia.post<Invoice>(`${id}/pay-off`, { paid_at: today, value: due + 100 });
+  expect(paid).toMatchObject({ status: 'paid', total_value: due, interest_value: due - 900, overpaid_value: 100 });
+  expect(await next()).toBe(toCents(before - 100));
+  const { body: open } = await leticia.post<Invoice>(`${id}/reverse`);
+  expect([open.payments, open.overpaid_value, await next()]).toEqual([[], undefined, before]);
 });
 
 it("doesn't reverse the payment of a rent that the landlord has received", async () => {

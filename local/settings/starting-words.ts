@@ -144,6 +144,8 @@ const ENGLISH: Record<string, string> = {
   'Total em': 'Total on',
   'Depois de': 'After',
   'Recebido em': 'Received on',
+  'Pago a mais na fatura': 'Overpaid on invoice',
+  'Pago a mais': 'Overpaid',
   'A pagar em': 'To pay on',
   Boleto: 'Bank slip',
   'Linha digitável': 'Bar code number',

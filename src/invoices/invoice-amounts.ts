@@ -15,8 +15,9 @@ export interface AmountDue {
   total: number;
 }
 
-export const receivedFor = ({ payments }: Pick<Invoice, 'payments'>): number =>
-  sumMoney(payments.map((payment) => payment.value));
+/** What was paid for an invoice, without money that the payer gets back. */
+export const receivedFor = ({ payments, overpaid_value = 0 }: Pick<Invoice, 'payments' | 'overpaid_value'>): number =>
+  sumMoney([...payments.map((payment) => payment.value), -overpaid_value]);
 
 /** The amount still to be paid on a day, and the fine and interest in it. `agreed` replaces the calculated ones. */
 export function openOn(
@@ -27,6 +28,21 @@ export function openOn(
   const { fine, interest, discount } = amountDueOn(invoice, day);
   const extra = toCents(agreed ?? fine + interest);
   return { open: sumMoney([invoice.original_value, -discount, extra, -receivedFor(invoice)]), interest: extra };
+}
+
+/**
+ * How much a payment exceeds what is due, as when somebody pays an old slip of a lowered invoice. Late payers owe what the
+ * bank has added, and banks may count another day of interest.
+ */
+export function overpaidBy(
+  invoice: Terms & Pick<Invoice, 'payments'>,
+  day: Day,
+  value: number,
+  agreed?: number,
+): number {
+  const { open, interest } = openOn(invoice, day, agreed);
+  const more = toCents(value - Math.max(open, 0));
+  return more > (interest ? percentOf(invoice.original_value, invoice.interest_percent) : 0) ? more : 0;
 }
 
 /** The amount still to be paid on a day, without the discount for paying in time. */

@@ -96,6 +96,8 @@ export interface Invoice {
   total_value: number;
   /** Fine and interest, as of the payment or of today. */
   interest_value: number;
+  /** What was paid above the amount due. It is credited to the payer's next invoice, or paid back. */
+  overpaid_value?: number | undefined;
   /** The fine is charged once, the interest per day; both in percent. */
   fine_percent: number;
   interest_percent: number;

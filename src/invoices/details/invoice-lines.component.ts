@@ -49,6 +49,11 @@ import { amountDueOn } from '../invoice-amounts';
             <money-amount [value]="payment.value" />
           </div>
         }
+        @if (record.overpaid_value; as value) {
+          <div class="line">
+            <span>{{ 'invoice_overpaid_credit' | translate }}</span><money-amount plain [value]="-value" />
+          </div>
+        }
       </details-card>
     }
     @if (record.onlendings.length && record.status !== 'canceled' && record.status !== 'deleted') {

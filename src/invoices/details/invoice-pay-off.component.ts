@@ -21,7 +21,7 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import type { Invoice } from '../invoice';
-import { openOn } from '../invoice-amounts';
+import { openOn, overpaidBy } from '../invoice-amounts';
 import { paymentMethodOf } from '../invoice-enums';
 import { InvoiceService } from '../invoice.service';
 import { invoiceRefusal } from '../refusals';
@@ -68,10 +68,7 @@ import { invoiceRefusal } from '../refusals';
         <p role="alert">{{ key | translate }}</p>
       } @else if (value() && rest()) {
         <p role="status">
-          {{
-            (rest() > 0 ? 'invoice_rest_open' : 'invoice_overpaid')
-              | translate: { amount: (rest() > 0 ? rest() : -rest()) | valueFormat: 'currency' }
-          }}
+          {{ restText() | translate: { amount: (rest() > 0 ? rest() : -rest()) | valueFormat: 'currency' } }}
         </p>
       }
       <footer>
@@ -119,11 +116,18 @@ export class InvoicePayOffComponent {
   protected readonly value = linkedSignal<number, number | null>({
     source: this.#open,
     computation: (open, before) => {
-      if (!before) return Math.min(open, this.received()?.value ?? open);
+      const received = this.received()?.value ?? open;
+      // A much larger amount pays other invoices too. A slightly larger one may be that of an old bank slip.
+      if (!before) return received < 1.5 * open ? received : open;
       return before.value !== before.source ? before.value : open;
     },
   });
   protected readonly rest = computed(() => toCents(this.#open() - (this.value() ?? 0)));
+  protected readonly restText = computed(() => {
+    if (this.rest() > 0) return 'invoice_rest_open';
+    const overpaid = overpaidBy(this.invoice(), this.day() ?? this.#today, this.value() ?? 0, this.#agreed());
+    return overpaid ? 'invoice_overpaid' : 'invoice_overpaid_late';
+  });
   protected readonly method = linkedSignal<string | null>(
     () => this.received()?.payment_method ?? paymentMethodOf[this.invoice().receipt_method],
   );
