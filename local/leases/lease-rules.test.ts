@@ -1,5 +1,5 @@
 import { sumMoney } from '#core/money/money';
-import { usualKind } from '#leases/item-kinds';
+import { isMonthlyKind, usualKind } from '#leases/item-kinds';
 import type { LeaseItemBehavior } from '#leases/lease-enums';
 import { fillLeaseItem } from '#leases/lease-item';
 import { rentFor } from '#leases/rent';
@@ -235,4 +235,10 @@ it('knows whose money the suggested items are, in both languages', () => {
   expect(
     ['Conta de gás', 'Conserto do aquecedor a gás', 'Devolução de aluguel'].map((one) => usualKind(one).behavior),
   ).toEqual(['charge_tenant_and_real_estate_manage', 'charge_tenant', 'credit_tenant_and_charge_landlord']);
+  // The landlord pays the fee on old rents too, but not on repairs.
+  const owed = ['Aluguéis atrasados', 'Saldo de aluguel', 'Overdue rent', 'Seguro aluguel', 'Reparo atrasado'];
+  expect(owed.map((one) => usualKind(one).charge_management_fee)).toEqual([true, true, true, false, false]);
+  expect(owed.filter((description) => isMonthlyKind({ description, behavior: 'charge_tenant_and_onlend' }))).toEqual(
+    [],
+  );
 });

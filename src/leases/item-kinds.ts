@@ -33,6 +33,8 @@ interface Kind {
 
 /** Words in descriptions that say more than the kind: users enter condominium fees and repairs as any kind. */
 const DEBTS = /seguro|reparo|conserto|reforma|pintura|reembolso|adianta|multa|cau[cç][aã]o|insurance|repair|refund/i;
+const OLD_DEBTS = /atras(o|ad)|d[ií]vida|d[ée]bito|^saldo|^acordo|parcelament|overdue|arrears|\bdebt/i;
+const isDebtByName = (description: string): boolean => DEBTS.test(description) || OLD_DEBTS.test(description);
 const MONTHLY = /condom[ií]n|iptu|\btaxas?\b|\btax(es)?\b|[aá]gua|energia|\bluz\b|\bg[aá]s\b/i;
 
 /** Whether a repeated item is an amount for each month: as the user has said, or else as its words and kind suggest. */
@@ -42,7 +44,7 @@ export const isMonthlyKind = ({
   monthly,
   ongoing,
 }: Kind & { description: string; monthly?: boolean | undefined; ongoing?: boolean | undefined }): boolean =>
-  monthly ?? (ongoing || (!DEBTS.test(description) && (MONTHLY.test(description) || itemKinds[behavior].monthly)));
+  monthly ?? (ongoing || (!isDebtByName(description) && (MONTHLY.test(description) || itemKinds[behavior].monthly)));
 
 export const isKnownKind = ({ behavior }: Partial<Kind>): boolean => Object.hasOwn(itemKinds, behavior ?? '');
 
@@ -73,7 +75,11 @@ const UNKNOWN: UsualKind = {
   until_due_date: false,
 };
 const USUAL: readonly (readonly [words: RegExp, kind: Partial<UsualKind>])[] = [
-  [/^(aluguel|rent)\b/i, { behavior: 'charge_tenant_and_onlend', charge_management_fee: true, include_in_dimob: true }],
+  [
+    // Also what a tenant still owes, such as "Aluguéis atrasados" or "Saldo de aluguel".
+    /^((d[ií]vida|d[ée]bito|saldo|diferen[cç]a|acordo|parcelamento) (de |do |dos )?)?(alugu(el|[ée]is)|(overdue )?rents?)\b/i,
+    { behavior: 'charge_tenant_and_onlend', charge_management_fee: true, include_in_dimob: true },
+  ],
   [/pontualidade|paying on time/i, { behavior: 'credit_tenant_and_charge_landlord', until_due_date: true }],
   [
     /desconto|bonifica|abono|abatimento|devolu.*alugu|discount|refund for/i,
