@@ -1,7 +1,9 @@
 import { contractRecords } from '#local/contracts/contract-records';
 import { notifyBroker } from '#local/deals/reserves/reserve-notices';
 import { reserveRecords } from '#local/deals/reserves/reserve-records';
+import { tellOfSale } from '#local/leases/lease-notices';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
+import { sameOwners } from '#local/properties/property-hooks';
 import { countPending } from '#local/properties/property-lists';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { type Reason, Refusal } from '#local/refusal';
@@ -24,9 +26,14 @@ type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
 /**
  * Updates a property's `status` and the days that stays block, from all its claims. Call it in the transaction that
- * changes a claim.
+ * changes a claim. Set `isTransferred` if that transaction has also changed the owners.
  */
-export function applyHomeState(services: Services, database: string, id: number | null | undefined): void {
+export function applyHomeState(
+  services: Services,
+  database: string,
+  id: number | null | undefined,
+  isTransferred = false,
+): void {
   const home = id ? propertyRecords(services).get(database, id) : undefined;
   if (!home) return;
   const claims = claimsOn(services, database, home);
@@ -45,6 +52,9 @@ export function applyHomeState(services: Services, database: string, id: number 
       sold_value,
       updated_at: new Date().toISOString(),
     });
+    const buyers = claims.flatMap(({ use, people }) => (use === 'sale' ? people : []));
+    if (status === 'solded' && !isTransferred && !home.owners.some((owner) => buyers.includes(owner.id)))
+      tellOfSale(services, database, home.db_id);
   }
   if (JSON.stringify(property_calendar) !== JSON.stringify(home.property_calendar))
     propertyRecords(services).update(database, home.db_id, { property_calendar });
@@ -98,7 +108,7 @@ export function markHome(
       if (lease.tenant_stays && isStronger(claimOfLease(lease)))
         leaseRecords(services).update(database, lease.db_id, { tenant_stays: undefined });
   }
-  applyHomeState(services, database, id);
+  applyHomeState(services, database, id, !sameOwners(before.owners, home.owners));
   if (isMarked(home)) tellOfMark(services, call, home);
   const now = propertyRecords(services).get(database, id)!.status;
   const holder = claimsOn(services, database, home).find((claim) => isStronger(claim) && stateOf([claim]) === now);

@@ -16,6 +16,7 @@ import { agencyDay } from '#local/settings/agency-day';
 import { type Answer, startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { fillLease, type Lease } from '#leases/lease';
 import type { LeaseTenant } from '#leases/lease';
+import type { NotificationListReply } from '#notifications/notification';
 import type { HomeHolder } from '#properties/home-holder';
 import { freeHomes } from './free-homes.ts';
 
@@ -147,6 +148,25 @@ it('sells a let home once, and lets its lease go on', async () => {
   await ana.post(`/property/${home.db_id}`, { property: { status: 'available' } });
   expect(stateOf(home)).toBe('available');
   expect((await propose(home, other, late)).status).toBe(200);
+});
+
+const give = async (home: StoredProperty, id: number, more: { status?: string } = {}): Promise<void> => {
+  const owners = [{ id: String(id), type: 'person', percentage: 100 }];
+  expect((await ana.post(`/property/${home.db_id}`, { property: { owners, ...more } })).status).toBe(200);
+};
+
+it.each<[string, string[], (home: StoredProperty, buyer: number) => Promise<unknown>]>([
+  ['won in a deal', ['let_home_sold'], (home, buyer) => won(home, 'buy', buyer)],
+  ['marked as sold', ['let_home_sold'], (home) => mark(home, 'solded')],
+  ['given to the buyer before the win', [], (home, id) => give(home, id).then(() => won(home, 'buy', id))],
+  ['marked as sold with its new owner', [], (home, id) => give(home, id, { status: 'solded' })],
+])('gives the right reminders of the landlord if a let home is %s', async (_, reminders, sell) => {
+  const [home, tenant, buyer] = [freeHome(), renters[3]!, renters[4]!];
+  const { body: lease } = await writeLease(home, tenant);
+  await sell(home, buyer);
+  const { code } = leaseRecords(server.services).get(AGENCY, lease.db_id)!;
+  const { notifications } = (await ana.get<NotificationListReply>('/notifications')).body;
+  expect(notifications.flatMap(({ link, title }) => (link?.lease_code === code ? title : []))).toEqual(reminders);
 });
 
 it('gives a home to one of two deals that have reserved it', async () => {

@@ -84,6 +84,15 @@ function sendExpiryNotices(
   }
 }
 
+/**
+ * Notifies the users who have entered the leases of a property that has been sold: payouts go to the seller until the
+ * buyer is the owner.
+ */
+export function tellOfSale(services: Services, database: string, property: number): void {
+  for (const lease of leaseRecords(services).all(database, { property, over: false, stay: false }))
+    tell(services, database, readerFor(services, database, lease), lease, { type: 'system', title: 'let_home_sold' });
+}
+
 function tell(
   services: Services,
   database: string,

@@ -21,6 +21,7 @@ import { chooseWinning, finalityOf, type PropertyReserve } from '../property-res
 import { holds, mayChangeReserve, mayReserve, reserveParamsOf } from '../reserves/reserve-rules';
 import { leaseStart, reserveForLease, standingProposal, statusChange } from './deal-progress';
 import { OpenedDeal } from './opened-deal.service';
+import { SoldProperty } from './sold-property.service';
 
 /** Closes the open deal: its win, with the steps suggested before it, its loss, and the lease that follows. */
 @Injectable()
@@ -34,6 +35,7 @@ export class DealClosing {
   readonly #texts = inject(TranslateUtils);
   readonly #values = new ValueFormatPipe();
   readonly #prices = inject(AskedPrices);
+  readonly #sold = inject(SoldProperty);
   readonly #user = inject(CurrentUserService).user;
   readonly #rules = inject(PermissionStoreService).rules;
   /** The answer about a loss that the server has refused, to offer it again. */
@@ -84,10 +86,11 @@ export class DealClosing {
         return this.#notices.error('deal_proposal_ended', { duration: 6000 });
       const change = statusChange('win', this.#opened.details()!.pipelines);
       const saving = this.#opened.save({ ...change, ...(isChanged && { value }) });
-      if (!(await this.#dialogs.during(saving)) || !withLease) return;
+      if (!(await this.#dialogs.during(saving)) || (!withLease && interest !== 'buy')) return;
       // If there were several proposals, the server has now chosen one.
       await this.#readReserves();
       const reserve = reserveForLease(this.#opened.reserves());
+      if (!withLease) return this.#sold.offerNewOwner(reserve, this.#opened.contact());
       if (reserve) this.#openLease(reserve);
       else this.#notices.show('deal_lease_without_reserve', { duration: 6000 });
     });

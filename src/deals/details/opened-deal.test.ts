@@ -19,6 +19,7 @@ import { fillPropertyReserve, type PropertyReserve } from '../property-reserve';
 import { PropertyReserveService } from '../property-reserve.service';
 import { DealClosing } from './deal-closing.service';
 import { type DealChange, OpenedDeal } from './opened-deal.service';
+import { SoldProperty } from './sold-property.service';
 
 interface Setting {
   deal?: Partial<Deal>;
@@ -75,6 +76,7 @@ async function open({
       { provide: DealService, useValue: { getDeal, updateDeal } },
       { provide: PropertyReserveService, useValue: { getReserveList } },
       { provide: DealLostReasonService, useValue: { getDealLostReasons: () => of({ deals_lost_reasons: [] }) } },
+      { provide: SoldProperty, useValue: { offerNewOwner: vi.fn() } },
       { provide: AskedPrices, useValue: { read: () => of(given.asked ?? 0) } },
       { provide: Navigation, useValue: navigation },
       { provide: Dialogs, useValue: { ask, choose, during: (work: unknown) => work } },
