@@ -241,4 +241,7 @@ it('knows whose money the suggested items are, in both languages', () => {
   expect(owed.filter((description) => isMonthlyKind({ description, behavior: 'charge_tenant_and_onlend' }))).toEqual(
     [],
   );
+  // What lowers the declared rent.
+  const declared = pt!.filter((description) => usualKind(description).include_in_dimob);
+  expect(declared).toEqual(['Aluguel', 'Desconto', 'Bonificação por pontualidade']);
 });

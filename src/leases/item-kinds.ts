@@ -74,17 +74,18 @@ const UNKNOWN: UsualKind = {
   include_in_dimob: false,
   until_due_date: false,
 };
+/** The landlord never gets this part of the rent, so it is no income to declare. */
+const DISCOUNT = { behavior: 'credit_tenant_and_charge_landlord', include_in_dimob: true } as const;
 const USUAL: readonly (readonly [words: RegExp, kind: Partial<UsualKind>])[] = [
   [
     // Also what a tenant still owes, such as "Aluguéis atrasados" or "Saldo de aluguel".
     /^((d[ií]vida|d[ée]bito|saldo|diferen[cç]a|acordo|parcelamento) (de |do |dos )?)?(alugu(el|[ée]is)|(overdue )?rents?)\b/i,
     { behavior: 'charge_tenant_and_onlend', charge_management_fee: true, include_in_dimob: true },
   ],
-  [/pontualidade|paying on time/i, { behavior: 'credit_tenant_and_charge_landlord', until_due_date: true }],
-  [
-    /desconto|bonifica|abono|abatimento|devolu.*alugu|discount|refund for/i,
-    { behavior: 'credit_tenant_and_charge_landlord' },
-  ],
+  [/pontualidade|paying on time/i, { ...DISCOUNT, until_due_date: true }],
+  // The landlord gets an improvement instead of the rent.
+  [/benfeitoria|improvement/i, { behavior: 'credit_tenant_and_charge_landlord' }],
+  [/desconto|bonifica|abono|abatimento|devolu.*alugu|discount|refund for/i, DISCOUNT],
   [/devolu|\breturn of/i, { behavior: 'credit_tenant' }],
   [/multa|\bfine\b/i, { behavior: 'charge_tenant_and_onlend' }],
   // The repair of a gas heater isn't a gas bill.
