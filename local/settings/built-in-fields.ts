@@ -177,11 +177,7 @@ export const agentFields: readonly Definition[] = [
     'properties',
     OTHER_OF_PROPERTIES,
     [
-      [
-        'chaves',
-        'Onde estão as chaves',
-        oneOf('Na imobiliária', 'Na portaria', 'Com o proprietário', 'Com o inquilino'),
-      ],
+      ['chaves', 'Onde estão as chaves', oneOf('Na imobiliária', 'Na portaria', 'Com o proprietário')],
       ['matricula', 'Matrícula do imóvel', text],
       ['aceita', 'Aceita como pagamento', manyOf('Financiamento', 'FGTS', 'Permuta', 'Carta de crédito')],
       ['valor_avaliacao', 'Valor da avaliação', money],

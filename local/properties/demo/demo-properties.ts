@@ -241,7 +241,8 @@ function toStored(
       with_plaque: index % 4 === 1,
       exclusivity: index % 6 === 1,
       high_standard: (home.sale ?? 0) > 2_500_000 || (home.rent ?? 0) > 12_000,
-      chaves: status === 'rented' ? 'Com o inquilino' : index % 2 ? 'Na imobiliária' : 'Na portaria',
+      // The agency's own copy, which it keeps while the property is let.
+      chaves: index % 2 ? 'Na imobiliária' : 'Na portaria',
       ...(home.rent && !vacation && { guarantor: index % 2 === 0, bail: index % 3 === 0, surety_bond: true }),
       ...TOLD_IN_FULL[home.key]?.values,
     },
