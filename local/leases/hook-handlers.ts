@@ -8,6 +8,7 @@ import { registerRevisedRecords } from '#local/timeline/revisions';
 import { namesLease } from '#local/timeline/timeline-parents';
 import { nameOfLease } from './lease-names.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
+import { withPresentRent } from './billing/readjustment.ts';
 import { lastInvoicesOf } from './billing/after-end.ts';
 import { restoreLease } from './lease-restoring.ts';
 import { followAccounts, updatePayees } from './payees.ts';
@@ -30,7 +31,7 @@ export function registerHookHandlers(services: Services): void {
   });
   rentsOfHomes.set(services, (database, homes) => {
     const running = leases.all(database, { property: homes, status: 'active', stay: false });
-    return new Map(running.map((lease) => [lease.property_id ?? 0, lease.value]));
+    return new Map(running.map((lease) => [lease.property_id ?? 0, withPresentRent(lease).value]));
   });
   leavingDays.set(services, (database, property) =>
     leases

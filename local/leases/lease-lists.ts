@@ -1,5 +1,6 @@
 import { wantedWords } from '#contacts/matches-search';
 import { addDays, readDay } from '#core/dates/day';
+import { sumMoney } from '#core/money/money';
 import { contactRecords } from '#local/contacts/contact-records';
 import { numberIn } from '#local/contacts/contact-lists';
 import { agencyDay } from '#local/settings/agency-day';
@@ -9,9 +10,9 @@ import type { Services } from '#local/services';
 import type { ListQuery } from '#local/store/collection';
 import type { Conditions } from '#local/store/conditions';
 import type { LeaseList } from '#leases/lease-answers';
-import { leaseRecords } from './lease-records.ts';
+import { leaseRecords, monthlyFee, type StoredLease } from './lease-records.ts';
 import { LeaseView } from './lease-view.ts';
-import { readjustLeases } from './billing/readjustment.ts';
+import { readjustLeases, withPresentRent } from './billing/readjustment.ts';
 
 const PAGE = 30;
 const NEWEST = ['age'];
@@ -83,14 +84,23 @@ function answer(services: Services, call: Call, query: ListQuery): LeaseList {
   } = records.page(database, { order: NEWEST, ...query, limit: PAGE, ...(cursor && { cursor }) });
   const view = new LeaseView(services, call);
   // Totals are needed only with the first page.
-  const sum = (column: string): number => (cursor ? 0 : records.sum(database, column, query));
+  const { where, either = [] } = query;
+  const later = { ...where, value_from: { from: addDays(agencyDay(), 1) } };
+  const raised = cursor ? [] : records.all(database, later, [], either.length ? { either } : {});
+  const sum = (column: 'value' | 'fee', read: (lease: StoredLease) => number): number =>
+    cursor
+      ? 0
+      : sumMoney([
+          records.sum(database, column, query),
+          ...raised.map((lease) => read(withPresentRent(lease)) - read(lease)),
+        ]);
   return {
     leases: rows.map((lease) => view.row(lease)),
     cursor: next,
     count,
     count_lease_digital_real_estate: cursor ? 0 : records.count(database, { online: true, status: 'in_progress' }),
-    value_total: sum('value'),
-    management_fee_total: sum('fee'),
+    value_total: sum('value', ({ value }) => value),
+    management_fee_total: sum('fee', monthlyFee),
   };
 }
 

@@ -14,6 +14,7 @@ type RuledField =
   | 'code'
   | 'created_at'
   | 'db_id'
+  | 'former_price'
   | 'guarantee'
   | 'has_invoice'
   | 'insurances'
@@ -161,6 +162,8 @@ export const leaseRecords = openOnce<StoredLease>({
     invoice_in: (lease) => (lease.status === 'active' ? (lease.next_invoice_generate_in ?? '') : ''),
     unchecked: (lease) => lease.checklist.some((step) => !step.checked),
     value: (lease) => lease.value,
+    /** The day from which `value` counts, if it has changed. */
+    value_from: (lease) => lease.readjustments.at(-1)?.day ?? '',
     fee: monthlyFee,
     /** Sorts the newest first. */
     age: (lease) => -Date.parse(lease.created_at),

@@ -8,12 +8,19 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { Lease, LeaseOwner, LeaseParty, LeaseProperty, LeaseSummary } from '#leases/lease';
 import { fillLeaseItem } from '#leases/lease-item';
+import type { FormerPrice } from '#leases/rent';
 import type { StoredLease } from './lease-records.ts';
 import { leftAfterEnd } from './billing/after-end.ts';
 import { itemsOf } from './billing/items-left.ts';
 import { nextInvoiceOf, ownersOf } from './billing/next-invoice.ts';
+import { withPresentRent } from './billing/readjustment.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
+
+function formerPriceOf(lease: StoredLease): FormerPrice | null {
+  const [{ value }, until] = [withPresentRent(lease), lease.readjustments.at(-1)?.day];
+  return until && value !== lease.value ? { value, until } : null;
+}
 
 function toParty(id: number, contact: StoredContact | undefined): LeaseParty {
   const party = partyOf(id, contact);
@@ -34,7 +41,7 @@ export class LeaseView {
   }
 
   row(lease: StoredLease): LeaseSummary {
-    const { db_id, code, status, lease_type, source, value, management_fee, start_at, end_at } = lease;
+    const { db_id, code, status, lease_type, source, management_fee, start_at, end_at } = lease;
     const property = lease.property_id
       ? propertyRecords(this.#services).get(this.#call.database, lease.property_id)
       : undefined;
@@ -44,7 +51,7 @@ export class LeaseView {
       status,
       lease_type,
       source,
-      value,
+      value: withPresentRent(lease).value,
       management_fee,
       start_at,
       end_at,
@@ -77,6 +84,7 @@ export class LeaseView {
     return {
       ...own,
       ...left,
+      former_price: formerPriceOf(lease),
       db_id: String(lease.db_id),
       next_invoice: '',
       next_invoice_value: next?.total ?? null,

@@ -5,6 +5,7 @@ import { addYears, type Day, partsOf } from '#core/dates/day';
 import { today } from '#core/dates/instant';
 import type { PhoneEntry } from '#core/user/user-profile';
 import { fill } from '#core/utils/fill';
+import type { FormerPrice } from '#leases/rent';
 import type { Property } from '#properties/property';
 import type {
   ContractBillingModeEnum,
@@ -122,7 +123,7 @@ export interface Contract {
   value: number;
   monthly_value: number;
   /** The monthly value of periods that begin before a day, if `monthly_value` counts only from then. */
-  former_price?: { value: number; until: Day } | null;
+  former_price?: FormerPrice | null;
   daily_value: number;
   /** The contract had already started when it was entered. `initial_value` is its total at the start. */
   in_progress: boolean;

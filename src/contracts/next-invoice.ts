@@ -9,6 +9,7 @@ import {
   readDay,
 } from '#core/dates/day';
 import { toCents } from '#core/money/money';
+import { priceOn } from '#leases/rent';
 import type { Contract, ContractItem } from './contract';
 
 /** The fields from which the next invoice is computed. */
@@ -227,7 +228,7 @@ const billedUpTo = ({ value, monthly_value, duration }: Billed, installment: num
 
 /** What a month costs in the period of the next invoice. */
 export const monthlyPrice = ({ monthly_value, former_price, next_invoice_start_at: start }: Billed): number =>
-  former_price && start && start < former_price.until ? former_price.value : monthly_value;
+  start ? priceOn(start, monthly_value, former_price) : monthly_value;
 
 /** The value of the next invoice without its items: single days, a month, an installment, or a whole daily contract. */
 export function periodValue(contract: Billed): number {

@@ -18,6 +18,7 @@ import type {
   VacationRentalReceiptMethod,
 } from './lease-enums';
 import type { LeaseItem } from './lease-item';
+import type { FormerPrice } from './rent';
 
 /** A price index that rents follow. `db_id` is null for "without_readjustment". */
 export interface ReadjustmentIndex {
@@ -167,6 +168,8 @@ export interface Lease {
   /** The first rent of a lease that had started before it was registered here (`in_progress`). */
   initial_value: number;
   in_progress: boolean;
+  /** The present rent, if `value` was agreed for later. Set by the server. */
+  former_price?: FormerPrice | null;
   /** Only sent with a new `value`: the first day for which it is billed. Without it, that is the next invoice's. */
   value_from?: Day | null;
   /** One of `dueDays`. */
@@ -230,6 +233,7 @@ export interface Lease {
   checklist: LeaseChecklistItem[];
 }
 
+/** A row of a list. `value` is the present rent. */
 export type LeaseSummary = Pick<
   Lease,
   'code' | 'status' | 'lease_type' | 'source' | 'value' | 'tenants' | 'management_fee' | 'start_at' | 'end_at'

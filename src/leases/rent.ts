@@ -19,3 +19,13 @@ export function rentFor(monthly: number, start: Day, end: Day): number {
   }
   return toCents(monthly * share);
 }
+
+/** A monthly price that counts until a day, because another one was agreed from then on. */
+export interface FormerPrice {
+  value: number;
+  until: Day;
+}
+
+/** What a month costs on a day. */
+export const priceOn = (day: Day, value: number, former: FormerPrice | null | undefined): number =>
+  former && day < former.until ? former.value : value;

@@ -75,6 +75,15 @@ export function rentOn({ value, readjustments }: Pick<StoredLease, 'value' | 're
   return readjustments.find((change) => change.day > day)?.from ?? value;
 }
 
+/** The lease with its present rent: `value` may have been agreed for later. */
+export function withPresentRent<T extends Pick<StoredLease, 'value' | 'readjustments' | 'start_at'>>(
+  lease: T,
+  today = agencyDay(),
+): T {
+  const first = lease.start_at.slice(0, 10);
+  return { ...lease, value: rentOn(lease, first > today ? first : today) };
+}
+
 /**
  * The rent for the days from `start` to `end`, during which it may change. Each monthly period keeps the rent with which
  * it begins; one of them begins on the day `period`.

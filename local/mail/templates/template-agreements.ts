@@ -8,7 +8,7 @@ import { LAST_DAY } from '#leases/lease-enums';
 import { calendarRecords, type StoredItem } from '#local/calendar/calendar-records';
 import { zoneOfPlace } from '#local/calendar/clocks';
 import { contractRecords, RUNNING, type StoredContract } from '#local/contracts/contract-records';
-import { readjustmentOn } from '#local/leases/billing/readjustment';
+import { readjustmentOn, withPresentRent } from '#local/leases/billing/readjustment';
 import { documentAddress } from '#local/invoices/invoice-document';
 import { invoiceRecords, OPEN } from '#local/invoices/invoice-records';
 import { leaseRecords, type Readjustment, type StoredLease } from '#local/leases/lease-records';
@@ -130,7 +130,7 @@ export function agreementValues(
     ...(newRent && { 'locacao.novo_aluguel': money(newRent.to), 'locacao.reajuste': writeDay(newRent.day, words) }),
     ...(lease && {
       'locacao.codigo': lease.code,
-      'locacao.aluguel': money(lease.value),
+      'locacao.aluguel': money(withPresentRent(lease).value),
       'locacao.vencimento': dueDayOf(lease, words),
       'locacao.inicio': writeDay(lease.start_at, words),
       'locacao.fim': writeDay(lease.end_at, words),

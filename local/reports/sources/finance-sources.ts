@@ -11,7 +11,7 @@ import { kindsFor } from '#local/financial/kinds';
 import { signedValue, transactionRecords } from '#local/financial/transaction-records';
 import { isOver, leaseRecords, monthlyFee } from '#local/leases/lease-records';
 import { ownersOf, payerOf } from '#local/leases/billing/next-invoice';
-import { readjustLeases } from '#local/leases/billing/readjustment';
+import { readjustLeases, withPresentRent } from '#local/leases/billing/readjustment';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
@@ -159,6 +159,7 @@ const leases: FinanceReportSource = {
     return leaseRecords(services)
       .all(database, { start: { to } }, ['age'])
       .filter((lease) => !isOver(lease) || (lease.termination.move_out_date ?? lease.end_at.slice(0, 10)) >= from)
+      .map((lease) => withPresentRent(lease))
       .map((lease) => {
         const { db_id, code, status, lease_type, due_day, value, items, tenants } = lease;
         const owners = ownersOf(services, database, lease).map((owner) => owner.id);

@@ -1,11 +1,13 @@
 import { LowerCasePipe } from '@angular/common';
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { readDay } from '#core/dates/day';
+import { Dates } from '#core/dates/dates.service';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { TermLineComponent } from '#leases/inputs/cards/term-line.component';
 import { NextInvoiceBoxComponent } from '#leases/inputs/next-invoice-box.component';
+import { priceOn } from '#leases/rent';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { agreedValue, type Contract } from '../contract';
 import { isOver } from '../contract-enums';
@@ -58,11 +60,15 @@ export class ContractInfoComponent {
   readonly canWrite = input(false);
   readonly invoicing = input.required<ContractInvoicing>();
 
+  readonly #today = inject(Dates).today();
   protected readonly readDay = readDay;
   protected readonly isLastDay = isLastDay;
   protected readonly lastBilledDay = lastBilledDay;
   protected readonly whyInvoiceWaits = whyInvoiceWaits;
   protected readonly singleDays = computed(() => singleDays(this.contract()));
+  protected readonly price = computed(() =>
+    priceOn(this.#today, this.contract().monthly_value, this.contract().former_price),
+  );
   /** Some daily contracts were stored with the day after their last one. */
   protected readonly endsOn = computed(() => {
     const [start, end] = [this.contract().start_at, this.contract().end_at].map(readDay);

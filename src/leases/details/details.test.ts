@@ -44,6 +44,7 @@ it.each<[Partial<Lease>, number, string]>([
   [{ initial_value: 2000, last_annual_readjustment_at: '2025-03-01' }, 2000, '2025-03-01'],
   [{ initial_value: 1800 }, 2200, '2024-03-01'],
   [{ last_annual_readjustment_at: '2025-03-01' }, 2200, '2025-03-01'],
+  [{ former_price: { value: 2000, until: '2025-03-01' } }, 2000, '2024-03-01'],
 ])('the rent of %o began at %d', (given, value, readjustedAt) => {
   expect(rentOrigin(fillLease({ value: 2200, start_at: '2024-03-01', ...given }))).toEqual({ value, readjustedAt });
 });

@@ -11,6 +11,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { Dates } from '#core/dates/dates.service';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import type { RecordKey } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -21,6 +22,7 @@ import { partyName } from '../inputs/cards/party-row.component';
 import { joined, streetOf } from '../inputs/property-lines';
 import type { Lease, LeaseSummary } from '../lease';
 import { LeasePageType } from '../lease-enums';
+import { priceOn } from '../rent';
 import type { SavedInWizard } from '../wizard/lease-form.component';
 import { LeaseInfoComponent } from './lease-data.component';
 import { type ChosenLease, OpenedLease } from './opened-lease';
@@ -49,7 +51,7 @@ import { type ChosenLease, OpenedLease } from './opened-lease';
           head
           [heading]="streetOf(lease.property) || (lease.lease_type | translate)"
           [about]="about()"
-          [value]="lease.value"
+          [value]="rent()"
           [valueName]="(lease.lease_type === 'vacation_rental' ? 'lease_for_the_stay' : 'monthlies') | translate"
         />
       }
@@ -93,6 +95,7 @@ export class LeaseDetailsComponent {
   readonly #screen = inject(Screen);
   readonly #navigation = inject(Navigation);
   readonly #injector = inject(Injector);
+  readonly #today = inject(Dates).today();
   private readonly frame = viewChild.required(AgreementFrameComponent);
 
   protected readonly streetOf = streetOf;
@@ -106,6 +109,11 @@ export class LeaseDetailsComponent {
   );
   protected readonly opened = new OpenedLease(this.choice);
   protected readonly known = computed(() => this.opened.lease() ?? this.lease());
+  /** Rows have the present rent. */
+  protected readonly rent = computed(() => {
+    const [lease, row] = [this.opened.lease(), this.lease()];
+    return lease ? priceOn(this.#today, lease.value, lease.former_price) : (row?.value ?? null);
+  });
   protected readonly agreement = computed(() => {
     const lease = this.opened.lease();
     return lease && { lease };

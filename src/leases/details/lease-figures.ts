@@ -25,7 +25,8 @@ export function nextVacationInvoiceValue(lease: Lease, today: Day): number | nul
  * The first rent and the day of the last readjustment. For a lease without readjustment these are its rent and start.
  */
 export function rentOrigin(lease: Lease): { value: number; readjustedAt: string } {
-  const { in_progress, start_at, last_annual_readjustment_at: last, initial_value, value } = lease;
+  const { in_progress, start_at, last_annual_readjustment_at: last, initial_value, former_price } = lease;
+  const value = former_price?.value ?? lease.value;
   const moved = in_progress || last > start_at;
   return { value: moved && initial_value ? initial_value : value, readjustedAt: moved ? last : start_at };
 }

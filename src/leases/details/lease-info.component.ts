@@ -12,6 +12,7 @@ import { NextInvoiceBoxComponent } from '../inputs/next-invoice-box.component';
 import type { Lease } from '../lease';
 import { isOver } from '../lease-enums';
 import { feeOn } from '../management-fee';
+import { priceOn } from '../rent';
 import { nextVacationInvoiceValue, rentOrigin } from './lease-figures';
 
 /** The next invoice of a lease, and its terms. */
@@ -63,6 +64,7 @@ export class LeaseDataComponent {
   readonly #today = inject(Dates).today();
   protected readonly feeOn = feeOn;
   protected readonly locale = inject(TextsService).locale;
+  protected readonly rent = computed(() => priceOn(this.#today, this.lease().value, this.lease().former_price));
   protected readonly origin = computed(() => rentOrigin(this.lease()));
   protected readonly isStay = computed(() => this.lease().lease_type === 'vacation_rental');
   protected readonly isManaged = computed(() => this.lease().management_fee.management_type !== 'own_properties');
