@@ -75,6 +75,7 @@ function partiesOf(
   const agreed = agreements && lease ? leaseRecords(services).get(database, lease.db_id) : undefined;
   return [
     ...(agreed?.tenants ?? []),
+    ...(agreed?.owners ?? []),
     ...(agreed?.guarantee.sponsors ?? []).map((id) => ({ id })),
     ...((agreements && contract && contractRecords(services).get(database, contract.db_id)?.contacts) || []),
     ...(home ? knownProperty(call, home).owners : []),

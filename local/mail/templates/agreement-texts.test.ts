@@ -139,6 +139,15 @@ it('fills in only a real CNPJ as such, and fills in English texts in English', a
   expect(text).toContain('Ltda., {{imobiliaria.documento}}, manages');
 });
 
+it('names the landlords of a lease that is over, not those who have bought the home since', async () => {
+  const link = { lease: { db_id: String(lease.db_id) }, property: { db_id: String(lease.property_id) } };
+  const { status, owners } = lease;
+  const former = [{ id: id.rita, percentage: 100 }];
+  leaseRecords(server.services).update(AGENCY, lease.db_id, { status: 'ended', owners: former });
+  expect(await filled('imovel-atualizacao-proprietario', link)).toContain("Olá, Rita D'Ávila!");
+  leaseRecords(server.services).update(AGENCY, lease.db_id, { status, owners });
+});
+
 it('fills in a known new rent, both prices, and the first day of a stay in local time', async () => {
   const { services } = server;
   const link = { lease: { db_id: String(lease.db_id) }, property: { db_id: String(lease.property_id) } };

@@ -179,7 +179,8 @@ export function fillingOf(
   const documentName = link.document?.name || document?.name;
   const properties = propertiesFor(services, call, propertyKeys(link, deal, agreed.visit));
   const [property] = properties;
-  const owners = property?.owners ?? [];
+  // A lease that is over keeps its landlords, although the property may have been sold since.
+  const owners = agreed.lease?.owners ?? property?.owners ?? [];
   // Of several people, the customer is the one whose deal or visit it is, and not the owner of the property.
   const customer =
     linked.find((id) => [deal?.contact_id, agreed.visit?.contact_id].includes(Number(id))) ??
