@@ -813,6 +813,7 @@ describe('a lease whose home is sold', () => {
     expect(payees(db_id)).toEqual([seller]);
     await save(`/lease/${db_id}`, { status: 'active' });
     expect(payees(db_id)).toEqual([buyer.id]);
+    expect(contactRecords(server.services).get(database, buyer.id)!.tags).toContain('property-owner');
     await sell(seller);
     const [first] = revisionRecords(server.services).all(database, { kind: 'lease', record: String(db_id) }, ['at']);
     await sell(buyer.id);
