@@ -171,7 +171,7 @@ export const leaseRecords = openOnce<StoredLease>({
   orders: [
     ...[['property'], ['end'], ['readjusted'], ['new_rent'], ['guaranteed_until'], ['insured_until'], ['invoice_in']],
     // Covering indexes: lists, searches and their totals don't read the records.
-    ['status', 'stay', 'age', 'db_id', 'online', 'value', 'fee'],
-    ['age', 'db_id', 'property', 'tenants', 'code', 'value', 'fee'],
+    ['status', 'stay', 'age', 'db_id', 'online', 'value', 'fee', 'value_from'],
+    ['age', 'db_id', 'property', 'tenants', 'code', 'value', 'fee', 'value_from'],
   ],
 });

@@ -2,6 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addMonths, readDay } from '#core/dates/day';
 import { toCents } from '#core/money/money';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
@@ -31,6 +32,7 @@ import { LeaseTerms } from './lease-terms.service';
     ReadjustmentFieldComponent,
     SwitchFieldComponent,
     TranslatePipe,
+    ValueFormatPipe,
   ],
   templateUrl: './lease-value-controls.component.html',
   styleUrl: '../../inputs/blocks.css',
