@@ -163,6 +163,7 @@ const punctual = (rent: number): LeaseItem =>
     value: -Math.round(rent * 0.05),
     behavior: 'credit_tenant_and_charge_landlord',
     until_due_date: true,
+    include_in_dimob: true,
     recurrent: true,
     repeat_index: 4,
     repeat_total: 30,
