@@ -57,6 +57,21 @@ it.each<[string, Partial<Contract>, string[]]>([
     ['2024-04-05', '2024-05-04', '2024-04-05', '2024-03-26'],
   ],
   [
+    'to its due day where it is billed early, but from another day on',
+    { ...period('2024-07-05', '2024-08-04', '2024-07-15'), due_day: '15', billing_mode: 'early' },
+    ['2024-08-05', '2024-09-04', '2024-08-15', '2024-08-05'],
+  ],
+  [
+    'to the due day before it where that was chosen',
+    { ...period('2024-07-25', '2024-08-24', '2024-07-20'), due_day: '20', billing_mode: 'early' },
+    ['2024-08-25', '2024-09-24', '2024-08-20', '2024-08-10'],
+  ],
+  [
+    'to the due day in the month after its start where the former one was too',
+    { ...period('2024-01-25', '2024-02-24', '2024-02-05'), due_day: '5', billing_mode: 'early' },
+    ['2024-02-25', '2024-03-24', '2024-03-05', '2024-02-24'],
+  ],
+  [
     'from due day to due day of a sale',
     { ...period('2024-04-01', '2024-04-30', '2024-05-15'), due_day: '15', contract_type: 'sale' },
     ['2024-05-01', '2024-05-31', '2024-06-15', '2024-06-05'],

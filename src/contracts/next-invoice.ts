@@ -87,6 +87,16 @@ export function dueDateOfPeriod(dueDay: string, start: Day, end: Day): Day {
 }
 
 /**
+ * The due date for contracts paid in advance: in the month in which the period begins. If that is before the period and
+ * already the due date of the former invoice, it is a month later.
+ */
+function dueDateInAdvance(dueDay: string, start: Day, former: Day): Day {
+  if (isDueDate(dueDay, start)) return start;
+  const due = dueDateIn(dueDay, start);
+  return due > start || due > former ? due : dueDateAfter(dueDay, due);
+}
+
+/**
  * The first due date of a monthly contract. A past one moves on by a month; if that is past too, the user has to choose
  * a date.
  */
@@ -269,7 +279,7 @@ export function periodAfter(
   const dueAfter = (): Day => {
     if (contract_type === 'sale')
       return isDueDate(due_day, due) ? dueDateAfter(due_day, due) : dueDateIn(due_day, due, 1);
-    if (billing_mode === 'early') return next;
+    if (billing_mode === 'early') return dueDateInAdvance(due_day, next, due);
     return dueDateOfPeriod(due_day, next, last);
   };
   return { next_invoice_start_at: next, next_invoice_end_at: last, next_invoice_due_date: dueAfter() };
