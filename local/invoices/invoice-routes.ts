@@ -20,6 +20,7 @@ import {
   moveFeeNotas,
   moveNota,
   notasOfInvoice,
+  priceBeforeTaxes,
 } from './fiscal/nota-fiscal-records.ts';
 import { categoryOfContracts } from './from-terms.ts';
 import { documentAddress } from './invoice-document.ts';
@@ -147,8 +148,10 @@ function sendingAfter(before: StoredInvoice, draft: InvoiceInput): Partial<Store
 /** Replaces the notas fiscais of an invoice whose payer or amounts have changed, if the city hall cancels the old ones. */
 function withNotas(services: Services, database: string, invoice: StoredInvoice, before: StoredInvoice): StoredInvoice {
   const notas = notasOfInvoice(services, database, invoice);
-  const billed = ({ payer, original_value, shares }: StoredInvoice): string =>
-    JSON.stringify(shares.length ? shares.map(({ contact, fee }) => [contact, fee]) : [payer, original_value]);
+  const billed = (of: StoredInvoice): string =>
+    JSON.stringify(
+      of.shares.length ? of.shares.map(({ contact, fee }) => [contact, fee]) : [of.payer, priceBeforeTaxes(of)],
+    );
   const isStale = billed(invoice) !== billed(before) && canCancelNotas(services, database);
   for (const nota of notas) {
     if (isStale) cancelNota(services, database, nota);

@@ -441,6 +441,17 @@ it.each([
   expect(valid(again)).toMatchObject([{ valorTotal: onlendings[0]!.fee, invoice_id: again.invoice_id }]);
 });
 
+it('states the price before withheld taxes on the nota fiscal, but after discounts', async () => {
+  saveIntegration(server.services, database, 'eNotas', { permiteCancelamento: true });
+  const [payer] = contactRecords(server.services).all(database, { type: 'organization' });
+  const contact = { db_id: String(payer!.db_id) } as Invoice['contact'];
+  const charges = { Limpeza: 1000, Bonificação: -100, 'IRRF retido (1,5%)': -13.5 };
+  const items = Object.entries(charges).map(([description, value]) => fillInvoiceItem({ description, value }));
+  const { body } = await leticia.post<Invoice>('/invoices', fillInvoice({ contact, items, nota_fiscal: true }));
+  const notas = notaRecords(server.services).all(database, { invoice: body.invoice_id! });
+  expect([body.original_value, notas.map(({ nota }) => nota.valorTotal)]).toEqual([886.5, [900]]);
+});
+
 it('has one valid nota fiscal for an invoice whose first one was refused', async () => {
   const { services } = server;
   const contacts = contactRecords(services);

@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { sumMoney, toCents } from '#core/money/money';
 import { isCnpj, isCpf } from '#core/validation/validation-rules';
+import { isDiscount } from '#invoices/invoice';
 import {
   addressFrom,
   fillNotaFiscal,
@@ -208,6 +209,18 @@ export function moveFeeNotas(
   }
 }
 
+/** Credits with such a name are taxes that the payer withholds, not discounts. */
+const WITHHELD = /\b(IR|IRRF|ISS|ISSQN|PIS|COFINS|CSLL|CSRF|INSS)\b|\b(retid|retenç)/i;
+
+/** The price that the payer's nota fiscal states: withheld taxes are a part of it, although the invoice deducts them. */
+export const priceBeforeTaxes = ({ original_value, items }: Pick<StoredInvoice, 'original_value' | 'items'>): number =>
+  sumMoney([
+    original_value,
+    ...items
+      .filter((item) => item.value < 0 && !isDiscount(item) && WITHHELD.test(item.description))
+      .map(({ value }) => -value),
+  ]);
+
 /**
  * Issues notas fiscais for an invoice: to the landlords for the agency's fee, or to the payer if there are no
  * landlords.
@@ -259,6 +272,7 @@ export function issueFor(services: Services, database: string, invoice: StoredIn
       own.map((entry) => String(entry.db_id)),
     );
   }
-  if (!invoice.shares.length && !isFree(invoice)) issue(invoice.payer, invoice.original_value, invoice.description, []);
+  if (!invoice.shares.length && !isFree(invoice))
+    issue(invoice.payer, priceBeforeTaxes(invoice), invoice.description, []);
   return invoiceRecords(services).get(database, invoice.db_id)!;
 }
