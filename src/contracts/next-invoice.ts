@@ -200,7 +200,28 @@ export function singleDays(contract: Billed): number | null {
   if (begun) return 30 - (daysLeft(contract, begun, end, start) ?? 0);
   const next = addDays(last, 1);
   const whole = next === addMonths(start, 1) || (isDueDate(due_day, start) && next === dueDateAfter(due_day, start));
-  return !whole && (last < end || isFirstPart(contract)) ? daysBetween(start, last) + 1 : null;
+  if (whole) return null;
+  if (last < end || isFirstPart(contract)) return daysBetween(start, last) + 1;
+  return hasChosenPeriod(contract) ? daysOfPeriod(start, next) : null;
+}
+
+/** Whether the user may have chosen the period: the first one of a contract that is paid in advance. */
+export const hasChosenPeriod = ({
+  contract_type,
+  billing_mode,
+  has_invoice,
+}: Pick<Billed, 'contract_type' | 'billing_mode' | 'has_invoice'>): boolean =>
+  contract_type === 'monthly_signature' && billing_mode === 'early' && !has_invoice;
+
+/**
+ * The days of a chosen period; null for a single month. Whole months count thirty days and come last, as the following
+ * periods go on from them.
+ */
+function daysOfPeriod(start: Day, next: Day): number | null {
+  if (next === monthsOn(start, 1)) return null;
+  let months = 0;
+  while (addMonths(next, -months - 1) >= start) months++;
+  return 30 * months + daysBetween(start, addMonths(next, -months));
 }
 
 /** The first day of a period whose first days are billed, because the contract was to end within it. Usually undefined. */

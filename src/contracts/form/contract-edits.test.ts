@@ -168,6 +168,8 @@ it.each<[string, Contract, Reference, string, string]>([
     '10',
   ],
   ['today, ahead', monthly([EARLY]), ['2025-06-10', '2025-07-09', TODAY], '05-10 06-09 05-10 900', '10'],
+  ['a quarter ahead', monthly([EARLY]), ['2025-06-10', '2025-09-09', '2025-06-10'], '06-10 09-09 06-10 2700', '10'],
+  ['days ahead', monthly([EARLY]), ['2025-06-10', '2025-06-30', '2025-06-10'], '06-10 06-30 06-10 630', '10'],
   [
     "a month's last day",
     billed,
@@ -197,6 +199,17 @@ it('bills no day behind the term, and a whole month where its end has moved on',
   expect([last.next_invoice_start_at, lastBilledDay(last), singleDays(last)]).toEqual(['2025-07-20', '2025-08-09', 20]);
   expect(invoice(after({ ...last, db_id: '7' }, [{ duration: 12 }]))).toBe('07-20 08-19 08-20 900');
 });
+
+it.each(['2025-06-30', '2025-07-31', '2025-09-04'])(
+  'bills the price of the term if its first part ends on %s',
+  (end) => {
+    const fixed = monthly([{ start_at: '2025-06-05' }, { due_day: '5' }, EARLY, { indeterminate: false }]);
+    const chosen = after(fixed, [chosenReference(fixed, ['2025-06-05', end, '2025-06-05'])]);
+    const values: number[] = [];
+    for (let state = chosen; beginsInTerm(state); state = afterNextInvoice(state)) values.push(periodValue(state));
+    expect(sumMoney(values)).toBe(10_800);
+  },
+);
 
 it('bills a sale to the cent, also where its price changes on the way', () => {
   const third = after(sale(), [{ value: 1000 }, { duration: 3 }]);

@@ -9,6 +9,7 @@ import {
   dueDateIn,
   dueDateOfPeriod,
   firstDueDate,
+  hasChosenPeriod,
   isDueDate,
   isLastDay,
   isProportional,
@@ -100,9 +101,7 @@ export function generationDay(contract: Contract, today: Day): Day | null {
 const dueDayOf = (due: Day): string => (due === lastOfMonth(due) ? 'last_day_of_the_month' : String(partsOf(due).day));
 
 /** Whether the user may also choose the billed period, not only the due date. */
-export const hasFreePeriod = (contract: Contract): boolean =>
-  isProportional(contract) ||
-  (contract.contract_type === 'monthly_signature' && contract.billing_mode === 'early' && !contract.has_invoice);
+export const hasFreePeriod = (contract: Contract): boolean => isProportional(contract) || hasChosenPeriod(contract);
 
 /** Adjusts the due day, and the period unless the user has changed it, to the chosen dates. */
 export function chosenReference(contract: Contract, [start, end, due]: Reference): Partial<Contract> {
