@@ -22,9 +22,10 @@ const times = ({ initial_date, final_date }: Times): Date[] => [new Date(initial
 
 describe('times', () => {
   it.each<[string, () => Times, Date[]]>([
-    ['14:10 gives the full hour', () => start({}), [at('14:00'), at('15:00')]],
-    ['14:40 gives the half hour', () => start({ initialDate: at('14:40') }), [at('14:30'), at('15:30')]],
-    ['a quarter-hour zone has its own half hours', () => start({}, 'Asia/Kathmandu'), [at('13:45'), at('14:45')]],
+    ['14:10 gives the half hour', () => start({}), [at('14:30'), at('15:30')]],
+    ['14:40 gives the full hour', () => start({ initialDate: at('14:40') }), [at('15:00'), at('16:00')]],
+    ['a full hour stays', () => start({ initialDate: at('14:00') }), [at('14:00'), at('15:00')]],
+    ['a quarter-hour zone has its own half hours', () => start({}, 'Asia/Kathmandu'), [at('14:15'), at('15:15')]],
     ['what has happened keeps its time', () => start({ callEnded: true }), [at('14:10'), at('14:10')]],
     [
       'the end moves with the start',
@@ -36,13 +37,13 @@ describe('times', () => {
       () => withEnd(start({ callEnded: true }), at('09:00'), zone, true),
       [at('09:00'), at('09:00')],
     ],
-    ['a whole day', () => wholeDays(start({ initialDate: at('23:40') }), zone), [at('00:00'), at('23:59')]],
+    ['a whole day', () => wholeDays(start({ initialDate: at('23:20') }), zone), [at('00:00'), at('23:59')]],
     [
       'a whole day moves',
       () => withStart(wholeDays(start({}), zone), at('00:00', '20'), zone),
       [at('00:00', '20'), at('23:59', '20')],
     ],
-    ['the hours come back', () => withHours(wholeDays(start({}), zone), start({}), zone), [at('14:00'), at('15:00')]],
+    ['the hours come back', () => withHours(wholeDays(start({}), zone), start({}), zone), [at('14:30'), at('15:30')]],
   ])('%s', (_, make, expected) => expect(times(make())).toEqual(expected));
 });
 

@@ -6,7 +6,7 @@ import { type CalendarItemKind, CalendarItemStatusEnum, CalendarItemTypeEnum } f
 import { type CalendarItem, type CalendarLink, type CalendarProperty, fillCalendarItem } from '../calendar-item';
 import type { ItemContact, ItemFormParams, ItemProperty, ItemRecord } from '../names';
 import type { Translate } from '../series/recurrence-choices';
-import { hourAround, timesFrom, wholeDays } from './item-times';
+import { hourFrom, timesFrom, wholeDays } from './item-times';
 
 type LinkType = CalendarLink['type'];
 
@@ -56,7 +56,7 @@ function newDraft(params: ItemFormParams, { user, now, zone, text }: Surrounding
   const records = { Deal: deal, Lease: lease, Contract: contract };
   const item = fillCalendarItem({
     type: CalendarItemTypeEnum[itemType],
-    ...(callEnded ? timesFrom(moment, moment, zone) : hourAround(moment, zone)),
+    ...(callEnded ? timesFrom(moment, moment, zone) : hourFrom(moment, zone)),
     done: callEnded,
     links: LINK_TYPES.flatMap((type) => linkTo(type, records[type], text) ?? []),
     user,

@@ -17,10 +17,10 @@ export function timesFrom(start: Date, end: Date, zone: string, all_day = false)
   };
 }
 
-/** One hour, which starts at the last full or half hour before the moment. */
-export function hourAround(moment: Date, zone: string): Times {
+/** One hour, which starts at the moment, or at the next full or half hour. */
+export function hourFrom(moment: Date, zone: string): Times {
   const past = Number(clockAt(moment, zone).time.slice(3, 5)) % 30;
-  const start = (Math.floor(moment.getTime() / MINUTE) - past) * MINUTE;
+  const start = (Math.floor(moment.getTime() / MINUTE) + (past && 30 - past)) * MINUTE;
   return timesFrom(new Date(start), new Date(start + HOUR), zone);
 }
 
@@ -34,7 +34,7 @@ export function wholeDays(times: Times, zone: string): Times {
 /** Turns whole days back into hours: those from before, on the present day. */
 export function withHours(times: Times, before: Times | undefined, zone: string): Times {
   const day = spanOf(times, zone).first;
-  if (!before) return hourAround(instantOf(day, '09:00', zone), zone);
+  if (!before) return hourFrom(instantOf(day, '09:00', zone), zone);
   return withStart(before, instantOf(day, spanOf(before, zone).from, zone), zone);
 }
 
