@@ -9,7 +9,7 @@ import { type Choice, ChoiceFieldComponent, choicesOf } from '#widgets/forms/cho
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { offered } from '../offered';
-import { CASH_FLOW, type Report, type ReportStructure } from '../report';
+import { CASH_FLOW, isFinanceSource, type Report, type ReportStructure } from '../report';
 import type { ReportFilter } from '../report-filter';
 import { fieldKey, sourceKey } from '../report-keys';
 import { orderFields } from '../report-order';
@@ -90,6 +90,8 @@ const NONE: Choice = { name: 'none', reference: '' };
       </div>
       @if (isCashFlow()) {
         <p>{{ 'report_cash_flow_hint' | translate }}</p>
+      } @else if (now.group_by && !hasFinances()) {
+        <p>{{ 'report_grouped_hint' | translate }}</p>
       }
     </form-section>
   `,
@@ -137,6 +139,8 @@ export class ReportWizardStep1Component {
     return [NONE, ...choicesOf(orderFields(source, fields), this.#keyOf)];
   });
   protected readonly isCashFlow = computed(() => this.report().group_by === CASH_FLOW);
+  /** Groups of these sources show their records with the chosen columns at once. */
+  protected readonly hasFinances = computed(() => isFinanceSource(this.report().source));
   protected readonly pipelineGroups = offered(
     () => this.report().filters.some(({ field }) => field === 'pipeline_group'),
     () =>
