@@ -1,7 +1,8 @@
 import { allFields } from '#core/fields/custom-field';
 import { type Deal, type DealLinkType, ofInterest } from '#deals/deal';
 import { fillDealSearchProfile } from '#deals/deal-search-profile';
-import { netCommission, withValue } from '#deals/commission-amounts';
+import { grossAtValue, netCommission, withBase } from '#deals/commission-amounts';
+import { pick } from '#core/utils/pick';
 import { refuse } from '#local/refusal';
 import { withEntries } from '#local/rest/sent-entries';
 import {
@@ -29,7 +30,7 @@ const AMOUNTS = new Set<string>([
 
 /**
  * Returns the changes of a sent record, except for place and status; see `placementOf`. `fixed` are the keys of the
- * commissions that keep their amount at another value.
+ * booked commissions that keep their amount.
  */
 export function contentOf(
   sent: SentDeal,
@@ -52,9 +53,11 @@ export function contentOf(
       ...Object.fromEntries(allFields(sent.fields).map(({ field_id, value = null }) => [field_id, value])),
     };
   // The commission follows the value, even if the user may not see it.
-  if (changes.value !== undefined && changes.commission === undefined)
-    Object.assign(changes, commissionAt(before, changes.value, fixed));
+  if (changes.value !== undefined && changes.value !== before.value && changes.commission === undefined)
+    Object.assign(changes, grossAtValue(before, changes.value));
   const content = { ...changes, ...listsOf(sent, before, mayDivide) };
+  const commissions = partsAt(before, { ...before, ...content }, fixed, !!sent.commissions && mayDivide);
+  if (commissions !== before.commissions) content.commissions = commissions;
   // Recalculate this sum: the form's may be outdated by bookings or a new split.
   const net_commission = netCommission({ ...before, ...content });
   // Paid parts keep their amounts, so they may exceed the commission of a lower value.
@@ -62,24 +65,22 @@ export function contentOf(
   return { ...content, net_commission };
 }
 
-/** The commission and its parts at a new value of the deal. */
-function commissionAt(before: StoredDeal, value: number, fixed: readonly number[]): Content {
-  if (value === before.value) return {};
-  const parts = before.commissions.map((part) => ({
+/** The parts at the new commission. `isSplit`: the user's form has calculated those that aren't booked. */
+function partsAt(
+  before: StoredDeal,
+  after: StoredDeal,
+  fixed: readonly number[],
+  isSplit: boolean,
+): StoredCommission[] {
+  const parts = after.commissions.map((part) => ({
     ...part,
-    has_transaction: part.has_transaction && fixed.includes(part.db_id),
+    has_transaction: part.has_transaction || isSplit,
+    is_adjustable: part.has_transaction && !fixed.includes(part.db_id),
   }));
-  const { commission, commission_percent, commissions } = withValue({ ...before, commissions: parts }, value);
-  return {
-    commission,
-    commission_percent,
-    // Only forms need the marks of changed parts.
-    commissions: commissions.map((entry, index) => ({
-      ...entry,
-      action: undefined,
-      has_transaction: before.commissions[index]!.has_transaction,
-    })),
-  };
+  const { value, commission, commission_mode_calc } = after;
+  const { commissions } = withBase({ ...before, commissions: parts }, { value, commission, commission_mode_calc });
+  if (commissions.every((part, index) => part === parts[index])) return after.commissions;
+  return after.commissions.map((part, index) => ({ ...part, ...pick(commissions[index]!, ['percentage', 'value']) }));
 }
 
 function amountOf(field: string, value: unknown): number {
@@ -111,7 +112,7 @@ function listsOf(sent: SentDeal, before: StoredDeal, mayDivide: boolean): Conten
       before.commissions,
       sent.commissions,
       (stored, entry) => commissionKey(before.db_id, stored.db_id) === entry.db_id,
-      ({ action: _action, db_id: _id, contact, ...entry }, stored): StoredCommission => ({
+      ({ action: _action, db_id: _id, is_adjustable: _isAdjustable, contact, ...entry }, stored): StoredCommission => ({
         ...entry,
         contact_id: String(contact?.db_id ?? ''),
         db_id: stored?.db_id ?? ++last,

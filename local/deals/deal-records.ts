@@ -73,7 +73,7 @@ export const commissionFields = [
   'generate_gross_receipt',
 ] as const satisfies readonly (keyof Deal)[];
 
-export type StoredCommission = Omit<DealCommission, 'action' | 'db_id' | 'contact'> & {
+export type StoredCommission = Omit<DealCommission, 'action' | 'db_id' | 'contact' | 'is_adjustable'> & {
   db_id: number;
   contact_id: string;
 };

@@ -26,7 +26,7 @@ import {
 } from './pipelines/pipeline-records.ts';
 import { plannedActivities } from './planned.ts';
 import { reserveRecords } from './reserves/reserve-records.ts';
-import { visitsOfDeal } from './deal-hooks.ts';
+import { commissionBooks, visitsOfDeal } from './deal-hooks.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
@@ -99,6 +99,8 @@ export class DealView {
     const group = this.group(deal.group);
     const { last_entry: _entry, moved: _moved, values, contact_id } = deal;
     const plain = pick(deal, [...plainFields, ...commissionFields]);
+    const hasBooked = deal.commissions.some((entry) => entry.has_transaction);
+    const fixed = (hasBooked && commissionBooks.get(this.#services)?.fixed(database, deal)) || [];
     return {
       ...plain,
       ...(this.card(deal) as Deal),
@@ -110,6 +112,7 @@ export class DealView {
       commissions: deal.commissions.map((entry) => ({
         ...this.#commission(entry),
         db_id: commissionKey(deal.db_id, entry.db_id),
+        ...(entry.has_transaction && { is_adjustable: !fixed.includes(entry.db_id) }),
       })),
       profile: deal.profile.map((profile, i) => ({ ...profile, profile_idx: i, deal_id: String(deal.db_id) })),
       participants: deal.participants.map((participant) => this.#participant(participant)),

@@ -312,6 +312,50 @@ it.each<[string, 'unbooked' | 'booked' | 'paid', object, number[]]>([
   expect((await read(db_key)).commissions[0]).toMatchObject({ has_transaction: true, percentage: share.percentage });
 });
 
+const paid = { db_id: 'ana-martins' };
+it.each<[string, object, object[], object, number[]]>([
+  [
+    'a percentage of the price',
+    { commission_mode_calc: 'incorporators' },
+    [{ percentage: 2, value: 2000 }],
+    { value: 80_000, commission: 4800 },
+    [4800, 1600],
+  ],
+  ['an amount', {}, [{ percentage: 25, value: 1500 }], { commission: 8000 }, [8000, 2000]],
+  [
+    'the unpaid one of two',
+    {},
+    [
+      { percentage: 40, value: 2400 },
+      { percentage: 20, value: 1200, contact: paid },
+    ],
+    { commission: 8000 },
+    [8000, 3200, 1200],
+  ],
+  [
+    'halves of an odd amount',
+    {},
+    Array(2).fill({ percentage: 50, value: 3000 }),
+    { commission: 100.01 },
+    [100.01, 50.01, 50],
+  ],
+  ['no other base', {}, [{ percentage: 40, value: 2400 }], { commission_mode_calc: 'incorporators' }, [6000, 2400]],
+])('lets booked commissions follow the form: %s', async (_, mode, parts, changes, expected) => {
+  const { db_key } = await make({
+    ...{ value: 100_000, commission: 6000, commission_percent: 6, ...mode },
+    ...{ generate_financial_income: true, generate_gross_receipt: true, generate_financial_transactions: true },
+    commissions: parts.map((part) => ({ contact: { db_id: 'bruno-nakamura' }, ...part, action: 'POST' })),
+  } as never);
+  const booked = (): StoredTransaction[] =>
+    transactionRecords(server.services).all(AGENCY, { deal: db_key }, ['db_id']);
+  for (const { db_id, contact } of booked())
+    if (contact?.db_id === paid.db_id) changeTransaction(server.services, AGENCY, db_id, { paid: true });
+  const { commissions } = await read(db_key);
+  expect((await ana.post(`/deal/${db_key}`, { deal: { ...changes, commissions } })).status).toBe(200);
+  expect(booked().map(({ value }) => value)).toEqual(expected);
+  expect((await read(db_key)).commissions.map(({ value }) => value)).toEqual(expected.slice(1));
+});
+
 it('pays a booked commission to its present payee, unless the former one has the money already', async () => {
   const [client, other] = contactRecords(server.services).page(AGENCY, { limit: 2 }).rows;
   const part = (payee: string): object => ({

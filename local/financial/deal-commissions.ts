@@ -70,7 +70,7 @@ export function paidParts(services: Needs, database: string, deal: StoredDeal): 
 }
 
 /** The parts that keep their amount at another deal value: paid ones, and those changed in the cash book. */
-function fixedParts(services: Needs, database: string, deal: StoredDeal): number[] {
+export function fixedParts(services: Needs, database: string, deal: StoredDeal): number[] {
   const booked = transactionRecords(services).all(database, { deal: String(deal.db_id) });
   const income = booked.filter(({ commission }) => commission === 0);
   const follows = ({ db_id, value }: StoredCommission): boolean => {

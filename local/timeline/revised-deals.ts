@@ -11,7 +11,7 @@ import { pipelineGroups, usualGroup } from '#local/deals/pipelines/pipeline-reco
 import { reserveRecords, type StoredReserve } from '#local/deals/reserves/reserve-records';
 import { letReservesFollow } from '#local/deals/reserves/reserve-changes';
 import { letReservesReturn, putReservesBack } from '#local/deals/reserves/reserve-restoring';
-import { paidParts } from '#local/financial/deal-commissions';
+import { fixedParts, paidParts } from '#local/financial/deal-commissions';
 import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import { renamedInDeal } from '#local/deals/renamed';
@@ -97,8 +97,8 @@ function requirePeople(services: Services, database: string, state: StoredDeal, 
 }
 
 /**
- * The earlier split of the commission. Parts that are paid by now stay as they are, and booked ones keep their amount and
- * due date.
+ * The earlier split of the commission. Parts that are paid by now stay as they are. Other booked ones keep their due
+ * date, and their amount if it was changed in the cash book.
  */
 function splitThen(
   services: Services,
@@ -107,6 +107,7 @@ function splitThen(
   then: StoredDeal,
 ): Pick<StoredDeal, 'commissions' | 'net_commission' | 'last_entry'> {
   const paid = now ? paidParts(services, database, now) : [];
+  const fixed = now ? fixedParts(services, database, now) : [];
   // These are paid, but have been removed from the split since.
   const paidThen = paidParts(services, database, then);
   const open = then.commissions
@@ -116,7 +117,7 @@ function splitThen(
       return {
         ...part,
         has_transaction: !!booked || paidThen.includes(part),
-        ...(booked && pick(booked, ['percentage', 'value', 'due_date'])),
+        ...(booked && pick(booked, fixed.includes(part.db_id) ? ['percentage', 'value', 'due_date'] : ['due_date'])),
       };
     });
   const commissions = [...paid, ...open].sort((one, other) => one.db_id - other.db_id);

@@ -3,7 +3,7 @@ import { isPresent } from '#deals/form/entries';
 import type { Deal, DealCommission } from './deal';
 
 /** Calculates commissions, for the form and the local services alike. */
-type Part = Pick<DealCommission, 'percentage' | 'value' | 'has_transaction' | 'action'>;
+type Part = Pick<DealCommission, 'percentage' | 'value' | 'has_transaction' | 'is_adjustable' | 'action'>;
 type Gross = Pick<Deal, 'commission' | 'commission_percent'>;
 type Amounts = Gross & Pick<Deal, 'value' | 'commission_mode_calc' | 'net_commission'> & { commissions: Part[] };
 
@@ -11,6 +11,8 @@ type Amounts = Gross & Pick<Deal, 'value' | 'commission_mode_calc' | 'net_commis
 export function baseOf({ commission_mode_calc: mode, value, commission }: Omit<Amounts, 'commissions'>): number {
   return mode === 'incorporators' ? value : commission;
 }
+
+const isFixed = ({ has_transaction, is_adjustable }: Part): boolean => has_transaction && !is_adjustable;
 
 export function apportionmentTotal({ commissions }: Pick<Amounts, 'commissions'>): number {
   return sumMoney(commissions.filter(isPresent).map(({ value }) => value));
@@ -42,7 +44,7 @@ export function withNetCommission<T extends Amounts>(deal: T): T {
 function evenedOut(deal: Amounts): Part[] {
   const { commissions } = deal;
   const parts = commissions.filter(isPresent);
-  const last = commissions.findLastIndex((entry) => isPresent(entry) && !entry.has_transaction && entry.value > 0);
+  const last = commissions.findLastIndex((entry) => isPresent(entry) && !isFixed(entry) && entry.value > 0);
   const left = netCommission(deal);
   const percent = Number(parts.reduce((sum, { percentage }) => sum + percentage, 0).toFixed(4));
   const isRounded = Math.round(Math.abs(left) * 100) * 2 <= parts.length;
@@ -75,14 +77,20 @@ export function shareByAmount(base: number, value: number): Share {
   return { percentage: base ? Number(((value / base) * 100).toFixed(4)) : 0, value };
 }
 
-/** Changes the deal's amounts. Parts keep their percentage of the new base, except booked ones. */
+/**
+ * Changes the deal's amounts. Parts keep their percentage of the new base, except paid ones. Booked parts keep their
+ * amount if the percentages now apply to another amount, because users can't correct them.
+ */
 export function withBase<T extends Amounts>(deal: T, changes: Partial<T>): T {
   const next = { ...deal, ...changes };
   const base = baseOf(next);
   if (base === baseOf(deal)) return next;
-  const commissions = next.commissions.map((entry) =>
-    entry.has_transaction || !isPresent(entry) ? entry : changed(entry, shareByPercent(base, entry.percentage)),
-  );
+  const hasOtherMode = next.commission_mode_calc !== deal.commission_mode_calc;
+  const commissions = next.commissions.map((entry) => {
+    if (isFixed(entry) || !isPresent(entry)) return entry;
+    const keepsAmount = entry.has_transaction && hasOtherMode;
+    return changed(entry, keepsAmount ? shareByAmount(base, entry.value) : shareByPercent(base, entry.percentage));
+  });
   return withNetCommission({ ...next, commissions });
 }
 

@@ -40,8 +40,10 @@ export interface DealCommission {
   value: number;
   description: string;
   due_date: string | null;
-  /** Whether the commission is booked. Then its amount and due date can't change. */
+  /** Whether the commission is booked. Then users can't change its amount and due date here. */
   has_transaction: boolean;
+  /** Whether a booked amount still follows the deal's commission, because it isn't paid. */
+  is_adjustable?: boolean;
   action?: EntryAction;
 }
 

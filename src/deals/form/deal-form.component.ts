@@ -317,7 +317,8 @@ export class DealFormComponent {
    * also cancels the save.
    */
   async #booksNow(deal: Deal): Promise<boolean | undefined> {
-    if (deal.status === 'lost' || !waitsForBooks(deal) || !differ(splitOf(deal), splitOf(this.#deal()))) return false;
+    const opened = this.#deal();
+    if (deal.status === 'lost' || !waitsForBooks(deal, opened) || !differ(splitOf(deal), splitOf(opened))) return false;
     if (deal.status === 'win') return true;
     return this.#ask('alert_create_transaction_commission', { yes: 'launch_now', no: 'when_to_win' });
   }

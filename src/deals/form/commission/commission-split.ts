@@ -34,7 +34,11 @@ export function commissionsOfLinks(
     );
 }
 
-/** Whether a part of the split isn't booked yet. */
-export function waitsForBooks({ commissions, generate_financial_income }: Deal): boolean {
-  return generate_financial_income || commissions.some((entry) => isPresent(entry) && !entry.has_transaction);
+/** Whether a part of the split isn't booked yet. The income is booked together with the parts. */
+export function waitsForBooks({ commissions, generate_financial_income }: Deal, opened: Deal): boolean {
+  const hasBookedIncome = opened.generate_financial_income && opened.commissions.some((entry) => entry.has_transaction);
+  return (
+    (generate_financial_income && !hasBookedIncome) ||
+    commissions.some((entry) => isPresent(entry) && !entry.has_transaction)
+  );
 }
