@@ -22,6 +22,7 @@ type RuledField =
   | 'fields'
   | 'flag'
   | 'generate_financial_transactions'
+  | 'last_interaction_at'
   | 'network'
   | 'participants'
   | 'pipeline_group'

@@ -24,7 +24,7 @@ import {
   toGroup,
   toStage,
 } from './pipelines/pipeline-records.ts';
-import { plannedActivities } from './planned.ts';
+import { lastActivities, plannedActivities } from './planned.ts';
 import { reserveRecords } from './reserves/reserve-records.ts';
 import { commissionBooks, visitsOfDeal } from './deal-hooks.ts';
 
@@ -99,11 +99,13 @@ export class DealView {
     const group = this.group(deal.group);
     const { last_entry: _entry, moved: _moved, values, contact_id } = deal;
     const plain = pick(deal, [...plainFields, ...commissionFields]);
+    const lastActivity = lastActivities(this.#services, database, deal.updated_at, deal)(deal);
     const hasBooked = deal.commissions.some((entry) => entry.has_transaction);
     const fixed = (hasBooked && commissionBooks.get(this.#services)?.fixed(database, deal)) || [];
     return {
       ...plain,
       ...(this.card(deal) as Deal),
+      last_interaction_at: lastActivity > deal.updated_at ? lastActivity : deal.updated_at,
       pipeline_group: group
         ? { ...toGroup(this.#services, this.#call, group), pipelines: this.stages(deal.group).map(toStage) }
         : null,

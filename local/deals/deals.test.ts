@@ -14,7 +14,7 @@ import { type StoredTransaction, transactionRecords } from '#local/financial/tra
 import { propertyRecords } from '#local/properties/property-records';
 import { proposalsOfUnits } from '#local/properties/property-hooks';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
-import { historyOf } from '#local/timeline/history';
+import { historyOf, tellHistory } from '#local/timeline/history';
 import { revisionRecords } from '#local/timeline/revisions';
 import { rulesIn } from '#local/users/user-records';
 import type { NotificationListReply } from '#notifications/notification';
@@ -354,6 +354,16 @@ it.each<[string, object, object[], object, number[]]>([
   expect((await ana.post(`/deal/${db_key}`, { deal: { ...changes, commissions } })).status).toBe(200);
   expect(booked().map(({ value }) => value)).toEqual(expected);
   expect((await read(db_key)).commissions.map(({ value }) => value)).toEqual(expected.slice(1));
+});
+
+it.each([
+  ['a note of its user', 'ana-martins', true],
+  ['an automatic e-mail', undefined, false],
+])('checks whether %s is an interaction', async (_, by, counts) => {
+  const { db_key, updated_at } = await make();
+  const at = '2100-01-01T12:00:00.000Z';
+  tellHistory(server.services, AGENCY, { of: [['deal', db_key]], type: 'note', details: {}, at, ...(by && { by }) });
+  expect((await read(db_key)).last_interaction_at).toBe(counts ? at : updated_at);
 });
 
 it('pays a booked commission to its present payee, unless the former one has the money already', async () => {

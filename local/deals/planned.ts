@@ -29,17 +29,20 @@ export function plannedActivities(
 
 /**
  * Returns a function that says when a deal was last worked on: the latest call, visit, note, message or other entry in
- * its history, or by its user in the contact's. Automatic e-mails don't count. Entries before `since` are left out.
+ * its history, or by its user in the contact's. Automatic e-mails don't count. Entries before `since` are left out, and
+ * those of other deals if only one is asked for.
  */
 export function lastActivities(
   services: Pick<Services, 'db'>,
   database: string,
   since: string,
-): (deal: Pick<StoredDeal, 'db_id' | 'contact_id' | 'user'>) => string {
+  only?: Worked,
+): (deal: Worked) => string {
   const records = historyRecords(services);
+  const where = only && { of: { has: [`deal:${only.db_id}`, ...contactPlaces(only)] } };
   const latest = new Map<string, string>();
-  const done = records.all(database, { future: false, type: activityTypes });
-  for (const entry of [...done, ...records.all(database, { future: false, at: { from: since } })]) {
+  const done = records.all(database, { ...where, future: false, type: activityTypes });
+  for (const entry of [...done, ...records.all(database, { ...where, future: false, at: { from: since } })]) {
     const { of, by, changed_at: at = entry.at, details } = entry;
     // E-mails from customers have no user either.
     if (!by && details['email_status'] !== 'received') continue;
@@ -48,11 +51,13 @@ export function lastActivities(
       for (const key of place.startsWith('deal:') ? [place] : [...users].map((uid) => `${place} ${uid}`))
         if (at > (latest.get(key) ?? '')) latest.set(key, at);
   }
-  return ({ db_id, contact_id, user }) => {
-    const ofContact = contact_id ? placesOf('person', contact_id).map((place) => `${place} ${user}`) : [];
-    return [`deal:${db_id}`, ...ofContact]
+  return (deal) =>
+    [`deal:${deal.db_id}`, ...contactPlaces(deal).map((place) => `${place} ${deal.user}`)]
       .map((key) => latest.get(key) ?? '')
       .sort()
       .at(-1)!;
-  };
 }
+
+type Worked = Pick<StoredDeal, 'db_id' | 'contact_id' | 'user'>;
+
+const contactPlaces = ({ contact_id }: Worked): string[] => (contact_id ? placesOf('person', contact_id) : []);

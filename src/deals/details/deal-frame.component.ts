@@ -110,6 +110,7 @@ export class DealFrameComponent {
 
   /** For new visits, the page listens to the calendar. */
   #afterSelectedAction({ action }: AddedActivity): void {
+    void this.opened.readAgain();
     if (action === 'add_reserve') void this.opened.readReserves();
   }
 }

@@ -187,6 +187,8 @@ export class OpenedDeal {
 
   historyChanged(): void {
     this.updateTimeline.set(true);
+    // The deal says when the last interaction was.
+    void this.readAgain();
   }
 
   /** Groups of cards use other texts than groups of deals. */
