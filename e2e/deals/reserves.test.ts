@@ -80,13 +80,14 @@ test('a property is reserved, the reserve becomes a proposal, and the win settle
 
 test("a new proposal replaces the contact's reserve and can have the same days", async ({ page, product }) => {
   const [reserve] = reservesOf(product, HOUSE);
+  reserveRecords(product.services).update(AGENCY, reserve!.db_id, { deal_id: null });
   await openDeal(page, product, HOUSE);
   await button(page, 'Ganhar').click();
+  // It is for the visited property.
   await answer(page, 'não tem proposta', 'Sim');
-  await pickProperty(page, product, reserve!.property_id);
   await button(page.locator('property-reserve-card'), 'Sim').click();
   await button(page, 'Salvar').click();
-  await expect(page.locator('deal-reserves deal-panel-row')).toHaveText([/Proposta ativa/]);
+  await expect(page.locator('deal-reserves deal-panel-row')).toHaveText([/Negócio ganho/]);
   expect(reservesOf(product, HOUSE)).toMatchObject([{ db_id: reserve!.db_id, proposal: true }]);
 });
 
@@ -99,10 +100,7 @@ test('an expired proposal is extended, and the deal won at its price', async ({ 
   await button(page, 'Ganhar').click();
   await answer(page, 'A proposta deste negócio venceu', 'Sim');
   await button(page, 'Salvar').click();
-  await expect(page.locator('deal-reserves deal-panel-row')).toHaveText([/Proposta ativa/]);
-
   // The ranking and the commission follow the price of the proposal.
-  await button(page, 'Ganhar').click();
   await expect(page.getByRole('alertdialog')).toContainText(
     /proposta: R\$\s530\.000,00.*negócio: R\$\s2\.280\.000,00/s,
   );
@@ -114,12 +112,11 @@ test("a new proposal doesn't offer the reserve of another broker", async ({ page
   const [reserve] = reservesOf(product, STUDIO);
   await openDeal(page, product, STUDIO, 'bruno');
   await button(page, 'Ganhar').click();
-  await answer(page, 'não tem proposta', 'Sim');
   const answered = page.waitForResponse(/property-reserves\?contact_type/);
-  await pickProperty(page, product, reserve!.property_id);
+  await answer(page, 'não tem proposta', 'Sim');
   await answered;
   await button(page, 'Salvar').click();
-  await expect(page.locator('deal-reserves deal-panel-row')).toHaveText([/Proposta ativa/, /Reserva vencida/]);
+  await expect(page.locator('deal-reserves deal-panel-row')).toHaveText([/Negócio ganho/, /Reserva vencida/]);
   expect(reserveRecords(product.services).get(AGENCY, reserve!.db_id)).toMatchObject({ proposal: false });
 });
 

@@ -15,6 +15,7 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import { addressLine } from '#properties/address-line';
 import { likelyValue } from '../asked-price';
 import { AskedPrices } from '../asked-prices.service';
+import { preferredProperty } from '../data/release-rules';
 import type { DealLoss } from '../pipelines/deal-lost-reason';
 import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
 import { chooseWinning, finalityOf, type PropertyReserve } from '../property-reserve';
@@ -44,7 +45,7 @@ export class DealClosing {
 
   /** Agencies of the type "saas" have neither properties nor leases. */
   readonly #isSaas = computed(() => !hasProperties(getAccountType(this.#user()?.profile)));
-  /** Whether a sale or rental lacks the proposal that names its property. */
+  /** Whether a sale or rental lacks the proposal that names its property, and wasn't won with a reserve. */
   readonly lacksProposal = computed(
     () =>
       !this.#isSaas() &&
@@ -52,7 +53,8 @@ export class DealClosing {
       this.#opened.pipelineType() === 'default' &&
       ['buy', 'rent'].includes(this.#opened.deal().interest) &&
       this.#opened.reservesState() !== 'loading' &&
-      !standingProposal(this.#opened.reserves()),
+      !standingProposal(this.#opened.reserves()) &&
+      !this.#opened.reserves().some(({ status }) => status === 'deal_win'),
   );
 
   /** Whether the user may write leases. */
@@ -67,10 +69,9 @@ export class DealClosing {
       await Promise.all([this.#readDeal(), this.#readReserves()]);
       if (this.#opened.deal().status === 'lost') return;
       if (this.lacksProposal()) {
-        const expired = this.#expiredProposal();
-        const wanted = await this.#suggestProposal(expired);
-        if (wanted) await this.#addPropertyReserve(expired);
-        if (wanted !== false) return;
+        const known = this.#reserveToPropose();
+        const wanted = await this.#suggestProposal(known);
+        if (wanted === undefined || (wanted && !(await this.#addPropertyReserve(known)))) return;
       }
       const { status, interest } = this.#opened.deal();
       if (status !== 'in progress') return;
@@ -91,8 +92,7 @@ export class DealClosing {
       await this.#readReserves();
       const reserve = reserveForLease(this.#opened.reserves());
       if (!withLease) return this.#sold.offerNewOwner(reserve, this.#opened.contact());
-      if (reserve) this.#openLease(reserve);
-      else this.#notices.show('deal_lease_without_reserve', { duration: 6000 });
+      this.#openLease(reserve);
     });
   }
 
@@ -169,29 +169,31 @@ export class DealClosing {
     return this.#dialogs.during(this.#opened.readReserves(), 'loading');
   }
 
-  /** The latest expired proposal that the user may extend. */
-  #expiredProposal(): PropertyReserve | undefined {
-    const uid = this.#user()?.uid;
-    return this.#opened
-      .reserves()
-      .findLast((one) => one.proposal && one.status === 'expired' && mayChangeReserve(this.#rules(), uid, one));
+  /** The latest reserve that can become the proposal, or expired proposal that the user may extend. */
+  #reserveToPropose(): PropertyReserve | undefined {
+    const own = this.#opened.reserves().filter((one) => mayChangeReserve(this.#rules(), this.#user()?.uid, one));
+    return own.findLast(holds) ?? own.findLast(({ proposal, status }) => proposal && status === 'expired');
   }
 
-  #suggestProposal(expired: PropertyReserve | undefined): Promise<boolean | undefined> {
-    const status = this.#texts.getTranslation(this.#opened.deal().interest === 'buy' ? 'solded' : 'rented');
+  #suggestProposal(known: PropertyReserve | undefined): Promise<boolean | undefined> {
+    const { status, interest } = this.#opened.deal();
+    const open = known?.status === 'expired' ? 'extend_proposal_before_win' : 'create_property_reserve_subtitle';
     return this.#dialogs.ask({
       title: 'attention_with_exclamation',
-      message: expired ? 'extend_proposal_before_win' : 'create_property_reserve_subtitle',
-      params: { status: status.toLowerCase() },
+      message: status === 'win' ? 'add_proposal_after_win' : open,
+      params: { status: this.#texts.getTranslation(interest === 'buy' ? 'solded' : 'rented').toLowerCase() },
     });
   }
 
-  async #addPropertyReserve(expired: PropertyReserve | undefined): Promise<void> {
-    const reserveId = expired?.db_id ?? undefined;
-    const params = { ...reserveParamsOf(this.#opened.deal(), this.#opened.contact()), proposal: true, reserveId };
-    if (!(await this.#navigation.openModal('PropertyReserveFormComponent', params, SLIM_FORM))) return;
+  /** Resolves with whether the deal has its proposal now. */
+  async #addPropertyReserve(known: PropertyReserve | undefined): Promise<boolean> {
+    const deal = this.#opened.deal();
+    const start = known ? { reserveId: known.db_id! } : { property: preferredProperty(deal.visits) };
+    const params = { ...reserveParamsOf(deal, this.#opened.contact()), proposal: true, ...start };
+    if (!(await this.#navigation.openModal('PropertyReserveFormComponent', params, SLIM_FORM))) return false;
     this.#opened.historyChanged();
-    await this.#opened.readReserves();
+    await this.#readReserves();
+    return !this.lacksProposal();
   }
 
   #openLease(reserve: PropertyReserve | undefined): void {

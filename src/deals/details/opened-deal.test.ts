@@ -202,6 +202,21 @@ describe('a win', () => {
     expect(sent).toEqual([]);
   });
 
+  it('goes on with a proposal for the home that the customer liked', async () => {
+    const visits = ['3', '4', '4'].map((db_id) => ({ property: { db_id }, like: db_id === '4', notLike: false }));
+    const { closing, ask, sent, navigation, getReserveList } = await open({ deal: { visits } as never });
+    ask.mockResolvedValue(true);
+    navigation.openModal.mockImplementation(() => {
+      getReserveList.mockReturnValue(of([fillPropertyReserve({ db_id: 1, proposal: true })]));
+      return Promise.resolve({ db_id: 1 });
+    });
+    await closing.win();
+    expect(navigation.openModal.mock.calls).toMatchObject([
+      [expect.anything(), { property: { db_id: '4' } }, expect.anything()],
+    ]);
+    expect(sent).toMatchObject([{ status: 'win' }]);
+  });
+
   it.each([
     ["up to which the customer would pay, at the owner's", 900, 900, 780, 780],
     ['that differs from the proposal, at that one', 900, 760, 780, 760],
