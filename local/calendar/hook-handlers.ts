@@ -2,7 +2,7 @@ import { levelOnItem } from '#calendar/calendar-levels';
 import type { DealVisit } from '#deals/deal';
 import { contactRecords } from '#local/contacts/contact-records';
 import { seesContact } from '#local/contacts/contact-rights';
-import { passesOnVisits, visitsOfDeal } from '#local/deals/deal-hooks';
+import { passesOnActivities, visitsOfDeal } from '#local/deals/deal-hooks';
 import { propertyRecords } from '#local/properties/property-records';
 import { knownProperty } from '#local/properties/property-rights';
 import { occupiesProperties, tellsVisitors, visitsOfProperty } from '#local/properties/property-hooks';
@@ -43,8 +43,8 @@ export function registerHookHandlers(services: Services): void {
     }),
   );
 
-  passesOnVisits.set(services, (database, { db_id, user }, from) => {
-    const where = { kind: 'visit', user: from, open: true, links: { has: `Deal:${db_id}` } };
+  passesOnActivities.set(services, (database, { db_id, user }, from) => {
+    const where = { user: from, open: true, links: { has: `Deal:${db_id}` } };
     const given = records.all(database, where);
     giveItems(services, database, given, user);
     for (const id of new Set(given.map(({ series }) => series))) {

@@ -9,8 +9,8 @@ export const visitsOfDeal = new Hook<
   (call: Pick<Call, 'database' | 'user' | 'rules'>, dealId: number) => DealVisit[]
 >();
 
-/** Gives the open visits of a deal from its former user to the present one. Set by the calendar. */
-export const passesOnVisits = new Hook<(database: string, deal: StoredDeal, from: string) => void>();
+/** Gives the planned activities of a deal from its former user to the present one. Set by the calendar. */
+export const passesOnActivities = new Hook<(database: string, deal: StoredDeal, from: string) => void>();
 
 /**
  * The agency's books, set by the financial area. `book` and `takeBack` return the keys of the commissions that they

@@ -1,3 +1,4 @@
+import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import { calendarRecords } from '#local/calendar/calendar-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { startTestServer, type TestServer } from '#local/test-client';
@@ -59,7 +60,7 @@ const roads: [string, (deal: StoredDeal) => unknown, received: string, passedOn:
   ],
 ];
 
-it.each(roads)('gives open proposals, reserves and visits away with their deal: %s', async (_, give, ...titles) => {
+it.each(roads)('gives open proposals, reserves and activities away with their deal: %s', async (_, give, ...titles) => {
   const { services } = server;
   const [bruno, sofia, thiago] = [server.as('bruno'), server.as('sofia'), server.as('thiago')];
   const deal = dealRecords(services).all(AGENCY, { user: BRUNO, status: 'in progress', interest: 'buy' })[0]!;
@@ -76,14 +77,11 @@ it.each(roads)('gives open proposals, reserves and visits away with their deal: 
   const ofColleague = await reserve(thiago, 1);
   const ended = await reserve(bruno, 2);
   reserveRecords(services).update(AGENCY, ended, { status: 'canceled' });
-  const visit = await bruno.post<{ db_id: number }>('/calendar-items', {
-    calendar_item: {
-      title: 'Visita',
-      initial_date: end,
-      links_timeline: [{ link_id: String(deal.db_id), title: 'deal', type: 'Deal' }],
-    },
-    item_type: 3,
-  });
+  const links_timeline = [{ link_id: String(deal.db_id), title: 'deal', type: 'Deal' }];
+  const calendar_item = { title: 'Ligar e visitar', initial_date: end, links_timeline };
+  const plan = async (item_type: number): Promise<number> =>
+    (await bruno.post<{ db_id: number }>('/calendar-items', { calendar_item, item_type })).body.db_id;
+  const [call, visit] = [await plan(CalendarItemTypeEnum.call), await plan(CalendarItemTypeEnum.visit)];
   const notices = async (): Promise<Notification[][]> =>
     Promise.all(
       [sofia, bruno].map(async (user) => (await user.get<NotificationListReply>('/notifications')).body.notifications),
@@ -93,7 +91,7 @@ it.each(roads)('gives open proposals, reserves and visits away with their deal: 
   await give(deal);
   const holders = [proposal, ofColleague, ended].map((id) => reserveRecords(services).get(AGENCY, id)!.user);
   expect(holders).toEqual([SOFIA, THIAGO, BRUNO]);
-  expect(calendarRecords(services).get(AGENCY, visit.body.db_id)!.user).toBe(SOFIA);
+  expect([call, visit].map((id) => calendarRecords(services).get(AGENCY, id)!.user)).toEqual([SOFIA, SOFIA]);
   expect((await sofia.post(`/property-reserve/${proposal}`, { reserve: { value: 90 } })).status).toBe(200);
   const news = (await notices()).map((list) =>
     list.filter(({ db_id }) => !known.includes(db_id)).map(({ title }) => title),

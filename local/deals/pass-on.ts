@@ -2,13 +2,13 @@ import { escapeHtml } from '#core/markup/escape-html';
 import { notify } from '#local/notifications/notifications';
 import type { Services } from '#local/services';
 import { whoIsThere } from '#local/users/user-records';
-import { passesOnVisits } from './deal-hooks.ts';
+import { passesOnActivities } from './deal-hooks.ts';
 import type { StoredDeal } from './deal-records.ts';
 import { passOnReserves } from './reserves/reserve-changes.ts';
 
 /**
- * Call it after a deal was given to another user. Its open reserves, proposals and visits go with it, and both users
- * are notified. `by` is the uid of the user who gave it, or empty for a rotation.
+ * Call it after a deal was given to another user. Its open reserves, proposals and planned activities go with it, and
+ * both users are notified. `by` is the uid of the user who gave it, or empty for a rotation.
  */
 export function passOn(services: Services, database: string, deal: StoredDeal, from: string, by = ''): void {
   const { db_id, title, user: to } = deal;
@@ -26,5 +26,5 @@ export function passOn(services: Services, database: string, deal: StoredDeal, f
     notify(services, database, from, { type: 'system', title: 'deal_passed_on', description });
   if (!to) return;
   passOnReserves(services, database, deal, from);
-  passesOnVisits.get(services)?.(database, deal, from);
+  passesOnActivities.get(services)?.(database, deal, from);
 }
