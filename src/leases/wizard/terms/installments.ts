@@ -1,4 +1,4 @@
-import { addDays, addMonths, type Day, readDay } from '#core/dates/day';
+import { addDays, addMonths, type Day, daysBetween, readDay } from '#core/dates/day';
 import { shareOut, sumMoney } from '#core/money/money';
 import type { Lease, VacationRentalInstallment } from '../../lease';
 import type { RescissionAnswer } from '../../lease-answers';
@@ -26,6 +26,18 @@ export function keepingWords(
     description: before[i]?.description ?? '',
     invoice_id: before[i]?.invoice_id ?? null,
   }));
+}
+
+/**
+ * When guests pay: by the day they arrive, or the day they leave if they are there already. If the usual monthly days go
+ * beyond that, the installments are spread evenly over the time until then.
+ */
+export function dueDaysOfStay(usual: readonly Day[], stay: Pick<Lease, 'start_at' | 'end_at'>, today: Day): Day[] {
+  const last = [stay.start_at, stay.end_at].map(readDay).find((day) => day && day > today);
+  if (!last || usual.every((day) => day <= last)) return [...usual];
+  const first = usual[0]! < last ? usual[0]! : today;
+  const days = daysBetween(first, last);
+  return usual.map((_, i) => (usual.length > 1 ? addDays(first, Math.round((days * i) / (usual.length - 1))) : last));
 }
 
 const daysOf = ({ start_at, end_at }: Pick<Lease, 'start_at' | 'end_at'>): string =>

@@ -2,15 +2,19 @@ import { computed, inject, Injectable, Injector, signal } from '@angular/core';
 import { type Day, readDay } from '#core/dates/day';
 import { NoticeService } from '#core/notices/notice.service';
 import { LatestAnswer } from '#core/requests/latest-answer';
+import { differ } from '#core/utils/differ';
 import { PriceChange } from '../../inputs/price-change';
 import type { Lease, ReadjustmentIndex } from '../../lease';
 import { LeaseState, type LeaseType, type VacationRentalReceiptMethod } from '../../lease-enums';
 import { LeaseService } from '../../lease.service';
 import { LeaseDraft } from '../lease-draft.service';
 import { onChange } from '../on-change';
-import { insertInstallmentDescription, keepingWords, MOST_INSTALLMENTS } from './installments';
+import { dueDaysOfStay, insertInstallmentDescription, keepingWords, MOST_INSTALLMENTS } from './installments';
 import { withKind } from './lease-kind';
 import { isStayBilled, momentOf, timeOf, withDuration, withEnd } from './lease-term';
+
+const dueDaysIn = (parts: Lease['vacation_rental_receipt_option']['installments']): Day[] =>
+  parts.map((part) => part.due_date);
 
 /** Debounce in milliseconds. */
 const VALUE_PAUSE = 850;
@@ -30,6 +34,9 @@ export class LeaseTerms {
   #lookAtPrice?: () => void;
   /** What the due dates of the installments follow from. Other changes keep the dates that were agreed. */
   #datedBy = '';
+  /** The due dates that the services have proposed, and those that the form has made of them for the stay. */
+  #usualDays: readonly Day[] = [];
+  #presetDays: readonly Day[] = [];
 
   /** The number of installments; null while the field is empty. */
   readonly installmentsAmount = this.#amount.asReadonly();
@@ -177,14 +184,23 @@ export class LeaseTerms {
     }));
   }
 
+  /** Due dates that the user has chosen stay, unless their number or due day changes. Others follow the arrival. */
   #takeInstallments(answer?: Lease['vacation_rental_receipt_option']): void {
     this.#draft.follow((lease) => {
       const before = lease.vacation_rental_receipt_option;
       const { method, installments } = answer ?? before;
       const datedBy = this.#datesOf(lease);
-      const kept = keepingWords(installments, before.installments, datedBy === this.#datedBy);
-      if (answer) this.#datedBy = datedBy;
-      const parts = insertInstallmentDescription(kept, lease);
+      const isSame = !answer || datedBy === this.#datedBy;
+      const areChosen = isSame && differ(dueDaysIn(before.installments), this.#presetDays);
+      let parts = insertInstallmentDescription(keepingWords(installments, before.installments, areChosen), lease);
+      if (answer) {
+        this.#datedBy = datedBy;
+        this.#usualDays = dueDaysIn(answer.installments);
+      }
+      if (!areChosen) {
+        this.#presetDays = dueDaysOfStay(this.#usualDays, lease, this.#draft.today());
+        parts = parts.map((part, i) => ({ ...part, due_date: this.#presetDays[i]! }));
+      }
       return { vacation_rental_receipt_option: { method, installments: parts } };
     });
   }
