@@ -75,13 +75,18 @@ export function writeNextInvoice(
   const added = addedAtEnd(services, database, lease, fresh);
   const billed = added ? lease.termination.installments.filter((part) => part.invoice_id).length : 0;
   const next = (one: StoredLease): LeaseInvoice | undefined =>
-    nextInvoiceOf(services, database, {
-      ...one,
-      ...added,
-      termination: { ...one.termination, installments: one.termination.installments.slice(billed) },
-      // A lease that was stored as ended may still get the invoice for its first rent.
-      ...(one.status === 'ended' && !one.has_invoice && { status: 'active' }),
-    });
+    nextInvoiceOf(
+      services,
+      database,
+      {
+        ...one,
+        ...added,
+        termination: { ...one.termination, installments: one.termination.installments.slice(billed) },
+        // A lease that was stored as ended may still get the invoice for its first rent.
+        ...(one.status === 'ended' && !one.has_invoice && { status: 'active' }),
+      },
+      fresh,
+    );
   let moved = lease;
   for (let invoice = next(moved); invoice; invoice = several ? next(moved) : undefined)
     moved = leaseInvoiced(services, database, moved, invoice, write(database, invoice, by));

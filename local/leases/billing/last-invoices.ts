@@ -17,12 +17,18 @@ export function lastPeriod(lease: StoredLease): { start: Day; end: Day } {
   return { start: end && end < start ? end : start, end: end ?? start };
 }
 
-/** The items that a tenant still owes at the end. A stay's invoices have charged all of them. */
-export function itemsOwed(lease: StoredLease): LeaseItem[] {
-  const { items, termination, start_at, vacation_rental_receipt_option: stay } = lease;
+const isStayBilled = ({ vacation_rental_receipt_option: stay }: StoredLease): boolean =>
+  stay.installments.some((part) => part.invoice_id);
+
+/**
+ * The items that a tenant still owes at the end. A stay's invoices have charged all but `fresh`, those that the user has just
+ * added: they may return what guests who never came have paid for cleaning.
+ */
+export function itemsOwed(lease: StoredLease, fresh: readonly string[] = []): LeaseItem[] {
+  const { items, termination, start_at } = lease;
+  if (isStayBilled(lease)) return items.filter(({ description }) => fresh.includes(description));
   const neverMovedIn = !!termination.move_out_date && termination.move_out_date < start_at.slice(0, 10);
-  if (neverMovedIn || stay.installments.some((part) => part.invoice_id)) return [];
-  return items.filter(isDueAtEnd);
+  return neverMovedIn ? [] : items.filter(isDueAtEnd);
 }
 
 /**
@@ -52,20 +58,25 @@ export function chargesBetween(item: LeaseItem, start: Day, last: Day, language:
  * The content of one of the last invoices of a canceled lease. It charges what is owed for items, and the rest counts as
  * rent. If the agency reduced the total, first the rent and then the items are reduced.
  */
-export function partOfEnd(lease: StoredLease, place: number, language = 'pt-BR'): { rent: number; items: LeaseItem[] } {
+export function partOfEnd(
+  lease: StoredLease,
+  place: number,
+  language = 'pt-BR',
+  fresh: readonly string[] = [],
+): { rent: number; items: LeaseItem[] } {
   const { termination, next_invoice_start_at: next } = lease;
   const parts = termination.installments.map((part) => part.value);
   const total = sumMoney(parts);
   const last = lastDayOf(lease);
   const start = next ?? lease.start_at.slice(0, 10);
   const until = (termination.calculate_proportional_days && last) || addDays(start, -1);
-  const owed = itemsOwed(lease).flatMap((item) => chargesBetween(item, start, until, language));
+  const owed = itemsOwed(lease, fresh).flatMap((item) => chargesBetween(item, start, until, language));
   const values = owed.map((item) => item.value);
   // The landlords return rent that was paid for days after the tenant moved out.
   const paidAhead = termination.calculate_proportional_days && last && next && addDays(last, 1) < next;
   const least = paidAhead ? -rentBetween(lease, addDays(last, 1), addDays(next, -1), next) : 0;
   const rent = toCents(total - sumMoney(values));
-  const asked = rent < least ? shareOut(toCents(total - least), values) : values;
+  const asked = rent < least && !isStayBilled(lease) ? shareOut(toCents(total - least), values) : values;
   // A single part charges all, also if credits bring it to zero.
   const weights = parts.length > 1 ? parts : [1];
   const own = owed.map((item, i) => chargedAt(item, shareOut(asked[i]!, weights)[place]!));

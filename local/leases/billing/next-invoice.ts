@@ -148,7 +148,12 @@ export function feePercentOf({ management_fee, value }: Pick<StoredLease, 'manag
   return management_fee.percent || (value && (100 * management_fee.value) / value);
 }
 
-function installmentInvoice(services: Needs, database: string, lease: StoredLease): LeaseInvoice | undefined {
+function installmentInvoice(
+  services: Needs,
+  database: string,
+  lease: StoredLease,
+  fresh: readonly string[],
+): LeaseInvoice | undefined {
   const all = installmentsOf(lease);
   const place = all.findIndex((one) => !one.invoice_id);
   const part = all[place];
@@ -158,7 +163,7 @@ function installmentInvoice(services: Needs, database: string, lease: StoredLeas
   const period = { ...term, due: part.due_date };
   const { rent, items } =
     lease.status === 'canceled'
-      ? partOfEnd(lease, place, agencyLanguage(services, database))
+      ? partOfEnd(lease, place, agencyLanguage(services, database), fresh)
       : {
           rent: part.value,
           items: lease.items.map((item) => chargedAt(item, partOfStay(item, place, all.length))),
@@ -174,10 +179,15 @@ function installmentInvoice(services: Needs, database: string, lease: StoredLeas
   return toInvoice(lease, period, sumsOf(terms, period, rent), part.description || `Locação ${lease.code}`);
 }
 
-/** The next invoice of a lease; undefined if there are no more. */
-export function nextInvoiceOf(services: Needs, database: string, lease: StoredLease): LeaseInvoice | undefined {
+/** The next invoice of a lease; undefined if there are no more. `fresh` names the items that the user has just added. */
+export function nextInvoiceOf(
+  services: Needs,
+  database: string,
+  lease: StoredLease,
+  fresh: readonly string[] = [],
+): LeaseInvoice | undefined {
   const stay = lease.lease_type === 'vacation_rental' && (lease.status === 'active' || lease.status === 'ended');
-  if (stay || lease.status === 'canceled') return installmentInvoice(services, database, lease);
+  if (stay || lease.status === 'canceled') return installmentInvoice(services, database, lease, fresh);
   if (lease.status !== 'active') return undefined;
   const period = nextPeriodOf(lease);
   return isBeyond(periodTermsOf(lease), period) ? undefined : rentInvoice(services, database, lease, period);

@@ -117,3 +117,18 @@ it.each<[string, number[], Partial<LeaseTermination>, [rent: number, insurance?:
     }),
   ).toEqual(expected);
 });
+
+it('returns the cleaning from the agency to guests who never came, and the nights minus a fine from the landlords', () => {
+  const parts = (value: number, invoice_id: string | null): object[] => [{ value, invoice_id, due_date: '2026-05-01' }];
+  const items = [
+    { description: 'Limpeza', value: 150 },
+    { description: 'Devolução: Limpeza', value: -150, behavior: 'credit_tenant' as const },
+  ];
+  const stay = {
+    ...fillLease({ start_at: '2026-05-10T14:00:00.000Z', value: 1000, items: items.map(fillLeaseItem) }),
+    termination: { ...fillLease().termination, move_out_date: '2026-04-30', installments: parts(-950, null) },
+    vacation_rental_receipt_option: { method: 'in_cash', installments: parts(1000, '9') },
+  } as unknown as StoredLease;
+  const { rent, items: returned } = partOfEnd(stay, 0, 'pt-BR', ['Devolução: Limpeza']);
+  expect([rent, returned.map((item) => item.value)]).toEqual([-800, [-150]]);
+});

@@ -50,6 +50,7 @@ export class LeaseTerminationControlsComponent {
   readonly #texts = inject(TranslateUtils);
   protected readonly calculation = inject(LeaseTerms).termination;
 
+  protected readonly isStay = this.#draft.isVacationRental;
   protected readonly termination = computed(() => this.#draft.lease().termination);
   protected readonly withholds = computed(() => this.#draft.lease().irrf);
   protected readonly tomorrow = addDays(this.#draft.today(), 1);

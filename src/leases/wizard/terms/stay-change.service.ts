@@ -1,6 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { toCents } from '#core/money/money';
 import { NoticeService } from '#core/notices/notice.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import type { Invoice } from '#invoices/invoice';
@@ -8,7 +10,7 @@ import { InvoiceService } from '#invoices/invoice.service';
 import type { Lease } from '../../lease';
 import { LeaseDraft } from '../lease-draft.service';
 import { LeaseEnding } from './lease-ending.service';
-import { nightsChange, paidExtras, withFewerNights, withMoreNights } from './stay-nights';
+import { nightsChange, owedForEnd, withFewerNights, withMoreNights } from './stay-nights';
 
 /** Asks whether the guests pay for added nights, or get back the price of those that fall away. */
 @Injectable()
@@ -18,6 +20,7 @@ export class StayChange {
   readonly #invoices = inject(InvoiceService);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
   readonly #format = inject(ValueFormatPipe);
   #toCorrect: readonly Invoice[] = [];
 
@@ -31,21 +34,33 @@ export class StayChange {
     const billed = isMore ? [] : await firstValueFrom(this.#ending.readInvoices());
     // Users who may not read invoices can't correct them either, so the price stands.
     if (!billed) return {};
-    const money = (amount: number): string | number => this.#format.transform(amount, 'currency');
-    const extras = after ? 0 : paidExtras(billed);
-    const returning = extras > 0 ? 'stay_return_but_extras_text' : 'stay_return_nights_text';
+    const returned = isMore ? undefined : withFewerNights(stay, change, billed, today);
     const yes = await this.#dialogs.ask({
       title: isMore ? 'stay_bill_nights' : 'stay_return_nights',
-      message: isMore ? 'stay_bill_nights_text' : returning,
-      params: { before, after, value: money(Math.abs(value)), extras: money(extras) },
+      message: isMore ? 'stay_bill_nights_text' : after ? 'stay_return_nights_text' : 'stay_return_all_text',
+      params: { before, after, value: this.#money(Math.abs(value)) },
+      list: returned?.refund ? this.#refundLines(returned.refund, owedForEnd(stay), billed) : [],
       yes: isMore ? 'stay_bill_nights_yes' : 'stay_return_nights_yes',
       no: 'stay_nights_no',
     });
     if (!yes) return yes === false ? {} : undefined;
-    if (isMore) return withMoreNights(stay, change, today);
-    const { changes, invoices } = withFewerNights(stay, change, billed, today);
-    this.#toCorrect = invoices;
-    return changes;
+    if (!returned) return withMoreNights(stay, change, today);
+    this.#toCorrect = returned.invoices;
+    return returned.changes;
+  }
+
+  /** What the guests get back, and what the agency must see to itself. */
+  #refundLines(refund: number, owed: number, billed: readonly Invoice[]): string[] {
+    const say = (key: string, amount = 0): string => this.#texts.getTranslation(key, { value: this.#money(amount) });
+    return [
+      ...(owed ? [say('stay_refund_set_off', Math.min(owed, refund))] : []),
+      ...(refund > owed ? [say('stay_refund', toCents(refund - owed))] : []),
+      ...(billed.some((invoice) => invoice.nota_fiscal_key) ? [say('stay_refund_keeps_nota')] : []),
+    ];
+  }
+
+  #money(amount: number): string | number {
+    return this.#format.transform(amount, 'currency');
   }
 
   /** Call it once the stay is saved: lowers or cancels the unpaid invoices. */

@@ -1,6 +1,6 @@
 import { fillInvoice, fillInvoiceItem, type Invoice } from '#invoices/invoice';
 import { fillLease, type Lease, type VacationRentalInstallment } from '../../lease';
-import { nightsChange, paidExtras, withFewerNights, withMoreNights } from './stay-nights';
+import { nightsChange, withFewerNights, withMoreNights } from './stay-nights';
 
 const TODAY = '2026-12-28';
 const part = (value: number, invoice_id: string | null = '9'): VacationRentalInstallment => ({
@@ -75,14 +75,26 @@ it('names the days of fewer nights in a corrected invoice', () => {
   expect([invoices[0]!.description, invoices[0]!.items[0]!.description]).toEqual([until, `Sinal, ${until}`]);
 });
 
-it('knows what guests have paid besides the nights', () =>
-  expect([paidExtras([invoice(true), invoice(true)]), paidExtras([invoice(false)])]).toEqual([300, 0]));
-
 it('cancels the invoice of guests who never come, or returns what they have paid', () => {
   const given = stay(canceled('2026-12-20'));
   const none = { before: 7, after: 0, value: -2800 };
   const open = withFewerNights(given, none, [invoice(false)], TODAY);
   expect([open.invoices[0]!.original_value, open.changes]).toEqual([0, {}]);
   const { changes, invoices } = withFewerNights(given, none, [invoice(true)], TODAY);
-  expect([invoices, changes.termination!.installments.map((one) => one.value)]).toEqual([[], [-2800]]);
+  expect([invoices, changes.termination!.installments.map((one) => one.value)]).toEqual([[], [-2950]]);
+  expect(changes.items).toMatchObject([{ value: -150, behavior: 'credit_tenant', action: 'POST' }]);
+});
+
+it.each([
+  ['a fine', [200], '2026-12-20', [-2750]],
+  ['a fine in parts that is higher than the refund', [1500, 1500, 1500], '2026-12-20', [1500, 50]],
+  ['damages, after three nights', [200], '2026-12-28', [-1400]],
+])('deducts %s from what guests get back', (_, owed, left, parts) => {
+  const { termination, ...more } = canceled(left);
+  const given = stay({
+    ...more,
+    termination: { ...termination!, installments: owed.map((value) => part(value, null)) },
+  });
+  const { changes } = withFewerNights(given, nightsChange(given, stay())!, [invoice(true)], TODAY);
+  expect(changes.termination!.installments.map((one) => one.value)).toEqual(parts);
 });

@@ -1,9 +1,12 @@
 import { addDays, type Day, daysBetween } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
-import { type Invoice, rentItemOf, sumsOfItems } from '#invoices/invoice';
+import { type Invoice, isDiscount, rentItemOf, sumsOfItems } from '#invoices/invoice';
 import { isOwed } from '#invoices/invoice-choices';
+import { concernsLandlords, isManaged, kindWithoutLandlords } from '../../item-kinds';
 import type { Lease, VacationRentalInstallment } from '../../lease';
 import { NextInvoiceOption } from '../../lease-enums';
+import { fillLeaseItem, type LeaseItem } from '../../lease-item';
+import { withItems } from '../charges/lease-items';
 import { totalOf, withDaysOf } from './installments';
 
 type Installment = VacationRentalInstallment;
@@ -76,13 +79,46 @@ const lowerParts = (parts: readonly Installment[], amount: number): Installment[
   return parts.map((part, i) => ({ ...part, value: values[i]! }));
 };
 
-/** What the guests have paid besides the nights, such as the cleaning. */
-export const paidExtras = (billed: readonly Invoice[]): number =>
-  sumMoney(
-    billed
-      .filter(({ status, original_value }) => status === 'paid' && original_value > 0)
-      .map((invoice) => invoice.original_value - (rentItemOf(invoice.items)?.value ?? 0)),
-  );
+/**
+ * Returns what guests who never came have paid besides the nights, such as the cleaning, from whoever has the money. The
+ * agency may have to pay a third party's bill all the same, so those aren't returned.
+ */
+export const returnedExtras = (billed: readonly Invoice[]): LeaseItem[] =>
+  billed
+    .filter(({ status, original_value }) => status === 'paid' && original_value > 0)
+    .flatMap(({ items }) => items.filter((item) => item !== rentItemOf(items) && !isManaged(item) && !isDiscount(item)))
+    .map((item) => {
+      const value = -item.value;
+      const ofLandlords = value < 0 ? 'credit_tenant_and_charge_landlord' : 'charge_tenant_and_onlend';
+      return fillLeaseItem({
+        description: `Devolução: ${item.description}`,
+        value,
+        behavior: concernsLandlords(item) ? ofLandlords : kindWithoutLandlords(value),
+        charge_management_fee: item.charge_management_fee,
+        include_in_dimob: item.include_in_dimob,
+        landlords: item.landlords ?? [],
+        action: 'POST',
+      });
+    });
+
+/** What the guests of a canceled stay still owe for the cancellation. */
+export const owedForEnd = ({ status, termination }: Lease): number =>
+  status === 'canceled' ? totalOf(termination.installments.filter((part) => !part.invoice_id)) : 0;
+
+/** Returns money to the guests of a canceled stay, minus what they still owe for the cancellation. */
+function withRefund(stay: Lease, value: number, description: string, today: Day): Partial<Lease> {
+  const { installments } = stay.termination;
+  const open = installments.filter((part) => !part.invoice_id);
+  const setOff = Math.min(owedForEnd(stay), -value);
+  const rest = lowerParts(open, setOff).filter((part) => part.value);
+  const termination = {
+    ...stay.termination,
+    installments: [...installments.filter((part) => part.invoice_id), ...rest],
+  };
+  if (rest.length) return { next_invoice: NextInvoiceOption.GenerateNow, termination };
+  const words = setOff ? `${description}, descontado o valor da rescisão` : description;
+  return withInstallment({ ...stay, termination }, toCents(setOff + value), words, today);
+}
 
 /** The invoice with a lower rent, for the nights that the guests stay now. Without an amount it is to be canceled. */
 function withRent(invoice: Invoice, value: number, stay: Lease): Invoice {
@@ -95,14 +131,15 @@ function withRent(invoice: Invoice, value: number, stay: Lease): Invoice {
 
 /**
  * Returns the price of nights that fall away: first from what isn't billed yet, then from unpaid invoices, the last one
- * first. The rest was paid and becomes an invoice with a negative amount. Also returns the changed invoices.
+ * first. The rest was paid and becomes an invoice with a negative amount. Also returns the changed invoices, and what was
+ * paid for the nights and extras that fall away.
  */
 export function withFewerNights(
   stay: Lease,
   { before, after, value }: NightsChange,
   billed: readonly Invoice[],
   today: Day,
-): { changes: Partial<Lease>; invoices: Invoice[] } {
+): { changes: Partial<Lease>; invoices: Invoice[]; refund: number } {
   const { vacation_rental_receipt_option: option, status } = stay;
   const unbilled = status === 'canceled' ? [] : option.installments.filter((part) => !part.invoice_id);
   const waiting = Math.min(-value, totalOf(unbilled));
@@ -121,13 +158,18 @@ export function withFewerNights(
   const lower = { value: totalOf(installments), vacation_rental_receipt_option: { ...option, installments } };
   // If a stay that was canceled before it began takes place after all, it has its former price.
   const changes = after ? lower : {};
+  const extras = after ? [] : returnedExtras(billed);
+  const refund = toCents(paid - totalOf(extras));
+  const pay = status === 'canceled' ? withRefund : withInstallment;
   return {
     changes: {
       ...changes,
-      ...(paid && withInstallment({ ...stay, ...changes }, -paid, `${nights(before - after)} a menos`, today)),
+      ...(extras.length && { items: withItems(stay.items, ...extras) }),
+      ...(refund && pay({ ...stay, ...changes }, -refund, `${nights(before - after)} a menos`, today)),
     },
     invoices: after
       ? open.flatMap((invoice, i) => (left[i] === rents[i] ? [] : withRent(invoice, left[i]!, stay)))
       : open.map((invoice) => ({ ...invoice, items: [], original_value: 0 })),
+    refund,
   };
 }
