@@ -233,8 +233,15 @@ it('knows whose money the suggested items are, in both languages', () => {
   const unknown = pt!.filter((description) => usualKind(description).behavior === 'charge_tenant');
   expect(unknown).toEqual(['Seguro incêndio', 'Reparo do imóvel', 'Taxa de boleto']);
   expect(
-    ['Conta de gás', 'Conserto do aquecedor a gás', 'Devolução de aluguel'].map((one) => usualKind(one).behavior),
-  ).toEqual(['charge_tenant_and_real_estate_manage', 'charge_tenant', 'credit_tenant_and_charge_landlord']);
+    ['Conta de gás', 'Conserto do aquecedor a gás', 'Devolução de aluguel', 'Danos: TV'].map(
+      (one) => usualKind(one).behavior,
+    ),
+  ).toEqual([
+    'charge_tenant_and_real_estate_manage',
+    'charge_tenant',
+    'credit_tenant_and_charge_landlord',
+    'charge_tenant_and_onlend',
+  ]);
   // The landlord pays the fee on old rents too, but not on repairs.
   const owed = ['Aluguéis atrasados', 'Saldo de aluguel', 'Overdue rent', 'Seguro aluguel', 'Reparo atrasado'];
   expect(owed.map((one) => usualKind(one).charge_management_fee)).toEqual([true, true, true, false, false]);

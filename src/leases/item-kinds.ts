@@ -90,6 +90,7 @@ const USUAL: readonly (readonly [words: RegExp, kind: Partial<UsualKind>])[] = [
   [/multa|\bfine\b/i, { behavior: 'charge_tenant_and_onlend' }],
   // The repair of a gas heater isn't a gas bill.
   [DEBTS, {}],
+  [/\bdanos?\b|avaria|damage/i, { behavior: 'charge_tenant_and_onlend' }],
   [
     /condom[ií]n|iptu|property tax|[aá]gua|\bwater|energia|electricity|\bg[aá]s\b|internet|lixo|waste/i,
     { behavior: 'charge_tenant_and_real_estate_manage' },

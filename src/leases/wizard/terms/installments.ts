@@ -29,15 +29,16 @@ export function keepingWords(
 }
 
 /**
- * When guests pay: by the day they arrive, or the day they leave if they are there already. If the usual monthly days go
- * beyond that, the installments are spread evenly over the time until then.
+ * When guests pay: by the day they arrive, or the day they leave if they are there already. If more than one of the usual
+ * monthly days is later, the installments are spread evenly over the time until then.
  */
 export function dueDaysOfStay(usual: readonly Day[], stay: Pick<Lease, 'start_at' | 'end_at'>, today: Day): Day[] {
   const last = [stay.start_at, stay.end_at].map(readDay).find((day) => day && day > today);
   if (!last || usual.every((day) => day <= last)) return [...usual];
+  if (usual.slice(0, -1).every((day) => day <= last)) return [...usual.slice(0, -1), last];
   const first = usual[0]! < last ? usual[0]! : today;
   const days = daysBetween(first, last);
-  return usual.map((_, i) => (usual.length > 1 ? addDays(first, Math.round((days * i) / (usual.length - 1))) : last));
+  return usual.map((_, i) => addDays(first, Math.round((days * i) / (usual.length - 1))));
 }
 
 const daysOf = ({ start_at, end_at }: Pick<Lease, 'start_at' | 'end_at'>): string =>

@@ -49,7 +49,7 @@ export function withDifference(
 
 type Billed = Pick<Invoice, 'invoice_id' | 'status' | 'start_at' | 'end_at'>;
 
-const stands = ({ status }: Billed): boolean => status !== 'canceled' && status !== 'deleted';
+export const stands = ({ status }: Pick<Billed, 'status'>): boolean => status !== 'canceled' && status !== 'deleted';
 
 /** Whether all these installments were billed by invoices that are canceled now, and that no copy has replaced. */
 export function areCanceled(parts: readonly VacationRentalInstallment[], invoices: readonly Billed[]): boolean {

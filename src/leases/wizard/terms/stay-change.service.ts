@@ -39,7 +39,7 @@ export class StayChange {
       title: isMore ? 'stay_bill_nights' : 'stay_return_nights',
       message: isMore ? 'stay_bill_nights_text' : after ? 'stay_return_nights_text' : 'stay_return_all_text',
       params: { before, after, value: this.#money(Math.abs(value)) },
-      list: returned?.refund ? this.#refundLines(returned.refund, owedForEnd(stay), billed) : [],
+      list: returned?.refund ? this.#refundLines(returned.refund, stay, billed) : [],
       yes: isMore ? 'stay_bill_nights_yes' : 'stay_return_nights_yes',
       no: 'stay_nights_no',
     });
@@ -50,12 +50,19 @@ export class StayChange {
   }
 
   /** What the guests get back, and what the agency must see to itself. */
-  #refundLines(refund: number, owed: number, billed: readonly Invoice[]): string[] {
-    const say = (key: string, amount = 0): string => this.#texts.getTranslation(key, { value: this.#money(amount) });
+  #refundLines(refund: number, stay: Lease, billed: readonly Invoice[]): string[] {
+    const owed = owedForEnd(stay);
+    const payer = stay.tenants.find((tenant) => tenant.payer) ?? stay.tenants[0];
+    const paid = billed.filter(({ status, original_value }) => status === 'paid' && original_value > 0);
+    const others = paid.flatMap(({ contact }) => (contact && contact.db_id !== payer?.db_id ? contact.name : []));
+    const names = { payer: payer?.name, others: [...new Set(others)].join(', ') };
+    const say = (key: string, amount = 0): string =>
+      this.#texts.getTranslation(key, { ...names, value: this.#money(amount) });
     return [
       ...(owed ? [say('stay_refund_set_off', Math.min(owed, refund))] : []),
       ...(refund > owed ? [say('stay_refund', toCents(refund - owed))] : []),
-      ...(billed.some((invoice) => invoice.nota_fiscal_key) ? [say('stay_refund_keeps_nota')] : []),
+      ...(refund > owed && others.length ? [say('stay_refund_other_payers')] : []),
+      ...(paid.some((invoice) => invoice.nota_fiscal_key) ? [say('stay_refund_keeps_nota')] : []),
     ];
   }
 

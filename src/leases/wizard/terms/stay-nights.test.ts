@@ -75,14 +75,21 @@ it('names the days of fewer nights in a corrected invoice', () => {
   expect([invoices[0]!.description, invoices[0]!.items[0]!.description]).toEqual([until, `Sinal, ${until}`]);
 });
 
+const none = { before: 7, after: 0, value: -2800 };
+
 it('cancels the invoice of guests who never come, or returns what they have paid', () => {
   const given = stay(canceled('2026-12-20'));
-  const none = { before: 7, after: 0, value: -2800 };
   const open = withFewerNights(given, none, [invoice(false)], TODAY);
   expect([open.invoices[0]!.original_value, open.changes]).toEqual([0, {}]);
   const { changes, invoices } = withFewerNights(given, none, [invoice(true)], TODAY);
   expect([invoices, changes.termination!.installments.map((one) => one.value)]).toEqual([[], [-2950]]);
   expect(changes.items).toMatchObject([{ value: -150, behavior: 'credit_tenant', action: 'POST' }]);
+});
+
+it('returns no more than guests have paid for the nights', () => {
+  const [nights, cleaning] = invoice(true).items;
+  const lower = { ...invoice(true), items: [{ ...nights!, value: 2500 }, cleaning!] };
+  expect(withFewerNights(stay(canceled('2026-12-20')), none, [lower], TODAY).refund).toBe(2650);
 });
 
 it.each([

@@ -8,6 +8,7 @@ import { NextInvoiceOption } from '../../lease-enums';
 import { fillLeaseItem, type LeaseItem } from '../../lease-item';
 import { withItems } from '../charges/lease-items';
 import { totalOf, withDaysOf } from './installments';
+import { stands } from './items-at-end';
 
 type Installment = VacationRentalInstallment;
 
@@ -147,7 +148,10 @@ export function withFewerNights(
   const rents = open.map((invoice) => rentItemOf(invoice.items)?.value ?? 0);
   const left = lowered(rents, -value - waiting);
   const corrected = toCents(sumMoney(rents) - sumMoney(left));
-  const paid = toCents(-value - waiting - corrected);
+  // Users may have lowered an invoice since the price was agreed.
+  const others = billed.filter((invoice) => stands(invoice) && !open.includes(invoice));
+  const received = sumMoney(others.map((invoice) => rentItemOf(invoice.items)?.value ?? 0));
+  const paid = Math.max(Math.min(toCents(-value - waiting - corrected), received), 0);
   const installments = [
     ...lowerParts(
       option.installments.filter((part) => !unbilled.includes(part)),

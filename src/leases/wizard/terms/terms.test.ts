@@ -92,6 +92,7 @@ it("updates a stay's descriptions, except billed ones and those that the user wr
 });
 
 it.each([
+  ['two days after it', '2026-05-03', ['2026-04-05', '2026-05-05'], ['2026-04-05', '2026-05-03']],
   ['in time', '2026-06-10', ['2026-04-05', '2026-05-05'], ['2026-04-05', '2026-05-05']],
   [
     'after the arrival',
