@@ -38,8 +38,8 @@ export function standingEnd(services: Needs, database: string, lease: StoredLeas
 /** What a lease that is over still has to bill if it runs again. */
 export function leftAfterEnd(services: Needs, database: string, lease: StoredLease): Partial<StoredLease> {
   const left = {
-    ...leftOfStay(services, database, lease),
     ...(lastInvoicesOf(services, database, lease).length && leftAfterLast(lease)),
+    ...leftOfStay(services, database, lease),
   };
   return { ...left, ...canceledAfterEnd(services, database, { ...lease, ...left }) };
 }
@@ -106,19 +106,27 @@ export function returnedRent(
 }
 
 /**
- * The installments of a canceled stay whose invoices were canceled with it. Guests who never came have got back what they
- * had paid, so they pay it again if they come after all.
+ * What a canceled stay bills again: the installments whose invoices were canceled with it. Guests who never came have got
+ * back what they had paid, so they pay all again if they come after all.
  */
 function leftOfStay(services: Needs, database: string, lease: StoredLease): Partial<StoredLease> {
-  const { status, start_at, termination, vacation_rental_receipt_option: option } = lease;
+  const { status, start_at, termination, items, vacation_rental_receipt_option: option } = lease;
   if (status !== 'canceled' || !option.installments.length) return {};
   const standing = invoicesOf(services, database, [...option.installments, ...termination.installments]);
   const stands = ({ invoice_id }: { invoice_id: string | null }): boolean =>
     standing.some(({ id }) => id === invoice_id);
-  const installments = option.installments.map((part) => (stands(part) ? part : { ...part, invoice_id: null }));
   const neverCame = !!termination.move_out_date && termination.move_out_date <= start_at.slice(0, 10);
-  const returned = termination.installments.filter((part) => neverCame && part.value < 0 && stands(part));
-  const due_date = addDays(agencyDay(), 1);
-  const again = returned.map((part) => ({ value: -part.value, due_date, description: '', invoice_id: null }));
-  return { vacation_rental_receipt_option: { ...option, installments: [...installments, ...returned, ...again] } };
+  const isReturned = neverCame && termination.installments.some((part) => part.value < 0 && stands(part));
+  const tomorrow = addDays(agencyDay(), 1);
+  const installments = option.installments.map((part) => {
+    if (!stands(part)) return { ...part, invoice_id: null };
+    if (!isReturned) return part;
+    return { ...part, invoice_id: null, due_date: part.due_date < tomorrow ? tomorrow : part.due_date };
+  });
+  const returns = (item: LeaseItem): boolean =>
+    items.some((one) => item.description === `Devolução: ${one.description}` && item.value === -one.value);
+  return {
+    vacation_rental_receipt_option: { ...option, installments },
+    ...(isReturned && { items: items.filter((item) => !returns(item)) }),
+  };
 }

@@ -233,27 +233,38 @@ it('bills a stay again that is no longer canceled, if its invoices were canceled
   const [stay] = stays.filter((one) => one.vacation_rental_receipt_option.installments.length > 1);
   const bill = (): Promise<void> => save(stay!, { status: 'active', next_invoice: 'generate_now' });
   const before = billedOf(stay!);
+  const [cleaning, price] = [fillLeaseItem({ description: 'Limpeza', value: 150 }), stay!.value + 150];
+  await save(stay!, { items: [cleaning] });
   await bill();
   await bill();
-  expect(billedOf(stay!)).toBe(before + stay!.value);
+  expect(billedOf(stay!)).toBe(before + price);
   await save(stay!, { status: 'canceled', termination: { ...fillLease().termination, move_out_date: agencyDay() } });
   for (const { db_id } of invoicesOf(stay!)) await ana.post(`/invoice/${db_id}/cancel`);
   expect(billedOf(stay!)).toBe(0);
   await bill();
-  expect(billedOf(stay!)).toBe(stay!.value);
+  expect(billedOf(stay!)).toBe(price);
 
   // Guests who get back what they have paid pay it again if they come after all.
   for (const { db_id } of invoicesOf(stay!)) await ana.post(`/invoice/${db_id}/pay-off`, { paid_at: agencyDay() });
   const termination = {
     ...fillLease().termination,
     move_out_date: stay!.start_at.slice(0, 10),
-    installments: [installment(-stay!.value)],
+    installments: [installment(-price)],
   };
-  await save(stay!, { status: 'canceled', next_invoice: 'generate_now', termination });
+  const returned = {
+    description: 'Devolução: Limpeza',
+    value: -150,
+    behavior: 'credit_tenant',
+    action: 'POST',
+  } as const;
+  const items = [cleaning, fillLeaseItem(returned)];
+  await save(stay!, { status: 'canceled', next_invoice: 'generate_now', termination, items });
   expect(billedOf(stay!)).toBe(0);
   await bill();
   await bill();
-  expect(billedOf(stay!)).toBe(stay!.value);
+  expect(billedOf(stay!)).toBe(price);
+  const rents = invoicesOf(stay!).flatMap(({ shares }) => shares.map(({ rent }) => rent));
+  expect(sumMoney(rents)).toBe(stay!.value);
 });
 
 it('charges a tenant who stays longer than announced for the added days', async () => {

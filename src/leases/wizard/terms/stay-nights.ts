@@ -86,7 +86,7 @@ const lowerParts = (parts: readonly Installment[], amount: number): Installment[
  */
 export const returnedExtras = (billed: readonly Invoice[]): LeaseItem[] =>
   billed
-    .filter(({ status, original_value }) => status === 'paid' && original_value > 0)
+    .filter(({ status }) => status === 'paid')
     .flatMap(({ items }) => items.filter((item) => item !== rentItemOf(items) && !isManaged(item) && !isDiscount(item)))
     .map((item) => {
       const value = -item.value;
