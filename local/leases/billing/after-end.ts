@@ -67,8 +67,12 @@ function leftAfterLast(lease: StoredLease): Partial<StoredLease> {
   return { ...nextDates(lease, periodAfter({ ...terms, end_at: last }, { start, end: last })), items };
 }
 
-/** An invoice that returns rent which the tenant hasn't got yet. Later ones would charge a part of that rent. */
+/**
+ * An invoice that returns rent which the tenant hasn't got yet. Later ones would charge a part of that rent. Returned nights of a
+ * stay are billed again, so their refund stays.
+ */
 function unpaidRefund(services: Needs, database: string, lease: StoredLease): StandingInvoice | undefined {
+  if (lease.lease_type === 'vacation_rental') return undefined;
   const [last, ...more] = lastInvoicesOf(services, database, lease);
   return last?.isUnpaidRefund && !more.length ? last : undefined;
 }
