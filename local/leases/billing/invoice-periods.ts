@@ -96,10 +96,14 @@ export function billAfter({ due_date, bill_day = 0 }: Bill): Bill {
   return { due_date: next, bill_day: usual > partsOf(next).day ? usual : undefined };
 }
 
-/** The bill that an item charges in this period. For repeated items `due_date` may be that of the first bill. */
+/**
+ * The bill that an item charges in this period. Repeated items of older leases have the due date of the first bill. Take
+ * the first one then that can still be paid when the invoice is generated, usually ten days before it is due.
+ */
 export function billIn({ due_date, bill_day, recurrent }: Partial<LeaseItem>, { start, due }: InvoicePeriod): Bill {
   let bill: Bill = { due_date: readDay(due_date) ?? due, bill_day };
-  while (recurrent && bill.due_date < earliestBillDate(start)) bill = billAfter(bill);
+  const isOld = recurrent && bill.due_date < earliestBillDate(start);
+  while (isOld && bill.due_date < addDays(due, -10)) bill = billAfter(bill);
   return bill;
 }
 

@@ -3,7 +3,7 @@ import { sumMoney } from '#core/money/money';
 import { concernsLandlords } from '#leases/item-kinds';
 import { fillLease, type Lease } from '#leases/lease';
 import { fillLeaseItem, type LeaseItem } from '#leases/lease-item';
-import { firstPeriod, periodAfter, type PeriodTerms } from './invoice-periods.ts';
+import { billIn, firstPeriod, periodAfter, type PeriodTerms } from './invoice-periods.ts';
 import { itemsCharged } from './items-charged.ts';
 import { itemsAfter, itemsOf } from './items-left.ts';
 
@@ -67,4 +67,12 @@ it.each<[string, Partial<LeaseItem>, months: number]>([
     items = itemsAfter(itemsOf(lease), period);
   }
   expect(charged).toBe(months);
+});
+
+it.each<[string, first: Day, start: Day, due: Day, expected: Day]>([
+  ["the user's choice, even if it is due before the period", '2026-12-08', '2027-01-01', '2027-02-10', '2026-12-08'],
+  ['the first bill of an old lease', '2025-10-08', '2027-01-01', '2027-02-10', '2027-02-08'],
+  ['the first bill of an old lease that pays in advance', '2025-10-01', '2027-05-01', '2027-05-05', '2027-05-01'],
+])('pays the bill that is due next: %s', (_, due_date, start, due, expected) => {
+  expect(billIn({ due_date, recurrent: true }, { start, end: start, due }).due_date).toBe(expected);
 });

@@ -4,6 +4,7 @@ import { contactName } from '#contacts/contact';
 import type { FoundContact } from '#contacts/inputs/found-contact.component';
 import { LinksComponent } from '#contacts/inputs/links.component';
 import type { Day } from '#core/dates/day';
+import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { InputCheckboxComponent } from '#widgets/fields/input-checkbox.component';
@@ -22,6 +23,7 @@ import { ownerKey } from '../parties/parties';
     InputDatePickerComponent,
     InputFieldComponent,
     LinksComponent,
+    LocalizedDatePipe,
     TranslatePipe,
     ValueFormatPipe,
   ],
@@ -52,6 +54,7 @@ export class InvoiceItemOptionsComponent {
   readonly owners = input.required<readonly LeaseOwner[]>();
   readonly errors = input.required<(at: string) => FieldErrors>();
   readonly periodStart = input<Day | null>(null);
+  readonly invoiceMade = input<Day | null>(null);
   readonly spread = input(false);
   readonly repeats = input(true);
   readonly paysBills = input(false);
@@ -63,6 +66,11 @@ export class InvoiceItemOptionsComponent {
   protected readonly earliest = computed(() => {
     const start = this.periodStart();
     return start && earliestBillDate(start);
+  });
+  /** The day on which the cash book gets the bill, if that is too late. Old leases still have the date of a paid bill. */
+  protected readonly bookedLate = computed(() => {
+    const [{ due_date }, made] = [this.item(), this.invoiceMade()];
+    return made && due_date < made && due_date >= (this.earliest() ?? made) ? made : null;
   });
   /** Empty unless there are several landlords to choose from. */
   protected readonly landlords = computed(() => {

@@ -41,6 +41,9 @@ export class InvoiceItemComponent {
   readonly ofInvoice = input(false, { transform: booleanAttribute });
   /** The start of the invoice's period. A bill may be due at most 30 days before it. */
   readonly periodStart = input<Day | null>(null);
+  /** The day on which the tenant pays the invoice, and the day on which it is generated. */
+  readonly invoiceDue = input<Day | null>(null);
+  readonly invoiceMade = input<Day | null>(null);
   readonly itemRemoved = output<void>();
   /**
    * Emit after `invoiceItem` has changed: the first for fields that affect the invoice's amount, the second for others.
@@ -124,8 +127,8 @@ export class InvoiceItemComponent {
     const kind = this.#proposesKind && changes.description !== undefined ? usualKind(changes.description) : {};
     const edited = editItem(before, { ...changes, ...kind }, this.spread());
     const isNewBill = isManaged(edited) && !isManaged(before);
-    // The bill of a lease that starts later can't be due today.
-    const due_date = [edited.due_date, (isNewBill && this.periodStart()) || ''].sort().at(-1)!;
+    // The tenant's money pays the bill, and the cash book doesn't have it before the invoice.
+    const due_date = [edited.due_date, (isNewBill && (this.invoiceDue() ?? this.periodStart())) || ''].sort().at(-1)!;
     this.invoiceItem.set({ ...edited, due_date });
     if (isNewBill) this.unfolded.set(true);
     if (AMOUNTS.some((field) => before[field] !== edited[field])) this.itemValuesChanged.emit();

@@ -1,4 +1,5 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
+import type { Day } from '#core/dates/day';
 import { Dates } from '#core/dates/dates.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { itemFaults } from '../../inputs/items/item-rules';
@@ -18,6 +19,11 @@ export class ChargesCheck {
   readonly periodStart = computed(() =>
     this.#draft.isVacationRental() ? null : this.#draft.lease().next_invoice_start_at,
   );
+  /** When the next invoice of an active lease is due and generated. */
+  readonly nextInvoice = computed((): { due: Day | null; made: Day | null } => {
+    const { status, next_invoice_due_date: due, next_invoice_generate_in: made } = this.#draft.lease();
+    return status === 'active' && this.periodStart() ? { due, made } : { due: null, made: null };
+  });
 
   /** The first fault that keeps the user on this step: a translation key or a translated text. */
   readonly problem = computed(() => {

@@ -28,6 +28,8 @@ import { withItems, withRepetition } from './lease-items';
             [invoiceItem]="row.item"
             [lease]="itemLease()"
             [periodStart]="check.periodStart()"
+            [invoiceDue]="check.nextInvoice().due"
+            [invoiceMade]="check.nextInvoice().made"
             [pjBankAccountType]="draft.pjBankAccountType()"
             (invoiceItemChange)="replace(row.place, withRepetition(draft.lease(), row.item, $event))"
             (itemRemoved)="replace(row.place, { ...row.item, action: 'DELETE' })"
