@@ -4,6 +4,8 @@ import { expect, test } from '#e2e/product';
 import { newAccount, saveAccount } from '#local/financial/account-records';
 import { bookTransaction } from '#local/financial/cash-book';
 import { writeOfx } from '#local/financial/demo/sample-statement';
+import { bookLandlordEntry, landlordBalance } from '#local/financial/landlords/landlord-book';
+import { landlordAccounts } from '#local/financial/landlords/landlord-records';
 import { addLines } from '#local/financial/conciliation/statement-records';
 import { transactionRecords } from '#local/financial/transaction-records';
 import { invoiceRecords } from '#local/invoices/invoice-records';
@@ -185,4 +187,23 @@ test('a bill that cost more or less than expected takes the amount of the statem
   await expect(page.locator('statement-line', { hasText: 'SABESP' })).toContainText(/Água.*512,40/);
   const values = bills.map(({ db_id }) => transactionRecords(services).get(AGENCY, db_id)!.value);
   expect(values).toEqual([470.1, 512.4]);
+});
+
+test('a payout that the bank returns is credited to the landlord again', async ({ page, product }) => {
+  const { services } = product;
+  const debit = saveAccount(services, AGENCY, newAccount({ name: 'Conta de repasses', start_at: start })).db_id;
+  const { db_id, contact_id } = landlordAccounts(services).all(AGENCY)[0]!;
+  const before = landlordBalance(services, AGENCY, db_id).balance;
+  const contact = { db_id: String(contact_id), type: 'person', name: 'Dona da casa' };
+  bookLandlordEntry(services, AGENCY, db_id, { transaction_type: 'onlending', value: 912.34, debit, contact });
+  addLines(services, AGENCY, debit, [{ key: '1', day: agencyDay(), value: 912.34, description: 'TED DEVOLVIDA' }]);
+  await openAt(page, product, 'financial/accounts');
+  await button(page.getByRole('group', { name: 'Conta de repasses' }), 'Conciliação').click();
+  const line = page.locator('statement-line', { hasText: 'DEVOLVIDA' });
+  await button(line, 'Buscar lançamento e conciliar').click();
+  await button(page.locator('returned-money li', { hasText: 'Dona da casa' }), 'Creditar ao proprietário').click();
+  await button(page.getByRole('alertdialog'), 'Confirmar').click();
+  await expect(line).toContainText('Devolvido: ');
+  await expect(button(line, 'Desfazer a conciliação')).toBeVisible();
+  expect(landlordBalance(services, AGENCY, db_id).balance).toBe(before);
 });

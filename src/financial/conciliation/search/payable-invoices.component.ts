@@ -36,37 +36,7 @@ import { MoneyAmountComponent } from '../../inputs/money-amount.component';
       </ul>
     }
   `,
-  styles: `
-    :host {
-      flex: none;
-      max-block-size: 40%;
-      overflow: auto;
-    }
-    h3 {
-      margin: 0;
-      padding: 12px 16px 0;
-      color: var(--ink-second);
-      font-size: 13px;
-      font-weight: 550;
-    }
-    ul {
-      margin: 0;
-      padding: 0;
-      border-block-end: 1px solid var(--line);
-      list-style: none;
-    }
-    li {
-      display: flex;
-      align-items: center;
-      gap: 12px;
-      min-block-size: 56px;
-      padding: 4px 16px;
-    }
-    list-text {
-      flex: 1;
-      min-inline-size: 0;
-    }
-  `,
+  styleUrl: './proposals.css',
 })
 export class PayableInvoicesComponent {
   /** The amount received, its day, and the account. */

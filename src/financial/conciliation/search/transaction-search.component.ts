@@ -30,6 +30,7 @@ import { TransactionPeriodComponent } from '../../inputs/transaction/transaction
 import { refusalOf } from '../../refusals';
 import { TransactionActions } from '../../transaction-actions.service';
 import { PayableInvoicesComponent } from './payable-invoices.component';
+import { ReturnedMoneyComponent } from './returned-money.component';
 import { hasOwnAmount, isPaidInPart, toConciliationItem } from '../statement-rules';
 
 /** Searches unlinked transactions for a statement line, or creates one from the line. */
@@ -45,6 +46,7 @@ import { hasOwnAmount, isPaidInPart, toConciliationItem } from '../statement-rul
     MoneyAmountComponent,
     PageHeaderComponent,
     PayableInvoicesComponent,
+    ReturnedMoneyComponent,
     SearchBoxComponent,
     TransactionItemMobileComponent,
     TransactionPeriodComponent,
@@ -138,9 +140,9 @@ export class ConciliationTransactionSearchComponent {
   }
 
   /** Chooses a transaction that was booked here. Closes if that completes the sum. */
-  protected async take(id: string): Promise<void> {
+  protected async take(id: string | undefined): Promise<void> {
     this.rows.restart();
-    const created = await firstValueFrom(this.#service.get(id)).catch(() => undefined);
+    const created = id && (await firstValueFrom(this.#service.get(id)).catch(() => undefined));
     if (!created || this.isChosen(created)) return;
     this.toggle(created);
     if (!this.difference()) this.screen.close(this.chosen());
