@@ -124,7 +124,11 @@ export class InvoicePayOffComponent {
   });
   protected readonly rest = computed(() => toCents(this.#open() - (this.value() ?? 0)));
   protected readonly restText = computed(() => {
-    if (this.rest() > 0) return 'invoice_rest_open';
+    if (this.rest() > 0) {
+      if (this.rest() <= this.due().interest) return 'invoice_rest_is_interest';
+      // Once a part is paid, the invoice can't be edited.
+      return this.invoice().payments.length ? 'invoice_rest_open' : 'invoice_rest_waivable';
+    }
     const overpaid = overpaidBy(this.invoice(), this.day() ?? this.#today, this.value() ?? 0, this.#agreed());
     return overpaid ? 'invoice_overpaid' : 'invoice_overpaid_late';
   });
