@@ -12,6 +12,9 @@ import { buildMetaDescription, buildSiteTitle, buildUrl, type SiteWording } from
 const FIELDS = ['site_url', 'site_title', 'site_meta_description'] as const;
 type SiteField = (typeof FIELDS)[number];
 
+/** Compares texts without their prices and counts, which may have changed since the text was generated. */
+const wording = (text: string): string => text.replace(/[\d.,]+/g, '');
+
 /**
  * Generates the property's address, title and summary for search engines while the form is edited. It replaces only texts
  * that it has generated itself, and never those that the user has typed.
@@ -31,6 +34,8 @@ export class SearchEngineFields {
   };
   #base: SiteBase = { domain: '', addition: '', word: '' };
   #written: Partial<Record<SiteField, string>> = {};
+  /** Texts that were generated before the form was opened. The AI service doesn't write them again. */
+  #stored: readonly SiteField[] = [];
 
   /** The record with which the form opens. */
   begin(property: Property, { site, siteUrlAddition: addition, language }: FormParameters): Property {
@@ -38,7 +43,11 @@ export class SearchEngineFields {
     const site_url = applySiteUrlAddition(property.site_url, addition);
     this.#base = { domain: site_url.split('/')[0] || site, addition, word: this.#wording.text('property') };
     const empty = FIELDS.filter((field) => !property[field]);
-    this.#written = Object.fromEntries(empty.map((field) => [field, '']));
+    // A title that names the price must follow it. The address stays: people have the link.
+    this.#stored = (['site_title', 'site_meta_description'] as const).filter(
+      (field) => property[field] && wording(property[field]) === wording(this.#build(field, property)),
+    );
+    this.#written = Object.fromEntries([...empty, ...this.#stored].map((field) => [field, property[field]]));
     return this.#rebuild({ ...property, site_url }, empty);
   }
 
@@ -55,9 +64,9 @@ export class SearchEngineFields {
     return this.#rebuild(property, FIELDS);
   }
 
-  /** The record without generated texts. */
+  /** The record without the texts that were generated in this form. */
   handWritten(property: Property): Property {
-    const own = FIELDS.filter((field) => property[field] === this.#written[field]);
+    const own = FIELDS.filter((field) => property[field] === this.#written[field] && !this.#stored.includes(field));
     return { ...property, ...Object.fromEntries(own.map((field) => [field, ''])) };
   }
 

@@ -94,6 +94,27 @@ it('updates generated texts after edits, and keeps typed and stored ones', () =>
   expect(texts.withTypedPath(edited, '/').site_url).toBe('old.com/imovel/casa-2-quartos-moema-sao-paulo-1-vaga-code-1');
 });
 
+it.each([[{}], [openai()]])('lets generated texts from before follow the price, and only these, with %o', (set) => {
+  integrations.set(set);
+  const stored = {
+    site_url: 'azul.com/imovel/casa-code-1',
+    site_title: 'Casa em Lapa - São Paulo, SP por R$ 900',
+    // The price has changed since this was generated.
+    site_meta_description:
+      'Compre Casa com 2 quartos, 1 vaga, em Lapa por R$ 1.200. Imóvel residencial em São Paulo/SP.',
+  };
+  const opened = begin(stored);
+  expect(opened).toMatchObject(stored);
+  expect(texts.checkFieldsChatGPT('site_title', opened)).toBe(false);
+  expect(texts.follow({ ...opened, sale_value: 850 })).toMatchObject({
+    site_url: stored.site_url,
+    site_title: 'Casa em Lapa - São Paulo, SP por R$ 850',
+    site_meta_description: expect.stringContaining('por R$ 850.') as string,
+  });
+  const typed = { site_title: 'Casa em Lapa - São Paulo, SP', site_meta_description: 'Por R$ 900, só hoje' };
+  expect(texts.follow({ ...begin(typed), sale_value: 850 })).toMatchObject(typed);
+});
+
 it('leaves a text to the AI service, and generates it when the service fails', () => {
   integrations.set(openai());
   const edited = texts.follow({ ...begin(), neighborhood: 'Moema' });
