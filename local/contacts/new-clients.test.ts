@@ -78,10 +78,22 @@ it.each<[string, string, (db_id: string) => object]>([
   const [made] = await Promise.all([ana.post(path, body(id)), ana.post(path, body(id))]);
   expect(made).toMatchObject({ status: 200 });
 
-  expect(stored(id)).toMatchObject({ type: 'person', tags: ['contact', 'VIP'], manager: 'ana-martins' });
+  const tags = ['contact', 'VIP', ...(path === '/leases' ? ['renter'] : [])];
+  expect(stored(id)).toMatchObject({ type: 'person', tags, manager: 'ana-martins' });
   expect([await isListed(firstname, 'all'), await isListed(firstname, 'lead')]).toEqual([true, false]);
   expect(timesBecome(id)).toBe(1);
   expect(historyOf(server.services, AGENCY, 'person', id).some(({ type }) => type === 'note')).toBe(true);
+});
+
+it('finds new owners where landlords are searched', async () => {
+  const person = { firstname: 'Dora', lastname: 'Serpa' };
+  const id = String((await ana.post<{ db_id: number }>('/persons', { person })).body.db_id);
+  const landlords = async (): Promise<number> =>
+    (await ana.get<{ count: number }>('/contacts/search?search_text=Dora&tags=property-owner')).body.count;
+  expect(await landlords()).toBe(0);
+  const owners = [{ id, type: 'person', percentage: 100 }];
+  expect(await ana.post(`/property/${freeHome().db_id}`, { property: { owners } })).toMatchObject({ status: 200 });
+  expect(await landlords()).toBe(1);
 });
 
 it("doesn't convert a lead that the user may not see", async () => {

@@ -23,3 +23,19 @@ export function makesClients<T extends Stored>(
     }
   });
 }
+
+/** Tags people by their part in these records. Lists and searches by kind, such as that for landlords, need the tag. */
+export function tagsPeople<T extends Stored>(
+  services: Services,
+  records: Collection<T>,
+  tag: string,
+  people: (record: T) => readonly number[],
+): void {
+  const contacts = contactRecords(services);
+  records.whenStored((database, record) => {
+    for (const id of people(record)) {
+      const contact = contacts.get(database, id);
+      if (contact && !contact.tags.includes(tag)) contacts.update(database, id, { tags: [...contact.tags, tag] });
+    }
+  });
+}

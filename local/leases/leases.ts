@@ -1,4 +1,4 @@
-import { makesClients } from '#local/contacts/new-clients';
+import { makesClients, tagsPeople } from '#local/contacts/new-clients';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { shapeOf } from '#local/rest/shapes';
@@ -38,6 +38,8 @@ export const leases: LocalArea = {
       ...[...lease.tenants, ...lease.beneficiaries, ...ownersOf(services, database, lease)].map(({ id }) => id),
       ...lease.guarantee.sponsors,
     ]);
+    tagsPeople(services, records, 'renter', ({ tenants }) => tenants.map(({ id }) => id));
+    tagsPeople(services, records, 'guarantor', ({ guarantee }) => guarantee.sponsors);
     const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredLease =>
       records.get(database, params['id'] ?? '') ?? refuse(404, 'leaseNotFound');
 

@@ -1,3 +1,4 @@
+import { tagsPeople } from '#local/contacts/new-clients';
 import { refuse, Refusal } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { LocalArea, Services } from '#local/services';
@@ -55,6 +56,7 @@ export const properties: LocalArea = {
     api.get('/property-fields', {}, ({ database, query }) =>
       fieldDefinitions(services).grouped(database, 'properties', { withInactives: query['with_inactives'] === 'true' }),
     );
+    tagsPeople(services, propertyRecords(services), 'property-owner', ({ owners }) => owners.map(({ id }) => id));
     registerPropertyFigures(services, found);
     registerBuildings(services);
     registerPropertyPhotos(services);
