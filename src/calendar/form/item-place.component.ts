@@ -1,4 +1,4 @@
-import { Component, inject, model, signal } from '@angular/core';
+import { Component, computed, inject, model, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { NoticeService } from '#core/notices/notice.service';
 import { AddressSearch } from '#core/places/address-search';
@@ -9,7 +9,7 @@ import { IconRowComponent } from '../icon-row.component';
 import type { Draft } from './item-draft';
 import { RemoveButtonComponent } from './remove-button.component';
 
-/** The item's place. Only a search result can be saved, not typed text. */
+/** The item's place. Only a search result can be saved, so a form with other text in the field isn't saved. */
 @Component({
   selector: 'item-place',
   imports: [InputAutocompleteComponent, IconRowComponent, RemoveButtonComponent, TranslatePipe],
@@ -28,6 +28,7 @@ import { RemoveButtonComponent } from './remove-button.component';
         [dataSource]="search.suggest"
         [minChars]="3"
         [maxNumList]="5"
+        [errors]="errors()"
         value=""
         (valueChange)="unfound.set(false)"
         (valueSelected)="take($event)"
@@ -35,9 +36,6 @@ import { RemoveButtonComponent } from './remove-button.component';
       >
         <i class="icon mdc-text-field__icon" aria-hidden="true">place</i>
       </input-autocomplete>
-      @if (unfound()) {
-        <p class="mdc-text-field-helper-text" role="status">{{ 'calendar_place_unfound' | translate }}</p>
-      }
     }
   `,
   providers: [AddressSearch],
@@ -46,6 +44,9 @@ export class ItemPlaceComponent {
   readonly item = model.required<Draft>();
   protected readonly search = inject(AddressSearch);
   protected readonly unfound = signal(false);
+  protected readonly errors = computed(() =>
+    this.unfound() ? [{ kind: 'unfound', message: 'calendar_place_unfound' }] : [],
+  );
   readonly #notices = inject(NoticeService);
   readonly #catchUp = catchUp();
   #latest = '';
