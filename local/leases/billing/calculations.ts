@@ -121,7 +121,7 @@ export function nextInvoice(services: Services, database: string, body: Calculat
   };
   const next = periodOf(terms, sent, known);
   const today = agencyDay();
-  const has_invoice = sent.has_invoice === true;
+  const billed = { has_invoice: sent.has_invoice === true, in_progress: sent.in_progress === true };
   if (next.due < today) next.due = today;
 
   const tenants = (sent.tenants ?? []) as Partial<LeaseTenant>[];
@@ -147,7 +147,7 @@ export function nextInvoice(services: Services, database: string, body: Calculat
       irrf_management_fee_discount: sent.irrf_management_fee_discount === true,
       first: !sent.has_invoice && !sent.in_progress,
       items: [
-        ...itemsCharged(itemsIn(sent), { ...terms, has_invoice }, next, agencyLanguage(services, database)),
+        ...itemsCharged(itemsIn(sent), { ...terms, ...billed }, next, agencyLanguage(services, database)),
         ...(known ? returnedRent(services, database, known) : []),
       ],
       landlords: landlordsOf(services, database, owners),

@@ -13,7 +13,7 @@ const terms = (
   start_at: Day,
   end_at: Day | null,
   more: Partial<Lease> = {},
-): PeriodTerms & { has_invoice: boolean } => ({
+): PeriodTerms & Pick<Lease, 'has_invoice' | 'in_progress'> => ({
   ...fillLease(more),
   start_at,
   end_at,
@@ -41,6 +41,17 @@ it.each<[string, Partial<LeaseItem>, ReturnType<typeof terms>, tenant: number, l
   const charged = itemsCharged([fillLeaseItem(item)], dates, firstPeriod(dates), 'pt-BR');
   const sum = (items: LeaseItem[]): number => sumMoney(items.map(({ value }) => value));
   expect([sum(charged), sum(charged.filter(concernsLandlords))]).toEqual([tenant, landlords]);
+});
+
+it("doesn't charge the landlords for days that the tenant has paid before the lease was registered", () => {
+  const dates = terms('2024-05-10', null, { in_progress: true });
+  const half = { start: '2027-01-16', end: '2027-01-31', due: '2027-01-10' };
+  const charged = itemsCharged([fillLeaseItem(bill)], dates, half, 'pt-BR');
+  // 620 × 15 / 31 = 300
+  expect(charged.map(({ value, behavior }) => [value, behavior])).toEqual([
+    [620, 'charge_tenant_and_real_estate_manage'],
+    [-300, 'credit_tenant'],
+  ]);
 });
 
 it.each<[string, Partial<LeaseItem>, months: number]>([

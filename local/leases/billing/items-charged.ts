@@ -1,4 +1,5 @@
 import { isManaged } from '#leases/item-kinds';
+import { wasBilledElsewhere } from '#leases/last-day';
 import type { Lease } from '#leases/lease';
 import { chargedAt, chargedFor, isMonthly, type LeaseItem } from '#leases/lease-item';
 import { wholeMonths } from '#leases/rent';
@@ -12,16 +13,18 @@ import { chargesBetween } from './last-invoices.ts';
  */
 export function itemsCharged(
   items: readonly LeaseItem[],
-  terms: PeriodTerms & Pick<Lease, 'has_invoice'>,
+  terms: PeriodTerms & Pick<Lease, 'has_invoice' | 'in_progress'>,
   period: InvoicePeriod,
   language: string,
 ): LeaseItem[] {
   const { start, end, due } = period;
   if (wholeMonths(start, end) !== undefined) return [...items];
-  const movesInOrOut = !terms.has_invoice || start === terms.start_at || isCut(terms, period);
+  const cut = isCut(terms, period);
+  const movesInOrOut = !terms.has_invoice || start === terms.start_at || cut;
+  const paidBefore = wasBilledElsewhere(terms) && start > terms.start_at && !cut;
   return items.flatMap((item) => {
     if (!isMonthly(item) || (item.start_date ?? '') > due) return item;
-    if (movesInOrOut) return chargesBetween(item, start, end, language);
+    if (movesInOrOut) return chargesBetween(item, start, end, language, paidBefore);
     if (item.bar_code) return item;
     const behavior = isManaged(item) ? 'charge_tenant_and_onlend' : item.behavior;
     return chargedAt({ ...item, behavior }, chargedFor(item, start, end));

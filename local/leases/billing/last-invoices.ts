@@ -33,20 +33,29 @@ export function itemsOwed(lease: StoredLease, fresh: readonly string[] = []): Le
 
 /**
  * What a tenant who has the home from the day `start` to the day `last` is charged for an item. The agency pays a whole
- * month's bill, so the landlords bear its part for the other days.
+ * month's bill, so the landlords bear its part for the other days. With `paidBefore`, the tenant has already paid that part
+ * to the agency, before the lease was registered.
  */
-export function chargesBetween(item: LeaseItem, start: Day, last: Day, language: string): LeaseItem[] {
+export function chargesBetween(
+  item: LeaseItem,
+  start: Day,
+  last: Day,
+  language: string,
+  paidBefore = false,
+): LeaseItem[] {
   const owed = dueAtEnd(item, start, last);
   const charge = { ...item, start_date: null, recurrent: false, repeat_index: 1, repeat_total: 1 };
   const left = item.ongoing ? Infinity : item.repeat_total - item.repeat_index + 1;
   const months = isMonthly(item) && owed ? Math.min(monthsBegun(start, last), left) : 0;
   const bill = toCents(item.value * months);
   if (!isManaged(item) || bill <= owed) return [chargedAt(charge, owed)];
-  const days = language.startsWith('en') ? 'days outside the lease' : 'dias fora da locação';
+  const inEnglish = language.startsWith('en');
+  const outside = inEnglish ? 'days outside the lease' : 'dias fora da locação';
+  const charged = inEnglish ? 'days already charged' : 'dias já cobrados';
   const spared = fillLeaseItem({
-    description: `${item.description}, ${days}`,
+    description: `${item.description}, ${paidBefore ? charged : outside}`,
     value: toCents(owed - bill),
-    behavior: 'credit_tenant_and_charge_landlord',
+    behavior: paidBefore ? 'credit_tenant' : 'credit_tenant_and_charge_landlord',
     landlords: item.landlords,
     charge_management_fee: item.charge_management_fee,
     include_in_dimob: item.include_in_dimob,

@@ -111,12 +111,12 @@ function toInvoice(lease: StoredLease, period: InvoicePeriod, sums: InvoiceSums,
 
 function rentInvoice(services: Needs, database: string, lease: StoredLease, period: InvoicePeriod): LeaseInvoice {
   const language = agencyLanguage(services, database);
-  const { has_invoice, items } = lease;
+  const { has_invoice, in_progress, items } = lease;
   const dates = periodTermsOf(lease);
   const terms = {
     ...termsOf(services, database, lease),
     value: rentOn(lease, period.start),
-    items: itemsCharged(items, { ...dates, has_invoice }, period, language),
+    items: itemsCharged(items, { ...dates, has_invoice, in_progress }, period, language),
     followed: isFollowed(dates, period),
   };
   const [from, to] = [writtenDay(period.start, language), writtenDay(period.end, language)];
