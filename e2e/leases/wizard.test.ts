@@ -1,5 +1,7 @@
 import { addDays, addMonths, firstOfMonth, lastOfMonth } from '#core/dates/day';
+import { sumMoney } from '#core/money/money';
 import { expect, type Product, test } from '#e2e/product';
+import { fillLeaseItem } from '#leases/lease-item';
 import { agencyDay } from '#local/settings/agency-day';
 import { invoiceRecords } from '#local/invoices/invoice-records';
 import { writeNextInvoice } from '#local/leases/billing/invoice-writing';
@@ -244,4 +246,23 @@ test('an item is saved as shown, even within the debounce time, and typing asks 
   const saved = leases(product).find(({ db_id }) => db_id === lease.db_id)!;
   expect(saved.items.at(-1)).toMatchObject({ description: 'Chaves', value: 80 });
   expect(saved.next_invoice_start_at).toBe(lease.next_invoice_start_at);
+});
+
+test('the landlord of a lease that ran before it was registered gets the last rent if the deposit covers it', async ({
+  page,
+  product,
+}) => {
+  const { db_id, code, value } = running(product);
+  const deposit = fillLeaseItem({ description: 'Caução', value: -5 * value, behavior: 'credit_tenant' });
+  const next_invoice_start_at = addDays(today, -9);
+  const before = { in_progress: true, has_invoice: false, next_invoice_start_at, items: [deposit] };
+  leaseRecords(product.services).update(AGENCY, db_id, before);
+  await openWizard(page, product, code);
+  await choose(page, 'Situação', 'Cancelado');
+  await expect(page.locator('lease-termination-controls')).toContainText('contas a pagar');
+  await save(page);
+  await expect(wizard(page)).toHaveCount(0);
+  const last = invoiceRecords(product.services).all(AGENCY, { lease: db_id }).at(-1)!;
+  expect(last).toMatchObject({ start_at: next_invoice_start_at, end_at: today, status: 'paid' });
+  expect(sumMoney(last.shares.map(({ rent }) => rent))).toBeGreaterThan(0);
 });

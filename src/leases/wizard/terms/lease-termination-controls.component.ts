@@ -12,6 +12,7 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { wasBilledElsewhere } from '../../last-day';
 import type { LeaseItem } from '../../lease-item';
 import type { LeaseTermination, VacationRentalInstallment } from '../../lease';
 import type { RescissionAnswer } from '../../lease-answers';
@@ -100,6 +101,8 @@ export class LeaseTerminationControlsComponent {
   });
   /** What the last invoice pays back to the tenant. */
   protected readonly refund = computed(() => Math.max(-totalOf(this.#open()), 0));
+  /** What the user has to pay back by hand. */
+  protected readonly owedByHand = computed(() => Math.max(sumMoney([this.owedBack(), -this.refund()]), 0));
   protected readonly total = computed(() =>
     totalOf(this.installmentsAlreadyCreated() ? this.termination().installments : this.#open()),
   );
@@ -254,10 +257,11 @@ export class LeaseTerminationControlsComponent {
     const owed = this.#owed();
     if (owed === undefined || owed === this.#proposed) return;
     this.#proposed = owed;
-    const { in_progress, has_invoice } = this.#draft.lease();
+    const { rental_value, items_value } = this.answer()!;
     // Rent that may not have been paid, or was paid elsewhere before the lease was registered, is paid back by hand.
-    const isUnsure = (!this.#knowsPayments && this.#rent()!.rental_value < 0) || (in_progress && !has_invoice);
-    const total = owed > 0 || isUnsure ? Math.max(owed, 0) : -this.owedBack();
+    const isUnsure = rental_value < 0 && (!this.#knowsPayments || wasBilledElsewhere(this.#draft.lease()));
+    const paidBack = isUnsure ? Math.min(items_value, 0) : -this.owedBack();
+    const total = owed > 0 ? owed : paidBack;
     const offsets = !owed && this.#offsets();
     if (total !== totalOf(this.#open()) || offsets) this.split(total, offsets);
   }
