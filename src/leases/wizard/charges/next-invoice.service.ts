@@ -37,6 +37,8 @@ export class NextInvoice {
    * The terms that the draft's invoice dates were calculated for. If the terms differ, the server calculates new dates.
    */
   #datedFor = '';
+  /** The user has chosen the period that follows what was billed elsewhere. Other terms change only its due date. */
+  #choseStart = false;
   #look?: () => void;
 
   readonly nextInvoiceTotalLoading = this.#calculation.pending;
@@ -78,9 +80,12 @@ export class NextInvoice {
     if (!hasNextInvoice(lease)) return this.#calculation.cancel();
     const terms = periodTerms(lease);
     const updateDates = terms !== this.#datedFor || !lease.next_invoice_start_at;
+    const isBefore = (lease.next_invoice_start_at ?? '') < lease.start_at.slice(0, 10);
+    if (!wasBilledElsewhere(lease) || isBefore) this.#choseStart = false;
+    const keepsPeriod = !updateDates || this.#choseStart;
     this.#calculation.ask({
       pause,
-      ask: () => this.#leases.calculateNextInvoice(lease, false, !updateDates, this.#owners()),
+      ask: () => this.#leases.calculateNextInvoice(lease, false, keepsPeriod, this.#owners()),
       take: (answer) => {
         this.#datedFor = terms;
         this.#draft.follow((now) => withAnswer(now, answer, updateDates, this.#draft.today()));
@@ -105,6 +110,7 @@ export class NextInvoice {
     if (days?.length !== 3) return;
     this.#draft.change((lease) => withReference(lease, days));
     const lease = this.#draft.lease();
+    this.#choseStart ||= lease.next_invoice_start_at !== before.next_invoice_start_at;
     this.#datedFor = periodTerms(lease);
     if (lease.due_day !== before.due_day) this.#tellDueDay(lease.due_day);
     this.nextInvoiceTotalUpdate(PAUSE);
