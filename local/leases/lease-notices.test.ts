@@ -42,6 +42,16 @@ it('notifies the responsible user once of guarantees and insurances that will en
   expect(addDays('2031-05-11', 20)).toBe(guarantee.end_at);
 });
 
+it('notifies once of a guarantee that was already about to end when its lease was entered', async () => {
+  const [first] = leaseRecords(server.services).all(AGENCY, { status: 'active', stay: false });
+  const guarantee = { ...first!.guarantee, guarantee_type: 'bail', end_at: '2031-05-20' } as const;
+  const entered = { guarantee, insurances: [], created_at: after(1).toISOString() };
+  const lease = leaseWith({ db_id: first!.db_id }, entered);
+  const before = await toldOf('leticia', lease);
+  for (const hours of [24, 25, 48]) sendLeaseNotices(server.services, after(hours));
+  expect(await toldOf('leticia', lease)).toEqual(['lease_guarantee_to_expire', ...before]);
+});
+
 it('notifies the chosen users of arriving and leaving guests', async () => {
   const stay = leaseWith({ stay: true }, { start_at: after(26).toISOString(), end_at: after(200).toISOString() });
   sendLeaseNotices(server.services, after(1.5));

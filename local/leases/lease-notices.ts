@@ -1,6 +1,6 @@
 import type { AgencyParameters, RentalParameters } from '#core/agency/agency-parameters';
 import { fillParameters } from '#core/agency/fill-parameters';
-import { addDays } from '#core/dates/day';
+import { addDays, type Day } from '#core/dates/day';
 import { clockAt } from '#core/dates/instant';
 import { escapeHtml } from '#core/markup/escape-html';
 import { notify } from '#local/notifications/notifications';
@@ -71,16 +71,20 @@ function sendExpiryNotices(
   administrator: string,
   { since, now }: Span,
 ): void {
-  if (agencyDay(since) === agencyDay(now)) return;
+  const [last, today] = [agencyDay(since), agencyDay(now)];
+  if (last === today) return;
   const readers = readersOf(services, database);
   const uid = [user_default?.db_id, administrator].find((one) => one && readers.includes(one));
   if (!uid) return;
   const ends = { guaranteed_until: guarantee_expiring_notify_days, insured_until: insurance_expiring_notify_days };
   for (const [column, notice] of Object.entries(ends)) {
-    const days = { from: addDays(agencyDay(since), notice + 1), to: addDays(agencyDay(now), notice) };
+    const endingIn = (from: Day, to: Day): StoredLease[] =>
+      leaseRecords(services).all(database, { status: 'active', [column]: { from, to } });
+    const due = endingIn(addDays(last, notice + 1), addDays(today, notice));
+    // Leases that ran before they were registered may be past their day of notice.
+    const late = endingIn(today, addDays(last, notice)).filter((one) => agencyDay(new Date(one.created_at)) >= last);
     const title = column === 'insured_until' ? 'lease_insurance_to_expire' : 'lease_guarantee_to_expire';
-    for (const lease of leaseRecords(services).all(database, { status: 'active', [column]: days }))
-      tell(services, database, uid, lease, { type: 'system', title });
+    for (const lease of [...due, ...late]) tell(services, database, uid, lease, { type: 'system', title });
   }
 }
 
