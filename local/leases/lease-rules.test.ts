@@ -10,6 +10,7 @@ import {
   firstPeriod,
   isBeyond,
   periodAfter,
+  periodAfterInvoice,
   periodDueFrom,
   type PeriodTerms,
 } from './billing/invoice-periods.ts';
@@ -78,6 +79,16 @@ describe('periods', () => {
     ['early', 'last_day_of_the_month', '2026-02-28'],
   ] as const)('billed %s fall due on day %s', (billing_mode, due_day, due) => {
     expect(dueDateOf({ billing_mode, due_day }, '2026-03-01', '2026-03-31')).toBe(due);
+  });
+
+  it.each([
+    ['as usual', 'early', '2026-02-20', ['2026-03-20', '2026-04-20']],
+    ['if the user has chosen a day within the month', 'early', '2026-03-20', ['2026-04-20', '2026-05-20']],
+    ['if the user has given more time once', 'normal', '2026-05-20', ['2026-05-20', '2026-06-20']],
+  ] as const)('fall due after an invoice %s', (_, billing_mode, due, days) => {
+    const own = { ...terms, billing_mode, due_day: '20' };
+    const next = periodAfterInvoice(own, { start: '2026-03-01', end: '2026-03-31', due });
+    expect([next, periodAfterInvoice(own, next)].map((one) => one.due)).toEqual(days);
   });
 });
 

@@ -86,6 +86,17 @@ export function periodAfter(terms: PeriodTerms, { start, end }: Pick<InvoicePeri
   return isCut(terms, { start, end }) ? period(terms, next, lastOfMonth(next)) : monthFrom(terms, next);
 }
 
+/**
+ * The period after an invoice. Rent that is billed early may be paid on a late day of its own month: if the user has chosen
+ * that for an invoice, the next one is due a month later, not on the same day.
+ */
+export function periodAfterInvoice(terms: PeriodTerms, { start, end, due }: InvoicePeriod): InvoicePeriod {
+  const next = periodAfter(terms, { start, end });
+  const isWithin = terms.billing_mode === 'early' && start <= due && due <= end && due !== dueDateOf(terms, start, end);
+  if (!isWithin || next.due !== due) return next;
+  return { ...next, due: dueDayIn(addMonths(firstOfMonth(due), 1), terms.due_day) };
+}
+
 type Bill = Pick<LeaseItem, 'due_date' | 'bill_day'>;
 
 /** The bill of the next month. After a shorter month it is due on its usual day again. */

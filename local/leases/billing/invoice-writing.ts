@@ -6,7 +6,7 @@ import { agencyLanguage } from '#local/settings/parameters';
 import { lastBilledDay } from '#leases/last-day';
 import { isDebt, isMonthly, restOf } from '#leases/lease-item';
 import { lastInvoicesOf } from './after-end.ts';
-import { dueDateOf, isCut, periodAfter } from './invoice-periods.ts';
+import { dueDateOf, isCut, periodAfterInvoice } from './invoice-periods.ts';
 import { itemsAfter, itemsOf } from './items-left.ts';
 import { chargesBetween } from './last-invoices.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
@@ -49,7 +49,7 @@ export function leaseInvoiced(
       has_invoice: true,
       vacation_rental_receipt_option: { ...option, installments: take(option.installments) },
     })!;
-  const next = periodAfter(periodTermsOf(lease), invoice);
+  const next = periodAfterInvoice(periodTermsOf(lease), invoice);
   return records.update(database, lease.db_id, {
     has_invoice: true,
     first_rental_installment: take(lease.first_rental_installment),

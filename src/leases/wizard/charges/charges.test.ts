@@ -154,7 +154,9 @@ it('asks for the due date of the period that follows what was billed elsewhere',
     due(running, '2024-03-01', '2024-04-05'),
     due(running, '2024-01-01'),
     due({ ...running, has_invoice: true }, '2024-03-01'),
-  ]).toEqual([null, '2024-04-05', TODAY, TODAY]);
+    due({ ...running, billing_mode: 'early' }, '2024-02-01'),
+    due({ ...running, billing_mode: 'early' }, '2024-03-01'),
+  ]).toEqual([null, '2024-04-05', TODAY, TODAY, TODAY, null]);
 });
 
 it('replaces the withheld taxes, and the due date only if it has passed', () => {

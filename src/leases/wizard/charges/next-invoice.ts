@@ -96,8 +96,9 @@ export function withAnswer(lease: Lease, answer: NextInvoiceAnswer, updateDates:
 export function withReference(lease: Lease, [start, end, due]: readonly [Day, Day, Day]): Partial<Lease> {
   const due_day = due === lastOfMonth(due) ? LAST_DAY : String(partsOf(due).day);
   const period = { next_invoice_start_at: start, next_invoice_end_at: end };
-  // `withAnswer` takes the due date of the new period.
-  const follows = start !== lease.next_invoice_start_at && due === lease.next_invoice_due_date;
+  // `withAnswer` takes the due date of the new period, unless rent that is billed early is due within it.
+  const fits = lease.billing_mode === 'early' && start <= due && due <= end;
+  const follows = start !== lease.next_invoice_start_at && due === lease.next_invoice_due_date && !fits;
   if (wasBilledElsewhere(lease) && follows) return { ...period, next_invoice_due_date: null };
   return {
     ...period,
