@@ -4,6 +4,7 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { placeStage } from '../board/stage-places.ts';
+import { dealRotations, rotationsIn } from '../rotations/rotation-records.ts';
 import { clearDeals } from './clear-deals.ts';
 import { pipelineGroups, pipelineStages, stagesOf, type StoredStage } from './pipeline-records.ts';
 
@@ -45,6 +46,7 @@ export function deleteStage(services: Services, call: Call): object {
   const stage = findStage(services, call);
   services.db.transaction(() => {
     clearDeals(services, call, { stage: stage.db_id });
+    moveRotations(services, call, stage);
     pipelineStages(services).remove(database, stage.db_id);
     const behind = stagesOf(services, database, stage.group).filter((other) => other.position > stage.position);
     reorder(
@@ -54,6 +56,20 @@ export function deleteStage(services: Services, call: Call): object {
     );
   });
   return {};
+}
+
+/**
+ * The rotations of a deleted stage continue in the stage that takes its deals. If there is none in the group, new deals
+ * start in the first stage. A redistribution stops, because without a stage it would pass on the deals of all stages.
+ */
+function moveRotations(services: Services, { database, query }: Call, { db_id, group }: StoredStage): void {
+  const target = pipelineStages(services).get(database, query['pipeline_to_id'] ?? '');
+  const next = target?.group === group && target.db_id !== db_id ? target.db_id : null;
+  for (const rotation of rotationsIn(services, database, group).filter(({ stage }) => stage === db_id))
+    dealRotations(services).update(database, rotation.db_id, {
+      stage: next,
+      ...(!next && rotation.type === 'redistribution' && { active: false }),
+    });
 }
 
 function reorder(services: Services, database: string, places: readonly { db_id: number; position: number }[]): void {

@@ -5,9 +5,9 @@ import { tellHistory } from '#local/timeline/history';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { Contact } from '#contacts/contact';
 import { dealRecords, type StoredDeal } from '../deal-records.ts';
-import { pipelineStages } from '../pipelines/pipeline-records.ts';
+import { pipelineStages, stagesOf } from '../pipelines/pipeline-records.ts';
 import { redistribute } from './rotate.ts';
-import { dealRotations } from './rotation-records.ts';
+import { dealRotations, type StoredRotation } from './rotation-records.ts';
 
 const AGENCY = 'serra-azul';
 const DAY = 86_400_000;
@@ -89,4 +89,20 @@ it('lets the next user see whom to call', async () => {
   expect(await read()).toBe(403);
   redistribute(server.services, AGENCY);
   expect(await read()).toBe(200);
+});
+
+it('goes on redistributing the deals of a deleted stage, and no others', async () => {
+  const { services } = server;
+  const ruleNow = (): StoredRotation => dealRotations(services).all(AGENCY, { type: 'redistribution' })[0]!;
+  const deal = idleDeal();
+  const { group, stage } = ruleNow();
+  const next = stagesOf(services, AGENCY, group).find(({ db_id }) => db_id !== stage)!.db_id;
+  const remove = (id: number | null, how: string): Promise<unknown> =>
+    server.as('ana').delete(`/pipeline/${id}?${how}`);
+  await remove(stage, `pipeline_to_id=${next}`);
+  pipelineStages(services).update(AGENCY, next, { stagnant_after: 10 });
+  redistribute(services, AGENCY);
+  expect(dealRecords(services).get(AGENCY, deal.db_id)).toMatchObject({ stage: next, user: SOFIA });
+  await remove(next, 'exclude_all_deals=true');
+  expect(ruleNow()).toMatchObject({ stage: null, active: false });
 });
