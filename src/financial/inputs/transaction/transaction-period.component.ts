@@ -139,8 +139,9 @@ export class TransactionPeriodComponent {
     // Show the year unless it is this one.
     const year = this.#dates.today().slice(0, 4);
     const last = start_at.startsWith(year) && end_at.startsWith(year) ? 'd MMM' : 'd MMM y';
+    const first = addMonths(start_at, 12) <= end_at ? 'd MMM y' : 'd MMM';
     return [
-      this.#dates.format(start_at, 'd MMM'),
+      this.#dates.format(start_at, first),
       this.#texts.getTranslation('à'),
       this.#dates.format(end_at, last),
     ].join(' ');
