@@ -3,6 +3,7 @@ import { firstOfMonth } from '#core/dates/day';
 import type { UserRules } from '#core/user/user-rules';
 import { expect, signIn, test } from '#e2e/product';
 import { contactRecords } from '#local/contacts/contact-records';
+import { financialAccounts } from '#local/financial/account-records';
 import { attachmentsOf } from '#local/financial/attachments';
 import { bookTransaction } from '#local/financial/cash-book';
 import { transactionRecords } from '#local/financial/transaction-records';
@@ -116,6 +117,31 @@ test('a payment that goes to somebody else forgets the former key, and a save wa
   await expect(form(page)).toHaveCount(0);
   const id = stored(product, 'Ypsilon')[0]!.db_id;
   expect(attachmentsOf(services, AGENCY, 'transaction', [id])(id)).toMatchObject([{ name: 'recibo.pdf' }]);
+});
+
+test('what is paid after its account was closed goes to the account that the user chooses', async ({
+  page,
+  product,
+}) => {
+  const { services } = product;
+  const accounts = financialAccounts(services);
+  const keyOf = (name: string): number => accounts.all(AGENCY, { name })[0]!.db_id;
+  const [closed, open] = [keyOf('itaú – movimento'), keyOf('caixa do escritório')];
+  const expense = { transaction_type: 'expense' as const, value: 30 };
+  bookTransaction(services, AGENCY, { ...expense, description: 'Zeta 30', debit: closed });
+  bookTransaction(services, AGENCY, { ...expense, description: 'Zeta 40', debit: open });
+  accounts.update(AGENCY, closed, { active: false });
+  await openAt(page, product, 'financial/transactions');
+  await row(page, 'Zeta 30').locator('transaction-status-bubble').click();
+  await page.getByLabel('Caixa do escritório').check();
+  await button(page, 'Confirmar').click();
+  await expect(row(page, 'Zeta 30')).toContainText(/Caixa do escritório.*Pago/s);
+  await row(page, 'Zeta 40').locator('transaction-status-bubble').click();
+  await expect(row(page, 'Zeta 40')).toContainText('Pago');
+  expect(stored(product, 'Zeta').map(({ debit, paid }) => [debit, paid])).toEqual([
+    [open, true],
+    [open, true],
+  ]);
 });
 
 test("a new subcategory takes over another's transactions, and the cash book finds them there", async ({

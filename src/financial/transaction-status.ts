@@ -34,6 +34,12 @@ export const paysInvoice = ({ transaction_type, invoice_id, landlord_transaction
 export const isSettled = (transaction: FinancialTransaction): boolean =>
   isSettledByBank(transaction) || paysInvoice(transaction);
 
+/** The field with the agency's account: the credited one for income, else the debited one. */
+export const accountField = ({
+  transaction_type,
+}: Pick<FinancialTransaction, 'transaction_type'>): 'account_credit' | 'account_debit' =>
+  transaction_type === 'income' ? 'account_credit' : 'account_debit';
+
 /** The payment methods by which a linked bank can send money. */
 export const bankMethods = ['Pix', 'TED', 'EFT'];
 

@@ -23,8 +23,11 @@ import { FinancialTransactionsService } from '../financial-transactions.service'
 import { monthOf, type TransactionPeriod } from '../inputs/period';
 import { refusalOf } from '../refusals';
 import { TransactionActions } from '../transaction-actions.service';
-import { dayOfTransaction, isSettled, ordersPayment } from '../transaction-status';
+import { accountField, dayOfTransaction, isSettled, ordersPayment } from '../transaction-status';
 import { balancesByRow } from './day-balances';
+
+/** Other accounts for some of the transactions. */
+type Moves = ReadonlyMap<FinancialTransaction, Partial<FinancialTransaction>>;
 
 /** The filters and rows of one cash book page, and the user's changes to the rows. */
 @Injectable()
@@ -105,7 +108,11 @@ export class CashBook {
     const keys = rows.map((row) => row.transaction_id);
     this.#paying.update((paying) => new Set([...paying, ...keys]));
     try {
-      if (await (paid ? this.#confirmPayments(rows) : this.#confirmReversal(rows))) await this.#markPaid(rows, paid);
+      const moves: Moves | undefined = paid ? await this.#leaveInactiveAccounts(rows) : new Map();
+      if (!moves) return;
+      const moved = rows.map((row) => ({ ...row, ...moves.get(row) }));
+      if (await (paid ? this.#confirmPayments(moved) : this.#confirmReversal(rows)))
+        await this.#markPaid(rows, paid, moves);
     } finally {
       this.#paying.update((paying) => new Set([...paying].filter((key) => !keys.includes(key))));
     }
@@ -123,6 +130,28 @@ export class CashBook {
           .pipe(catchError((error: unknown) => throwError(() => refusalOf(error, 'transaction_error_delete')))),
       settled: () => this.rows.restart(),
     });
+  }
+
+  /**
+   * Repeated transactions may name an account that was closed since. Nothing is paid from it today, so let the user
+   * choose another one. Undefined if the user cancels.
+   */
+  async #leaveInactiveAccounts(rows: readonly FinancialTransaction[]): Promise<Moves | undefined> {
+    const accounts = this.accounts() ?? [];
+    const [active, inactive] = [true, false].map((state) => accounts.filter((account) => account.active === state));
+    const closedOf = (row: FinancialTransaction): FinancialAccount | undefined =>
+      inactive!.find(({ db_id }) => db_id === row[accountField(row)]?.db_id);
+    const closed = rows.filter(closedOf);
+    if (!closed.length || !active!.length) return new Map();
+    const names = [...new Set(closed.map((row) => closedOf(row)!.name))].join(', ');
+    const account = await this.#dialogs.choose(
+      { title: 'transaction_account_inactive', message: 'transaction_account_inactive_text', params: { names } },
+      active!.map((value) => ({ value, name: value.name })),
+      active!.find(({ favorite }) => favorite),
+    );
+    if (!account) return undefined;
+    const { db_id, name } = account;
+    return new Map(closed.map((row) => [row, { [accountField(row)]: { db_id, name } }]));
   }
 
   async #confirmPayments(rows: readonly FinancialTransaction[]): Promise<boolean> {
@@ -154,11 +183,11 @@ export class CashBook {
     return this.#dialogs.confirm({ title: 'transaction_mark_open', message, params, yes: 'confirm', no: 'cancel' });
   }
 
-  async #markPaid(rows: readonly FinancialTransaction[], paid: boolean): Promise<void> {
+  async #markPaid(rows: readonly FinancialTransaction[], paid: boolean, moves: Moves): Promise<void> {
     const changes = { paid, paid_at: paid ? this.#dates.today() : null };
-    const outcomes = await runEach(rows, ({ transaction_id }) =>
+    const outcomes = await runEach(rows, (row) =>
       this.#service
-        .update({ transaction_id: transaction_id!, ...changes })
+        .update({ transaction_id: row.transaction_id!, ...changes, ...moves.get(row) })
         .pipe(catchError((error: unknown) => throwError(() => refusalOf(error, 'transaction_error_update')))),
     );
     // Show the new state until the rows have been read again.

@@ -39,7 +39,7 @@ import { TransactionStatusBubbleComponent } from '../inputs/transaction/transact
 import { TransactionTextComponent } from '../inputs/transaction/transaction-text.component';
 import { refusalOf } from '../refusals';
 import { TransactionActions } from '../transaction-actions.service';
-import { dayOfTransaction, isSettled } from '../transaction-status';
+import { accountField, dayOfTransaction, isSettled } from '../transaction-status';
 import { cashBookColumns, WITH_CATEGORY, WITH_PREDICTION } from './cash-book-columns';
 import { CashBookSumsComponent } from './cash-book-sums.component';
 import { CashBook } from './cash-book.service';
@@ -180,8 +180,8 @@ export class FinancialTransactionPage {
 
   protected add(transaction_type: TransactionType): Promise<void> {
     const { db_id, name = '', active } = this.book.account() ?? {};
-    const side = transaction_type === 'income' ? 'account_credit' : 'account_debit';
-    return this.open({ transaction_type, ...(active && { [side]: { db_id, name } }) }, TransactionFormTypeEnum.New);
+    const account = active && { [accountField({ transaction_type })]: { db_id, name } };
+    return this.open({ transaction_type, ...account }, TransactionFormTypeEnum.New);
   }
 
   protected async open(

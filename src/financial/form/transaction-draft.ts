@@ -11,7 +11,7 @@ import type { TransactionType } from '#core/user/user-rules';
 import type { AccountChoice } from '../financial-account';
 import { type FinancialTransaction, fillFinancialTransaction } from '../financial-transaction';
 import { NO_PIX } from '../inputs/counterpart';
-import { isSettled } from '../transaction-status';
+import { accountField, isSettled } from '../transaction-status';
 
 /** Fills a new transaction. Bills are open until a user marks them as paid. */
 export function newTransaction(given: Partial<FinancialTransaction>, today: Day): FinancialTransaction {
@@ -50,13 +50,11 @@ export function copyOf(original: Partial<FinancialTransaction>, today: Day): Fin
   return newTransaction({ ...kept, paid: false }, today);
 }
 
-/** The agency's account: the credited one for income, else the debited one. */
-export const accountOf = (entry: FinancialTransaction): AccountChoice | null =>
-  entry.transaction_type === 'income' ? entry.account_credit : entry.account_debit;
+export const accountOf = (entry: FinancialTransaction): AccountChoice | null => entry[accountField(entry)];
 
 export const withAccount = (entry: FinancialTransaction, account: AccountChoice | null): FinancialTransaction => ({
   ...entry,
-  [entry.transaction_type === 'income' ? 'account_credit' : 'account_debit']: account && {
+  [accountField(entry)]: account && {
     db_id: account.db_id,
     name: account.name,
   },
