@@ -5,7 +5,7 @@ import { ContactLinkTypeEnum } from '#contacts/contact-enums';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
-import type { FinancialAccount } from '../financial-account';
+import type { AccountChoice, FinancialAccount } from '../financial-account';
 import { paymentMethods, type TransactionFormTypeEnum } from '../financial-enums';
 import type { FinancialTransaction } from '../financial-transaction';
 import { NO_PIX } from '../inputs/counterpart';
@@ -66,6 +66,11 @@ export class TransactionPartiesComponent {
     const { transaction_type, contact } = this.transaction();
     return transaction_type !== 'income' && contact?.db_id && contact.type !== 'user' ? contact : undefined;
   });
+
+  /** Repeated transactions may name an account that was closed since. */
+  protected isInactive(account: AccountChoice | null): boolean {
+    return !!account && !!this.accounts()?.every(({ db_id }) => db_id !== account.db_id);
+  }
 
   protected async pickAccount(side: Side, element: Element): Promise<void> {
     const account = await this.#pickAccount(element);
