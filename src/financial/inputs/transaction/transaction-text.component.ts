@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { FinancialTransaction } from '../../financial-transaction';
 
-/** Description and contact of a transaction, with icons for files, repetition and the like. */
+/** Description, contact and property of a transaction, with icons for files, repetition and the like. */
 @Component({
   selector: 'transaction-text',
   imports: [TranslatePipe],
@@ -76,13 +76,13 @@ export class TransactionTextComponent {
   readonly usualAccount = input<string>();
 
   protected readonly more = computed(() => {
-    const { transaction_type, contact, account_debit, account_credit } = this.transaction();
+    const { transaction_type, contact, property_address, account_debit, account_credit } = this.transaction();
     if (transaction_type === 'transference' && !contact)
       return `${account_debit?.name ?? ''} › ${account_credit?.name ?? ''}`;
     const account = transaction_type === 'income' ? account_credit : account_debit;
     const elsewhere = this.usualAccount() && account?.db_id !== this.usualAccount();
     // The contact comes first, because phones cut the end of this line.
-    return [contact?.name, elsewhere && account?.name].filter(Boolean).join(' · ');
+    return [contact?.name, property_address, elsewhere && account?.name].filter(Boolean).join(' · ');
   });
   protected readonly marks = computed(() => {
     const { repeat_type, attachments, conciliated } = this.transaction();
