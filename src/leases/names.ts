@@ -14,6 +14,8 @@ import type { SavedInWizard } from './wizard/lease-form.component';
 /** Values of the deal that a new lease is made from. The dates are set only for a vacation rental. */
 export interface LeaseFromDeal {
   dealValue?: number;
+  /** The commission, unless the deal books it as income itself. The agency keeps it from the first rent. */
+  dealCommission?: number;
   dealContact?: Contact | null;
   propertyReserve?: PropertyReserve;
   dealStartDate?: string | null;

@@ -73,3 +73,10 @@ it('passes the value to the lease at which the deal was won, not that of its pro
     leaseStart(fillDeal({ interest: 'rent', value: 4200, status }), null, proposed).propertyReserve?.value;
   expect([valueFor('in progress'), valueFor('win')]).toEqual([5000, 4200]);
 });
+
+it('passes the commission to the lease, unless the deal books it as income', () => {
+  const commissionFor = (generate_financial_income: boolean): number | undefined =>
+    leaseStart(fillDeal({ interest: 'rent', commission: 2200, generate_financial_income }), null, undefined)
+      .dealCommission;
+  expect([commissionFor(false), commissionFor(true)]).toEqual([2200, undefined]);
+});

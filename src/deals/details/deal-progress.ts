@@ -74,7 +74,8 @@ export function leaseStart(
     dealContact,
     ...(propertyReserve && { propertyReserve: { ...propertyReserve, ...agreed } }),
   };
-  if (deal.interest !== 'vacation_rental') return start;
+  if (deal.interest !== 'vacation_rental')
+    return { ...start, ...(!deal.generate_financial_income && { dealCommission: deal.commission }) };
   const { first, last, days } = stayOf(deal, timeZone);
   return { ...start, dealStartDate: first, dealEndDate: last, dealDuration: Math.max(1, days) };
 }

@@ -60,6 +60,7 @@ export class LeasesPage extends AgreementsScreen<LeaseSummary> {
   readonly bailInvoice = input<boolean>();
   readonly documentActivity = input<boolean>();
   readonly dealValue = input<LeaseFromDeal['dealValue']>();
+  readonly dealCommission = input<LeaseFromDeal['dealCommission']>();
   readonly dealContact = input<LeaseFromDeal['dealContact']>();
   readonly propertyReserve = input<LeaseFromDeal['propertyReserve']>();
   readonly dealStartDate = input<LeaseFromDeal['dealStartDate']>();
@@ -82,9 +83,24 @@ export class LeasesPage extends AgreementsScreen<LeaseSummary> {
   }
 
   protected async createLease(): Promise<void> {
-    const { dealValue, dealContact, dealStartDate, dealEndDate, dealDuration, propertyReserve }: LeaseFromDeal =
-      this.screen.params();
-    const fromDeal = { dealValue, dealContact, dealStartDate, dealEndDate, dealDuration, propertyReserve };
+    const {
+      dealValue,
+      dealCommission,
+      dealContact,
+      dealStartDate,
+      dealEndDate,
+      dealDuration,
+      propertyReserve,
+    }: LeaseFromDeal = this.screen.params();
+    const fromDeal = {
+      dealValue,
+      dealCommission,
+      dealContact,
+      dealStartDate,
+      dealEndDate,
+      dealDuration,
+      propertyReserve,
+    };
     const saved = await this.#navigation.openModal('LeaseFormComponent', fromDeal, LARGE_FORM);
     if (!saved) return;
     this.rows.showUsual();

@@ -35,6 +35,16 @@ it("makes a stay of a deal's days, at the agreed price", () => {
 });
 
 it.each([
+  [1500, 50],
+  [0, 100],
+])('keeps a commission of %d from the first rent as a fee of %d %%', (commission, first_rent_percent) =>
+  expect(withDeal(newLease(RENTAL, '2026-03-01'), { value: 3000, commission }, RENTAL).management_fee).toMatchObject({
+    percent: 8,
+    first_rent_percent,
+  }),
+);
+
+it.each([
   [{ bail: true }, 'bail'],
   [{ bail: false, surety_bond: true }, 'surety_bond'],
   [{}, 'none'],
