@@ -115,6 +115,7 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
   readonly #unsettled = signal(false);
   /** The host doesn't know yet what the typed text stands for. */
   readonly #untold = signal(false);
+  #justEntered = false;
   /** The number of entries that are being looked up. */
   #lookUps = 0;
 
@@ -212,7 +213,15 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
     }
   }
 
+  /** In a field to choose from a list, typing replaces the text that was there, as it does after the Tab key. */
+  protected onClick(): void {
+    if (this.#justEntered && this.arrowDropdown()) this.native()?.nativeElement.select();
+    this.#justEntered = false;
+    if (this.showAllItemsOnFocus()) this.openAll();
+  }
+
   protected enter(): void {
+    this.#justEntered = true;
     this.#unsettled.set(false);
     this.#endTelling();
     this.#typed.set(undefined);
