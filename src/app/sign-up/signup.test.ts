@@ -1,7 +1,7 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { emptyAnswers, fillProfile, suggestNickname } from './signup';
+import { emptyAnswers, fillProfile, regionOf, suggestNickname } from './signup';
 import { SignupService } from './signup.service';
 
 it.each([
@@ -12,6 +12,14 @@ it.each([
 ])('offers %s %s the nickname "%s"', (firstname, lastname, nickname) => {
   expect(suggestNickname({ ...emptyAnswers('pt-BR').profile, firstname, lastname })).toBe(nickname);
 });
+
+it.each([
+  ['br', 'Brasil', 'BRL'],
+  ['pt', 'Portugal', 'EUR'],
+  ['us', 'Estados Unidos', 'USD'],
+])('opens an agency with a phone from "%s" in %s with %s', (alpha2Code, country, currency) =>
+  expect(regionOf(alpha2Code)).toEqual({ country, currency }),
+);
 
 it('splits a known full name into first and last name', () => {
   const { profile } = emptyAnswers('pt-BR');

@@ -1,4 +1,5 @@
 import type { PhoneEntry, UserProfile } from '#core/user/user-profile';
+import { countryName } from '#core/places/country';
 import { foldAccents } from '#core/texts/fold-accents';
 
 /** The new user's data in the first step. */
@@ -72,6 +73,14 @@ export function emptyAnswers(language: string): SignupAnswers {
     },
   };
 }
+
+const EURO = 'at be hr cy ee fi fr de gr ie it lv lt lu mt nl pt sk si es'.split(' ');
+
+/** The country and currency of an agency whose founder has a phone from there. */
+export const regionOf = (alpha2Code: string): { country: string; currency: string } => ({
+  country: countryName(alpha2Code),
+  currency: alpha2Code === 'br' ? 'BRL' : EURO.includes(alpha2Code) ? 'EUR' : 'USD',
+});
 
 /** Adds the data that is already known. */
 export function fillProfile(profile: SignupUser, known: Partial<UserProfile>): SignupUser {
