@@ -9,7 +9,7 @@ import { keepRevision, statesOf } from '#local/timeline/revisions';
 import { isMonthly, type LeaseItem } from '#leases/lease-item';
 import { keepRent, lastInvoicesOf, leftAfterEnd, returnedRent } from './billing/after-end.ts';
 import { periodAfter } from './billing/invoice-periods.ts';
-import { itemsAfter, itemsBefore } from './billing/items-left.ts';
+import { itemsAfter, itemsBefore, itemsOf } from './billing/items-left.ts';
 import { nextPeriodOf, periodTermsOf } from './billing/next-invoice.ts';
 import { itemsOwed } from './billing/last-invoices.ts';
 import { readjustLease } from './billing/readjustment.ts';
@@ -107,14 +107,14 @@ const owed = (now: StoredLease, then: StoredLease): StoredLease['termination'] =
 /** The items of the revision, without the parts that were billed since then. */
 function itemsLeft(now: StoredLease, then: StoredLease): LeaseItem[] {
   const [terms, until] = [periodTermsOf(then), now.has_invoice ? (now.next_invoice_start_at ?? '') : ''];
-  let { items } = then;
+  let items = itemsOf(then);
   let period = nextPeriodOf(then, then.updated_at.slice(0, 10));
   // The first invoice always takes the items, even if its period was moved to an earlier date.
   let taken = now.has_invoice && !then.has_invoice;
   // Invoices that were canceled with the lease are billed again.
   if (!taken && until && until < period.start) return itemsBefore(items, until, period.start);
   for (; taken || period.start < until; period = periodAfter(terms, period)) {
-    items = itemsAfter(items, period);
+    items = itemsAfter(items, period, terms);
     taken = false;
   }
   return items;

@@ -6,7 +6,7 @@ import { agencyLanguage } from '#local/settings/parameters';
 import { lastBilledDay } from '#leases/last-day';
 import { isDebt, isMonthly, restOf } from '#leases/lease-item';
 import { lastInvoicesOf } from './after-end.ts';
-import { dueDateOf, isCut, periodAfterInvoice } from './invoice-periods.ts';
+import { dueDateOf, periodAfterInvoice } from './invoice-periods.ts';
 import { itemsAfter, itemsOf } from './items-left.ts';
 import { chargesBetween } from './last-invoices.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
@@ -30,7 +30,7 @@ export function leaseInvoiced(
   lease: StoredLease,
   invoice: LeaseInvoice,
   invoice_id: string,
-  items = itemsAfter(itemsOf(lease), invoice),
+  items = itemsAfter(itemsOf(lease), invoice, periodTermsOf(lease)),
 ): StoredLease {
   const records = leaseRecords(services);
   const take = <T extends { invoice_id: string | null }>(parts: readonly T[]): T[] => {
@@ -131,13 +131,14 @@ export function writeLastInvoices(
   for (;;) {
     const { items } = moved;
     const ending: StoredLease = { ...moved, status: 'active', indeterminate: false, end_at };
-    const { start, end } = nextPeriodOf(ending);
-    const isLast = end >= end_at;
-    const charged = isLast ? items.flatMap((item) => chargesBetween(item, start, end_at, language)) : items;
+    const period = nextPeriodOf(ending);
+    const isLast = period.end >= end_at;
+    const last = { ...period, end: end_at };
+    const charged = isLast ? items.flatMap((item) => chargesBetween(item, last, language)) : items;
     const invoice = nextInvoiceOf(services, database, { ...ending, items: charged.filter((item) => item.value) });
     if (!invoice) return writeDebts(services, database, moved, by, end_at);
     const left = isLast ? items.filter(isMonthly) : items;
-    const after = itemsAfter(left, invoice, isCut(periodTermsOf(ending), invoice));
+    const after = itemsAfter(left, invoice, periodTermsOf(ending));
     moved = leaseInvoiced(services, database, ending, invoice, write(database, invoice, by), after);
   }
 }

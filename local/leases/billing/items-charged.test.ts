@@ -1,9 +1,9 @@
 import type { Day } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
-import { concernsLandlords } from '#leases/item-kinds';
+import { concernsLandlords, isManaged } from '#leases/item-kinds';
 import { fillLease, type Lease } from '#leases/lease';
 import { fillLeaseItem, type LeaseItem } from '#leases/lease-item';
-import { billIn, firstPeriod, periodAfter, type PeriodTerms } from './invoice-periods.ts';
+import { billIn, firstPeriod, isCut, periodAfter, type PeriodTerms } from './invoice-periods.ts';
 import { itemsCharged } from './items-charged.ts';
 import { itemsAfter, itemsOf } from './items-left.ts';
 
@@ -86,4 +86,30 @@ it.each<[string, first: Day, start: Day, due: Day, expected: Day]>([
   ['the first bill of an old lease that pays in advance', '2025-10-01', '2027-05-01', '2027-05-05', '2027-05-01'],
 ])('pays the bill that is due next: %s', (_, due_date, start, due, expected) => {
   expect(billIn({ due_date, recurrent: true }, { start, end: start, due }).due_date).toBe(expected);
+});
+
+it.each<[string, ReturnType<typeof terms>, first: Day]>([
+  ['if the first days wait for the next invoice', terms('2026-12-27', null, waits), '2027-02-10'],
+  ['if the lease is extended after its last days were billed', terms('2026-12-15', '2027-03-15'), '2027-01-10'],
+])("books each of a year's bills once %s", (_, dates, first) => {
+  const bills: [Day, number][] = [];
+  // The first bill was entered long before the first invoice.
+  let items = [fillLeaseItem({ ...bill, repeat_total: 10, due_date: '2026-02-10', bar_code: '123' })];
+  let period = firstPeriod(dates);
+  for (let month = 0; month < 12; month++) {
+    for (const item of itemsCharged(items, dates, period, 'pt-BR'))
+      if (isManaged(item)) bills.push([billIn(item, period).due_date, item.value]);
+    items = itemsAfter(items, period, dates);
+    const next = periodAfter(dates, period);
+    if (isCut(dates, period)) dates = { ...dates, end_at: null, has_invoice: true };
+    period = next;
+  }
+  expect(sumMoney(bills.map(([, value]) => value))).toBe(10 * 620);
+  expect([bills[0]![0], bills.at(-1)![0]]).toEqual([first, '2027-10-10']);
+});
+
+it("lets a year's taxes end with the term that they happen to reach", () => {
+  const lease = { lease_type: 'residential', end_at: '2027-12-31', next_invoice_start_at: '2027-01-01' } as const;
+  const items = ['IPTU', 'Condomínio'].map((description) => fillLeaseItem({ ...bill, description, repeat_total: 12 }));
+  expect(itemsOf({ ...lease, items }).map(({ ongoing }) => ongoing)).toEqual([undefined, true]);
 });

@@ -24,7 +24,7 @@ export function itemsCharged(
   const paidBefore = wasBilledElsewhere(terms) && start > terms.start_at && !cut;
   return items.flatMap((item) => {
     if (!isMonthly(item) || (item.start_date ?? '') > due) return item;
-    if (movesInOrOut) return chargesBetween(item, start, end, language, paidBefore);
+    if (movesInOrOut) return chargesBetween(item, period, language, paidBefore);
     if (item.bar_code) return item;
     const behavior = isManaged(item) ? 'charge_tenant_and_onlend' : item.behavior;
     return chargedAt({ ...item, behavior }, chargedFor(item, start, end));

@@ -1,20 +1,26 @@
 import { addDays, addMonths, type Day, monthsBegun } from '#core/dates/day';
 import { isMonthly, type LeaseItem } from '#leases/lease-item';
+import { wholeMonths } from '#leases/rent';
 import type { StoredLease } from '../lease-records.ts';
-import { billAfter, billIn, type InvoicePeriod } from './invoice-periods.ts';
+import { billAfter, billIn, type InvoicePeriod, isCut, type PeriodTerms } from './invoice-periods.ts';
 
 /**
- * The items that remain after an invoice. A repeated bill gets a new due date, and loses its bar code. If the last day
- * of the lease has cut the month (`cut`), the rest of the monthly items is charged in case the lease goes on.
+ * The items that remain after an invoice. A repeated bill gets a new due date, and loses its bar code. With the `terms` of the
+ * lease: if its last day has cut the month, the rest of the monthly items is charged in case the lease goes on.
  */
-export function itemsAfter(items: readonly LeaseItem[], period: InvoicePeriod, cut = false): LeaseItem[] {
+export function itemsAfter(items: readonly LeaseItem[], period: InvoicePeriod, terms?: PeriodTerms): LeaseItem[] {
+  const cut = terms && isCut(terms, period);
+  const waited = terms?.start_at === period.start && wholeMonths(period.start, period.end) === undefined;
   return items.flatMap((item) => {
-    const waits = (item.start_date ?? '') > period.due;
-    if (waits || (cut && isMonthly(item))) return item;
-    if (!item.recurrent || (!item.ongoing && item.repeat_index >= item.repeat_total)) return [];
-    const repeat_index = item.repeat_index + 1;
+    if ((item.start_date ?? '') > period.due) return item;
+    const charged = { bar_code: '', autopay_on_due_date: false };
+    if (cut && isMonthly(item)) return { ...item, ...charged };
+    // If the first days of a lease have waited for the following month, their invoice charges two bills.
+    const bills = waited && isMonthly(item) ? monthsBegun(period.start, period.end) : 1;
+    const repeat_index = item.repeat_index + bills;
+    if (!item.recurrent || (!item.ongoing && repeat_index > item.repeat_total)) return [];
     const parts = { repeat_index, repeat_total: Math.max(item.repeat_total, repeat_index) };
-    return { ...item, ...parts, ...billAfter(billIn(item, period)), bar_code: '', autopay_on_due_date: false };
+    return { ...item, ...parts, ...billAfter(billIn(item, period)), ...charged };
   });
 }
 
@@ -26,7 +32,7 @@ function reachesEnd({ repeat_index, repeat_total }: LeaseItem, next: Day, end: D
 
 /**
  * The items of a lease. Those that users have counted to its agreed end, before they could say how long an item is charged,
- * are charged as long as the lease lasts. A few parts that happen to end then are a debt, or a year's taxes.
+ * are charged as long as the lease lasts. Up to twelve parts that happen to end then are a debt, or a year's taxes.
  */
 export function itemsOf(
   lease: Pick<StoredLease, 'items' | 'lease_type' | 'end_at' | 'next_invoice_start_at'>,
@@ -34,7 +40,7 @@ export function itemsOf(
   const { items, lease_type, end_at, next_invoice_start_at: next } = lease;
   if (!next || lease_type === 'vacation_rental') return items;
   return items.map((item) => {
-    const isCounted = isMonthly(item) && (item.repeat_total >= 12 || /condom[ií]n/i.test(item.description));
+    const isCounted = isMonthly(item) && (item.repeat_total > 12 || /condom[ií]n/i.test(item.description));
     const lasts = item.ongoing === undefined && isCounted && reachesEnd(item, next, end_at.slice(0, 10));
     return lasts ? { ...item, ongoing: true } : item;
   });

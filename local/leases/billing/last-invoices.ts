@@ -3,6 +3,7 @@ import { shareOut, sumMoney, toCents } from '#core/money/money';
 import { isManaged } from '#leases/item-kinds';
 import { chargedAt, fillLeaseItem, dueAtEnd, isDueAtEnd, isMonthly, type LeaseItem } from '#leases/lease-item';
 import type { StoredLease } from '../lease-records.ts';
+import { billIn, type InvoicePeriod } from './invoice-periods.ts';
 import { rentBetween } from './readjustment.ts';
 
 /** The last day of a canceled lease. For a tenant who never moved in, it is the day before the lease. */
@@ -32,35 +33,36 @@ export function itemsOwed(lease: StoredLease, fresh: readonly string[] = []): Le
 }
 
 /**
- * What a tenant who has the home from the day `start` to the day `last` is charged for an item. The agency pays a whole
- * month's bill, so the landlords bear its part for the other days. With `paidBefore`, the tenant has already paid that part
- * to the agency, before the lease was registered.
+ * What a tenant who has the home only in this period is charged for an item. The agency pays a whole month's bill, so the
+ * landlords bear its part for the other days. With `paidBefore`, the tenant has already paid that part to the agency, before
+ * the lease was registered.
  */
 export function chargesBetween(
   item: LeaseItem,
-  start: Day,
-  last: Day,
+  period: InvoicePeriod,
   language: string,
   paidBefore = false,
 ): LeaseItem[] {
+  const { start, end: last } = period;
   const owed = dueAtEnd(item, start, last);
-  const charge = { ...item, start_date: null, recurrent: false, repeat_index: 1, repeat_total: 1 };
+  const bill = billIn(item, period);
+  const charge = { ...item, ...bill, start_date: null, recurrent: false, repeat_index: 1, repeat_total: 1 };
   const left = item.ongoing ? Infinity : item.repeat_total - item.repeat_index + 1;
   const months = isMonthly(item) && owed ? Math.min(monthsBegun(start, last), left) : 0;
-  const bill = toCents(item.value * months);
-  if (!isManaged(item) || bill <= owed) return [chargedAt(charge, owed)];
+  const billed = toCents(item.value * months);
+  if (!isManaged(item) || billed <= owed) return [chargedAt(charge, owed)];
   const inEnglish = language.startsWith('en');
   const outside = inEnglish ? 'days outside the lease' : 'dias fora da locação';
   const charged = inEnglish ? 'days already charged' : 'dias já cobrados';
   const spared = fillLeaseItem({
     description: `${item.description}, ${paidBefore ? charged : outside}`,
-    value: toCents(owed - bill),
+    value: toCents(owed - billed),
     behavior: paidBefore ? 'credit_tenant' : 'credit_tenant_and_charge_landlord',
     landlords: item.landlords,
     charge_management_fee: item.charge_management_fee,
     include_in_dimob: item.include_in_dimob,
   });
-  return [chargedAt(charge, bill), spared];
+  return [chargedAt(charge, billed), spared];
 }
 
 /**
@@ -79,7 +81,8 @@ export function partOfEnd(
   const last = lastDayOf(lease);
   const start = next ?? lease.start_at.slice(0, 10);
   const until = (termination.calculate_proportional_days && last) || addDays(start, -1);
-  const owed = itemsOwed(lease, fresh).flatMap((item) => chargesBetween(item, start, until, language));
+  const period = { start, end: until, due: termination.installments[place]!.due_date };
+  const owed = itemsOwed(lease, fresh).flatMap((item) => chargesBetween(item, period, language));
   const values = owed.map((item) => item.value);
   // The landlords return rent that was paid for days after the tenant moved out.
   const paidAhead = termination.calculate_proportional_days && last && next && addDays(last, 1) < next;
