@@ -12,9 +12,9 @@ import { contractRecords } from '#local/contracts/contract-records';
 import { writesContractInvoices } from '#local/contracts/contract-hooks';
 import { agencyDay } from '#local/settings/agency-day';
 import { leases as storyLeases } from '#local/demo/story';
-import { transactionsOfInvoice } from '#local/financial/cash-book';
+import { changeTransaction, transactionsOfInvoice } from '#local/financial/cash-book';
 import { landlordEntries } from '#local/financial/landlords/landlord-records';
-import { transactionRecords } from '#local/financial/transaction-records';
+import { type StoredTransaction, transactionRecords } from '#local/financial/transaction-records';
 import { integrationOf, saveIntegration } from '#local/integrations/entries';
 import type { Lease } from '#leases/lease';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
@@ -176,6 +176,27 @@ it.each([
   expect(await next()).toBe(toCents(before - 100));
   const { body: open } = await leticia.post<Invoice>(`${id}/reverse`);
   expect([open.payments, open.overpaid_value, await next()]).toEqual([[], undefined, before]);
+});
+
+it.each([true, false])('pays back once what a customer paid too much, if the refund has left: %s', async (hasLeft) => {
+  const { services } = server;
+  const [payer] = contactRecords(services).all(database, { type: 'person' });
+  const contact = { db_id: String(payer!.db_id) } as Invoice['contact'];
+  const items = [fillInvoiceItem({ description: 'Vistoria', value: 900 })];
+  const { body } = await leticia.post<Invoice>('/invoices', fillInvoice({ contact, items, due_date: today }));
+  const pay = (): Promise<unknown> =>
+    leticia.post(`/invoice/${body.invoice_id}/pay-off`, { paid_at: today, value: 1000 });
+  const refunds = (): StoredTransaction[] =>
+    transactionsOfInvoice(services, database, Number(body.invoice_id)).filter(
+      ({ transaction_type }) => transaction_type === 'expense',
+    );
+  await pay();
+  if (hasLeft) changeTransaction(services, database, refunds()[0]!.db_id, { paid: true });
+  // The payment was booked on a wrong day.
+  await leticia.post(`/invoice/${body.invoice_id}/reverse`);
+  expect(refunds().length).toBe(Number(hasLeft));
+  await pay();
+  expect(refunds().map(({ value }) => value)).toEqual([100]);
 });
 
 it("doesn't reverse the payment of a rent that the landlord has received", async () => {
@@ -445,7 +466,7 @@ it('states the price before withheld taxes on the nota fiscal, but after discoun
   saveIntegration(server.services, database, 'eNotas', { permiteCancelamento: true });
   const [payer] = contactRecords(server.services).all(database, { type: 'organization' });
   const contact = { db_id: String(payer!.db_id) } as Invoice['contact'];
-  const charges = { Limpeza: 1000, Bonificação: -100, 'IRRF retido (1,5%)': -13.5 };
+  const charges = { Limpeza: 1000, 'Desconto para ir à feira': -100, 'IR (1,5%)': -13.5 };
   const items = Object.entries(charges).map(([description, value]) => fillInvoiceItem({ description, value }));
   const { body } = await leticia.post<Invoice>('/invoices', fillInvoice({ contact, items, nota_fiscal: true }));
   const notas = notaRecords(server.services).all(database, { invoice: body.invoice_id! });

@@ -1,7 +1,8 @@
-import { toCents } from '#core/money/money';
+import { sumMoney, toCents } from '#core/money/money';
 import { fillLeaseItem, type LeaseItem } from '#leases/lease-item';
 import { contactRecords } from '#local/contacts/contact-records';
 import { bookTransaction, removeTransaction, transactionsOfInvoice } from '#local/financial/cash-book';
+import { isOpen, type StoredTransaction } from '#local/financial/transaction-records';
 import { nextInvoiceOf } from '#local/leases/billing/next-invoice';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import type { Services } from '#local/services';
@@ -47,9 +48,22 @@ function leaseOfPayer(services: Services, database: string, { lease, payer }: St
 const creditText = (services: Services, database: string, { code, db_id }: StoredInvoice): string =>
   `${sayFor(services, database)('Pago a mais na fatura')} ${code ?? db_id}`;
 
-/** Credits what was paid above the amount due to the lease's next invoice. Without one, the agency pays it back. */
+const refundsOf = (services: Services, database: string, invoice: StoredInvoice): StoredTransaction[] =>
+  transactionsOfInvoice(services, database, invoice.db_id).filter(
+    ({ description }) => description === refundText(services, database, invoice),
+  );
+
+/** The part of the overpaid amount that isn't paid back. */
+const owedToPayer = ({ overpaid_value = 0 }: StoredInvoice, refunds: readonly StoredTransaction[]): number =>
+  Math.max(sumMoney([overpaid_value, ...refunds.map((refund) => -refund.value)]), 0);
+
+/**
+ * Credits what was paid above the amount due to the lease's next invoice. Without one, the agency pays it back. It may have
+ * done so before, if the payment was reversed and is entered again.
+ */
 export function creditOverpaid(services: Services, database: string, invoice: StoredInvoice): void {
-  const { overpaid_value: value } = invoice;
+  if (!invoice.overpaid_value) return;
+  const value = owedToPayer(invoice, refundsOf(services, database, invoice));
   if (!value) return;
   const lease = leaseOfPayer(services, database, invoice);
   if (!lease) return bookRefund(services, database, invoice, value);
@@ -60,16 +74,11 @@ export function creditOverpaid(services: Services, database: string, invoice: St
 
 /** Takes the credit back if the payment is reversed. If an invoice has already granted it, the next one charges it. */
 export function takeCreditBack(services: Services, database: string, invoice: StoredInvoice): void {
-  const { overpaid_value: value } = invoice;
-  if (!value) return;
-  const refund = transactionsOfInvoice(services, database, invoice.db_id).find(
-    (one) => one.description === refundText(services, database, invoice) && one.value === value,
-  );
-  if (refund) {
-    if (!refund.paid) removeTransaction(services, database, refund.db_id);
-    return;
-  }
-  const lease = invoice.lease && leaseRecords(services).get(database, invoice.lease.db_id);
+  if (!invoice.overpaid_value) return;
+  const refunds = refundsOf(services, database, invoice);
+  const value = owedToPayer(invoice, refunds);
+  for (const { db_id } of refunds.filter(isOpen)) removeTransaction(services, database, db_id);
+  const lease = value && invoice.lease && leaseRecords(services).get(database, invoice.lease.db_id);
   if (!lease) return;
   const description = creditText(services, database, invoice);
   const place = lease.items.findIndex((item) => item.description === description);

@@ -130,7 +130,8 @@ export class InvoicePayOffComponent {
       return this.invoice().payments.length ? 'invoice_rest_open' : 'invoice_rest_waivable';
     }
     const overpaid = overpaidBy(this.invoice(), this.day() ?? this.#today, this.value() ?? 0, this.#agreed());
-    return overpaid ? 'invoice_overpaid' : 'invoice_overpaid_late';
+    if (!overpaid) return 'invoice_overpaid_late';
+    return this.invoice().lease ? 'invoice_overpaid' : 'invoice_overpaid_refund';
   });
   protected readonly method = linkedSignal<string | null>(
     () => this.received()?.payment_method ?? paymentMethodOf[this.invoice().receipt_method],
