@@ -210,14 +210,17 @@ export function moveFeeNotas(
 }
 
 /** Credits with such a name are taxes that the payer withholds, not discounts. */
-const WITHHELD = /\b(IR|IRRF|ISS|ISSQN|PIS|COFINS|CSLL|CSRF|INSS)\b|\b(retid|retenç)/i;
+const WITHHELD = /\b(IRRF|ISS|ISSQN|PIS|COFINS|CSLL|CSRF|INSS)\b|\b(retid|retenç)/i;
+/** In small letters it is a verb. */
+const INCOME_TAX = /\bIR\b/;
+const isWithheld = (description: string): boolean => WITHHELD.test(description) || INCOME_TAX.test(description);
 
 /** The price that the payer's nota fiscal states: withheld taxes are a part of it, although the invoice deducts them. */
 export const priceBeforeTaxes = ({ original_value, items }: Pick<StoredInvoice, 'original_value' | 'items'>): number =>
   sumMoney([
     original_value,
     ...items
-      .filter((item) => item.value < 0 && !isDiscount(item) && WITHHELD.test(item.description))
+      .filter((item) => item.value < 0 && !isDiscount(item) && isWithheld(item.description))
       .map(({ value }) => -value),
   ]);
 

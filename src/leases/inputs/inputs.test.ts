@@ -44,10 +44,13 @@ it.each<[Partial<LeaseItem>, Partial<LeaseItem>, boolean, Partial<LeaseItem>]>([
   ],
   [{ ...bill, autopay_on_due_date: true }, { behavior: 'charge_tenant' }, false, { autopay_on_due_date: false }],
   [
-    { behavior: 'credit_tenant_and_charge_landlord', value: -90, charge_management_fee: true },
+    {
+      ...{ behavior: 'credit_tenant_and_charge_landlord', value: -90 },
+      ...{ charge_management_fee: true, include_in_dimob: true },
+    },
     { behavior: 'credit_tenant' },
     false,
-    { value: -90, charge_management_fee: false },
+    { value: -90, charge_management_fee: false, include_in_dimob: false },
   ],
   [{}, { recurrent: true }, false, { repeat_total: 0, repeat_value: 90 }],
   [{ recurrent: true }, { repeat_total: 4 }, true, { value: 90, repeat_value: 22.5 }],

@@ -21,12 +21,12 @@ export const totalOnceRecurrent = (
  * that its kind doesn't have. With `spread`, the value is the total over all invoices, as for stays.
  */
 export function editItem(item: LeaseItem, changes: Partial<LeaseItem>, spread = false): LeaseItem {
-  // Landlords pay no fee on, and save none through, money that isn't theirs.
+  // Landlords pay no fee on money that isn't theirs, and don't declare it.
   const leavesLandlords = !!changes.behavior && concernsLandlords(item) && !concernsLandlords({ ...item, ...changes });
   const edited = {
     ...item,
     ...(!spread && totalOnceRecurrent(item, changes)),
-    ...(leavesLandlords && { charge_management_fee: false }),
+    ...(leavesLandlords && { charge_management_fee: false, include_in_dimob: false }),
     ...changes,
   };
   const value = toCents(Math.abs(edited.value) * (isCredit(edited) ? -1 : 1));
