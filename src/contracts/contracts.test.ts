@@ -72,6 +72,11 @@ it.each<[string, Partial<Contract>, string[]]>([
     ['2024-02-25', '2024-03-24', '2024-03-05', '2024-02-24'],
   ],
   [
+    'to the nearer due day where the former invoice was due with its period',
+    { ...period('2024-04-25', '2024-05-24', '2024-04-25'), due_day: '5', billing_mode: 'early' },
+    ['2024-05-25', '2024-06-24', '2024-06-05', '2024-05-26'],
+  ],
+  [
     'from due day to due day of a sale',
     { ...period('2024-04-01', '2024-04-30', '2024-05-15'), due_day: '15', contract_type: 'sale' },
     ['2024-05-01', '2024-05-31', '2024-06-15', '2024-06-05'],

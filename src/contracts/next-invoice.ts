@@ -88,12 +88,15 @@ export function dueDateOfPeriod(dueDay: string, start: Day, end: Day): Day {
 
 /**
  * The due date for contracts paid in advance: in the month in which the period begins. If that is before the period and
- * already the due date of the former invoice, it is a month later.
+ * already the due date of the former invoice, it is a month later. If the former invoice was due when its period began, which
+ * isn't the due day, the nearer date counts.
  */
-function dueDateInAdvance(dueDay: string, start: Day, former: Day): Day {
+function dueDateInAdvance(dueDay: string, start: Day, former: { start: Day; due: Day }): Day {
   if (isDueDate(dueDay, start)) return start;
   const due = dueDateIn(dueDay, start);
-  return due > start || due > former ? due : dueDateAfter(dueDay, due);
+  const later = dueDateAfter(dueDay, due);
+  const isNearer = daysBetween(due, start) < daysBetween(start, later);
+  return due > start || (former.due === former.start ? isNearer : due > former.due) ? due : later;
 }
 
 /**
@@ -300,7 +303,7 @@ export function periodAfter(
   const dueAfter = (): Day => {
     if (contract_type === 'sale')
       return isDueDate(due_day, due) ? dueDateAfter(due_day, due) : dueDateIn(due_day, due, 1);
-    if (billing_mode === 'early') return dueDateInAdvance(due_day, next, due);
+    if (billing_mode === 'early') return dueDateInAdvance(due_day, next, { start, due });
     return dueDateOfPeriod(due_day, next, last);
   };
   return { next_invoice_start_at: next, next_invoice_end_at: last, next_invoice_due_date: dueAfter() };
