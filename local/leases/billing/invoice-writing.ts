@@ -1,14 +1,15 @@
-import { addDays, type Day } from '#core/dates/day';
+import { addDays, type Day, lastOfMonth } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import { agencyDay } from '#local/settings/agency-day';
 import type { Services } from '#local/services';
 import { agencyLanguage } from '#local/settings/parameters';
 import { lastBilledDay } from '#leases/last-day';
 import { isDebt, isMonthly, restOf } from '#leases/lease-item';
+import { wholeMonths } from '#leases/rent';
 import { lastInvoicesOf } from './after-end.ts';
 import { dueDateOf, periodAfterInvoice } from './invoice-periods.ts';
 import { itemsAfter, itemsOf } from './items-left.ts';
-import { chargesBetween } from './last-invoices.ts';
+import { chargesBetween, withoutBill } from './last-invoices.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import {
   installmentsOf,
@@ -109,7 +110,11 @@ function addedAtEnd(
     .sort()
     .at(-1);
   const items = lease.items.filter((item) => isMonthly(item) || fresh.includes(item.description));
-  return { items, ...(billedTo && { next_invoice_start_at: addDays(billedTo, 1) }) };
+  if (!billedTo) return { items };
+  const [first, next] = [lease.next_invoice_start_at ?? billedTo, addDays(billedTo, 1)];
+  const isCutMonth = first <= billedTo && wholeMonths(first, billedTo) === undefined;
+  const hasBill = isCutMonth && (lease.termination.move_out_date ?? '') <= lastOfMonth(billedTo);
+  return { items: hasBill ? items.map(withoutBill) : items, next_invoice_start_at: next };
 }
 
 /**

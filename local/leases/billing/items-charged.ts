@@ -1,10 +1,9 @@
-import { isManaged } from '#leases/item-kinds';
 import { wasBilledElsewhere } from '#leases/last-day';
 import type { Lease } from '#leases/lease';
 import { chargedAt, chargedFor, isMonthly, type LeaseItem } from '#leases/lease-item';
 import { wholeMonths } from '#leases/rent';
 import { type InvoicePeriod, isCut, type PeriodTerms } from './invoice-periods.ts';
-import { chargesBetween } from './last-invoices.ts';
+import { chargesBetween, withoutBill } from './last-invoices.ts';
 
 /**
  * The items as an invoice charges them. Monthly items cost only a part in the months in which the tenant moves in or out.
@@ -26,7 +25,6 @@ export function itemsCharged(
     if (!isMonthly(item) || (item.start_date ?? '') > due) return item;
     if (movesInOrOut) return chargesBetween(item, period, language, paidBefore);
     if (item.bar_code) return item;
-    const behavior = isManaged(item) ? 'charge_tenant_and_onlend' : item.behavior;
-    return chargedAt({ ...item, behavior }, chargedFor(item, start, end));
+    return chargedAt(withoutBill(item), chargedFor(item, start, end));
   });
 }

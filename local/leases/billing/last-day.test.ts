@@ -268,19 +268,21 @@ it('bills a stay again that is no longer canceled, if its invoices were canceled
 });
 
 it('charges a tenant who stays longer than announced for the added days', async () => {
-  const lease = await billedLease({ items: [IPTU, INSURANCE] });
-  await cancel(lease, 1498.39);
+  const lease = await billedLease({ items: [IPTU, CONDOMINIUM, INSURANCE] });
+  await cancel(lease, 1598.39);
   const { termination } = leaseRecords(server.services).get(database, lease.db_id)!;
-  const installments = [...termination.installments, installment(2201.61)];
+  const installments = [...termination.installments, installment(2411.61)];
   await save(lease, { termination: { ...termination, move_out_date: '2026-03-31', installments } });
   const billed = invoicesOf(lease).map(({ start_at, end_at, items }) => [
     ...[start_at, end_at],
     ...items.map((item) => item.value),
   ]);
   expect(billed).toEqual([
-    ['2026-03-01', '2026-03-10', 1000, 48.39, 450],
-    ['2026-03-11', '2026-03-31', 2100, 101.61],
+    ['2026-03-01', '2026-03-10', 1000, 48.39, 310, -210, 450],
+    ['2026-03-11', '2026-03-31', 2100, 101.61, 210],
   ]);
+  // The landlords have borne a part of the month's bill, which they get back.
+  expect(sumMoney(invoicesOf(lease).flatMap(({ shares }) => shares.map((share) => share.items)))).toBe(0);
 });
 
 it('charges returned rent again without the days that another last invoice has billed', async () => {

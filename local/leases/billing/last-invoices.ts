@@ -32,6 +32,10 @@ export function itemsOwed(lease: StoredLease, fresh: readonly string[] = []): Le
   return neverMovedIn ? [] : items.filter(isDueAtEnd);
 }
 
+/** A monthly item for the rest of a month whose bill is already paid: the landlords get back what they bore of it. */
+export const withoutBill = (item: LeaseItem): LeaseItem =>
+  isManaged(item) && isMonthly(item) ? { ...item, behavior: 'charge_tenant_and_onlend' } : item;
+
 /**
  * What a tenant who has the home only in this period is charged for an item. The agency pays a whole month's bill, so the
  * landlords bear its part for the other days. With `paidBefore`, the tenant has already paid that part to the agency, before
