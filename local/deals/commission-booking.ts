@@ -1,4 +1,6 @@
+import type { Day } from '#core/dates/day';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import { dealRecords, type StoredDeal } from './deal-records.ts';
 import { commissionBooks } from './deal-hooks.ts';
 
@@ -16,7 +18,11 @@ export function bookCommissions(
   const books = commissionBooks.get(services);
   if (!books) return;
   const mark = (keys: number[], has_transaction: boolean): void => {
-    const commissions = after.commissions.map((one) => (keys.includes(one.db_id) ? { ...one, has_transaction } : one));
+    const commissions = after.commissions.map((one) =>
+      keys.includes(one.db_id)
+        ? { ...one, has_transaction, due_date: one.due_date && notBeforeSale(after, one.due_date) }
+        : one,
+    );
     if (keys.length) dealRecords(services).update(database, after.db_id, { commissions });
   };
   books.follow(database, before, after);
@@ -26,6 +32,12 @@ export function bookCommissions(
     const waiting = after.commissions.filter((commission) => ends || !commission.has_transaction);
     if (waiting.length || after.generate_financial_income) mark(books.book(database, after, waiting), true);
   }
+}
+
+/** Nothing is due before the sale, even if the deal has taken longer than expected when its commission was split. */
+export function notBeforeSale({ status, date_close }: StoredDeal, due: Day): Day {
+  const sold = status === 'win' ? agencyDay(date_close) : due;
+  return due < sold ? sold : due;
 }
 
 /**

@@ -13,6 +13,7 @@ import { changeTransaction, removeTransaction } from '#local/financial/cash-book
 import { type StoredTransaction, transactionRecords } from '#local/financial/transaction-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { proposalsOfUnits } from '#local/properties/property-hooks';
+import { agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { historyOf, tellHistory } from '#local/timeline/history';
 import { revisionRecords } from '#local/timeline/revisions';
@@ -461,6 +462,20 @@ it.each<[string, [income: boolean, gross: boolean][], [string, number][]]>([
   const states = revisionRecords(server.services).all(AGENCY, { kind: 'deal', record: db_key }, ['at']);
   await ana.post(`/revision/deal/${states.at(-2)!.db_id}`);
   expect(booked()).toEqual(before);
+});
+
+it.each([true, false])('makes no commission due before the sale, booked in advance: %s', async (isEarly) => {
+  const [past, today] = ['2026-01-10', agencyDay()];
+  const part = { contact: { db_id: 'ana-martins' }, percentage: 40, value: 24, due_date: past, action: 'POST' };
+  const { db_key } = await make({
+    ...{ value: 1000, commission: 60, commission_percent: 6, commissions: [part] },
+    ...{ generate_financial_income: true, generate_gross_receipt: true, generate_financial_transactions: isEarly },
+  } as never);
+  const booked = (): StoredTransaction[] => transactionRecords(server.services).all(AGENCY, { deal: db_key });
+  for (const { db_id } of booked()) changeTransaction(server.services, AGENCY, db_id, { due_date: past });
+  await ana.post(`/deal/${db_key}`, { deal: { status: 'win' } });
+  expect(booked().map(({ due_date }) => due_date)).toEqual([today, today]);
+  expect((await read(db_key)).commissions[0]!.due_date).toBe(today);
 });
 
 it('books nothing while a reopened deal changes, and the rest when it is won again', async () => {

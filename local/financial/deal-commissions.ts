@@ -3,6 +3,7 @@ import { sumMoney } from '#core/money/money';
 import { ownCommission } from '#deals/commission-amounts';
 import type { EntryContact } from '#financial/financial-transaction';
 import { contactRecords } from '#local/contacts/contact-records';
+import { notBeforeSale } from '#local/deals/commission-booking';
 import type { StoredCommission, StoredDeal } from '#local/deals/deal-records';
 import { commissionBooks } from '#local/deals/deal-hooks';
 import { refuse } from '#local/refusal';
@@ -112,7 +113,17 @@ function book(services: Services, database: string, deal: StoredDeal, commission
   if (hasIncome && !known.some((one) => one.transaction_type === 'income' && one.commission === undefined))
     settleIncome(services, database, deal);
   if (paysShares(deal)) bookShares(services, database, deal, commissions);
+  postpone(services, database, deal);
   return commissions.map((commission) => commission.db_id);
+}
+
+/** Moves what is due before the sale to its day, also if it was booked in advance. */
+function postpone(services: Needs, database: string, deal: StoredDeal): void {
+  for (const one of transactionRecords(services).all(database, { deal: String(deal.db_id) })) {
+    const due_date = notBeforeSale(deal, one.due_date);
+    if (one.commission !== undefined && isOpen(one) && !one.series && due_date !== one.due_date)
+      changeTransaction(services, database, one.db_id, { due_date });
+  }
 }
 
 /** Whether the agency pays the others their shares. A net income doesn't contain them. */
