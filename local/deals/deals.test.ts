@@ -106,6 +106,21 @@ it('refuses a move on an outdated board', async () => {
   expect(await read(db_key)).toMatchObject({ status: 'win', stage: sales.pipelines.at(-1)!.db_id });
 });
 
+it('returns a reopened deal to its stage before the win, where its proposal expires', async () => {
+  const where = { status: 'available', building: false, vacation: false, for_sale: true };
+  const property_id = propertyRecords(server.services).all(AGENCY, where)[0]!.db_id;
+  const { db_key } = await make();
+  const [start, end] = [0, 1].map((days) => new Date(Date.now() + days * 86_400_000).toISOString());
+  const reserve = { property_id, deal_id: db_key, start, end, value: 100, proposal: true };
+  const { db_id } = (await ana.post<{ db_id: number }>('/property-reserves', { reserve })).body;
+  await ana.post(`/deal/${db_key}`, { deal: { status: 'win' } });
+  reserveRecords(server.services).update(AGENCY, db_id, { end: start });
+  await ana.post(`/deal/${db_key}`, { deal: { status: 'in progress' } });
+  expect((await read(db_key)).stage).toBe(sales.pipelines[0]!.db_id);
+  expect(reserveRecords(server.services).get(AGENCY, db_id)!.status).toBe('expired');
+  expect(propertyRecords(server.services).get(AGENCY, property_id)!.status).toBe('available');
+});
+
 it('keeps the order of ten favorites', async () => {
   const { db_id } = (
     await ana.post<{ db_id: number }>('/pipeline-groups', { pipeline_group: { name: 'Ordem', description_key: 'ord' } })

@@ -69,9 +69,13 @@ export function placementOf(
   // The deal stays where it is if the stage was deleted.
   const place = known ? stage : group === before.group ? before.stage : stageIn(services, database, group, null).db_id;
   const won = status === 'win' && before.status !== 'win';
+  // The win has moved the deal to the last stage. If it is reopened, it returns to the one before.
+  const reopened = status === 'in progress' && before.status === 'win' && moved.status === 'in progress';
+  const returns =
+    reopened && place === before.stage && pipelineStages(services).get(database, moved.stage)?.group === group;
   const after = {
     group,
-    stage: won ? stagesOf(services, database, group).at(-1)!.db_id : place,
+    stage: won ? stagesOf(services, database, group).at(-1)!.db_id : returns ? moved.stage : place,
     status,
     number: group === before.group ? before.number : takeNumber(services, database, group),
     date_close: status === 'in progress' ? '' : sent.date_close || before.date_close || now,
