@@ -66,7 +66,7 @@ const texts: readonly DemoText[] = [
     uid: 'thiago-barreto',
     group_name: 'deal',
     title: 'Contraproposta do proprietário',
-    body: '<p>Olá, {{cliente.primeiro_nome}}!</p><p>O proprietário respondeu à sua proposta de {{negocio.valor}}. Podemos conversar hoje?</p><p>{{corretor.nome}}</p>',
+    body: '<p>Olá, {{cliente.primeiro_nome}}!</p><p>O proprietário respondeu à sua proposta de {{negocio.proposta}}. Podemos conversar hoje?</p><p>{{corretor.nome}}</p>',
   },
 ];
 

@@ -69,7 +69,7 @@ it.each(['cc', 'bcc'] as const)('a %s neither replaces nor unlinks the contact a
   add(draft, kind, caio);
   remove(draft, kind, caio);
   expect([draft.transformLink(), draft.email().deal]).toEqual([
-    { contacts: [{ type: 'person', db_id: '1' }], property: {} },
+    { contacts: [{ type: 'person', db_id: '1' }], property: {}, deal: { deal_key: '7' } },
     deal,
   ]);
   remove(draft, 'to', typedRecipient('h@a.com'));

@@ -91,12 +91,14 @@ export class MailDraft {
     return !body.trim() ? 'email_body_missing' : delivered_to[0] ? '' : 'add_email_recipient';
   });
 
+  readonly #dealKey = computed(() => this.email().deal?.db_key);
   readonly transformLink = computed((): TextTemplateTransformLink | undefined => {
-    const [contact, property] = [this.contact(), this.emailProperties()[0]];
+    const [contact, property, deal] = [this.contact(), this.emailProperties()[0], this.#dealKey()];
     if (!contact?.db_id) return undefined;
     return {
       contacts: [{ type: contact.type, db_id: contact.db_id }],
       property: property ? { db_id: property.db_id } : {},
+      ...(deal && { deal: { deal_key: deal } }),
     };
   });
 

@@ -148,7 +148,9 @@ export class MailWriterComponent {
       showAddButton: true,
     };
     const deal = await this.#navigation.openModal('DealSearchComponent', params, MEDIUM);
-    if (deal) draft.set({ deal: { db_key: deal.db_key, title: deal.title } });
+    if (!deal) return;
+    draft.set({ deal: { db_key: deal.db_key, title: deal.title } });
+    await this.#refill(draft);
   }
 
   protected async searchProperty(): Promise<void> {
@@ -229,8 +231,8 @@ export class MailWriterComponent {
   }
 
   /**
-   * Fills an untouched template in again after the contact or the property has changed. Without a contact, their fields
-   * are empty again.
+   * Fills an untouched template in again after the contact, the property or the deal has changed. Without a contact, their
+   * fields are empty again.
    */
   async #refill(draft: MailDraft): Promise<void> {
     const [template, link] = [draft.untouchedTemplate(), draft.transformLink()];
@@ -251,7 +253,8 @@ export class MailWriterComponent {
     const query = { contact_id: contact.db_id!, contact_type: contact.type, status: 'in progress' } as const;
     const found = await firstValueFrom(this.#deals.searchDeals(query)).catch(() => undefined);
     const deal = found?.count === 1 ? found.deals[0] : undefined;
-    if (deal && draft.contact() === contact && !draft.email().deal)
-      draft.linkDealOfContact({ db_key: deal.db_key, title: deal.title });
+    if (!deal || draft.contact() !== contact || draft.email().deal) return;
+    draft.linkDealOfContact({ db_key: deal.db_key, title: deal.title });
+    await this.#refill(draft);
   }
 }
