@@ -320,7 +320,8 @@ export class DealFormComponent {
     const opened = this.#deal();
     if (deal.status === 'lost' || !waitsForBooks(deal, opened) || !differ(splitOf(deal), splitOf(opened))) return false;
     if (deal.status === 'win') return true;
-    return this.#ask('alert_create_transaction_commission', { yes: 'launch_now', no: 'when_to_win' });
+    const waits = await this.#ask('alert_create_transaction_commission', { yes: 'when_to_win', no: 'launch_now' });
+    return waits === undefined ? undefined : !waits;
   }
 
   #ask(message: string, buttons = {}): Promise<boolean | undefined> {
