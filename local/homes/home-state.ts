@@ -54,7 +54,7 @@ export function applyHomeState(
     });
     const buyers = claims.flatMap(({ use, people }) => (use === 'sale' ? people : []));
     if (status === 'solded' && !isTransferred && !home.owners.some((owner) => buyers.includes(owner.id)))
-      tellOfSale(services, database, home.db_id);
+      tellOfSale(services, database, home.db_id, buyers);
   }
   if (JSON.stringify(property_calendar) !== JSON.stringify(home.property_calendar))
     propertyRecords(services).update(database, home.db_id, { property_calendar });

@@ -155,15 +155,16 @@ const give = async (home: StoredProperty, id: number, more: { status?: string } 
   expect((await ana.post(`/property/${home.db_id}`, { property: { owners, ...more } })).status).toBe(200);
 };
 
-it.each<[string, string[], (home: StoredProperty, buyer: number) => Promise<unknown>]>([
+it.each<[string, string[], (home: StoredProperty, buyer: number, tenant: number) => Promise<unknown>]>([
   ['won in a deal', ['let_home_sold'], (home, buyer) => won(home, 'buy', buyer)],
+  ['won by its tenant', ['let_home_sold_to_tenant'], (home, _, tenant) => won(home, 'buy', tenant)],
   ['marked as sold', ['let_home_sold'], (home) => mark(home, 'solded')],
   ['given to the buyer before the win', [], (home, id) => give(home, id).then(() => won(home, 'buy', id))],
   ['marked as sold with its new owner', [], (home, id) => give(home, id, { status: 'solded' })],
 ])('gives the right reminders of the landlord if a let home is %s', async (_, reminders, sell) => {
   const [home, tenant, buyer] = [freeHome(), renters[3]!, renters[4]!];
   const { body: lease } = await writeLease(home, tenant);
-  await sell(home, buyer);
+  await sell(home, buyer, tenant);
   const { code } = leaseRecords(server.services).get(AGENCY, lease.db_id)!;
   const { notifications } = (await ana.get<NotificationListReply>('/notifications')).body;
   expect(notifications.flatMap(({ link, title }) => (link?.lease_code === code ? title : []))).toEqual(reminders);

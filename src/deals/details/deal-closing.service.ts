@@ -106,8 +106,10 @@ export class DealClosing {
       if (!dealsLostReasons) return this.#notices.error('deal_update_error');
       const params = { dealsLostReasons, typed: this.#refusedLoss };
       const loss = await this.#navigation.openModal('LostReasonFormComponent', params, SLIM_FORM);
+      const reserve = reserveForLease(this.#opened.reserves());
       const saved = !loss || (await this.#dialogs.during(this.#opened.save(statusChange('lost', [], loss))));
       this.#refusedLoss = saved ? undefined : loss;
+      if (loss && saved) await this.#sold.offerLeaseEnd(reserve, this.#opened.contact());
     });
   }
 

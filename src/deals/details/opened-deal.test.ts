@@ -76,7 +76,7 @@ async function open({
       { provide: DealService, useValue: { getDeal, updateDeal } },
       { provide: PropertyReserveService, useValue: { getReserveList } },
       { provide: DealLostReasonService, useValue: { getDealLostReasons: () => of({ deals_lost_reasons: [] }) } },
-      { provide: SoldProperty, useValue: { offerNewOwner: vi.fn() } },
+      { provide: SoldProperty, useValue: { offerNewOwner: vi.fn(), offerLeaseEnd: vi.fn() } },
       { provide: AskedPrices, useValue: { read: () => of(given.asked ?? 0) } },
       { provide: Navigation, useValue: navigation },
       { provide: Dialogs, useValue: { ask, choose, during: (work: unknown) => work } },
