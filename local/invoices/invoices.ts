@@ -1,11 +1,14 @@
 import { sumMoney } from '#core/money/money';
+import { foldAccents } from '#core/texts/fold-accents';
 import { owedOn } from '#invoices/invoice-amounts';
+import { isManaged } from '#leases/item-kinds';
 import {
   billedOfContract,
   hasInvoices as contractHasInvoices,
   writesContractInvoices,
 } from '#local/contracts/contract-hooks';
 import {
+  billedPeriods,
   cancelsInvoice,
   firstCanceled,
   hasInvoices as leaseHasInvoices,
@@ -97,6 +100,14 @@ export const invoices: LocalArea = {
         .flatMap(({ start_at: start, end_at: end, due_date: due }) => (start && end ? { start, end, due } : []))
         .toSorted((one, other) => one.start.localeCompare(other.start))[0];
     });
+    billedPeriods.set(services, (database, lease, bill) =>
+      invoiceRecords(services)
+        .all(database, { lease, status: STANDING })
+        .filter(({ items }) =>
+          items.some((item) => isManaged(item) && foldAccents(item.description) === foldAccents(bill)),
+        )
+        .flatMap(({ start_at: start, end_at: end }) => (start && end ? { start, end } : [])),
+    );
     payeesOfBalanceHook.set(services, (...asked) => payeesOfBalance(services, ...asked));
     redirectsPayouts.set(services, (database, lease) => redirectPayouts(services, database, lease));
     registerDeletionGuard(services, 'contact', (database, payer) =>

@@ -20,6 +20,11 @@ export const cancelsInvoice = new Hook<(database: string, id: string, user: User
 /** The period of a lease's first canceled invoice after all that stand. Set by the invoices area. */
 export const firstCanceled = new Hook<(database: string, lease: number) => InvoicePeriod | undefined>();
 
+/** The periods for which standing invoices of the given leases charge a bill that the agency pays. Set by the invoices area. */
+export const billedPeriods = new Hook<
+  (database: string, leases: readonly number[], bill: string) => Pick<InvoicePeriod, 'start' | 'end'>[]
+>();
+
 export interface StandingInvoice {
   id: string;
   code: string;

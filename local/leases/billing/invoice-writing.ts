@@ -7,6 +7,7 @@ import { lastBilledDay } from '#leases/last-day';
 import { isDebt, isMonthly, restOf } from '#leases/lease-item';
 import { wholeMonths } from '#leases/rent';
 import { lastInvoicesOf } from './after-end.ts';
+import { billsPaidByOthers } from './home-bills.ts';
 import { dueDateOf, periodAfterInvoice } from './invoice-periods.ts';
 import { itemsAfter, itemsOf } from './items-left.ts';
 import { chargesBetween, withoutBill } from './last-invoices.ts';
@@ -132,6 +133,7 @@ export function writeLastInvoices(
   if (!write) return lease;
   const end_at = lastBilledDay(lease, today);
   const language = agencyLanguage(services, database);
+  const paidBills = billsPaidByOthers(services, database, lease);
   let moved = { ...lease, items: itemsOf(lease) };
   for (;;) {
     const { items } = moved;
@@ -139,7 +141,7 @@ export function writeLastInvoices(
     const period = nextPeriodOf(ending);
     const isLast = period.end >= end_at;
     const last = { ...period, end: end_at };
-    const charged = isLast ? items.flatMap((item) => chargesBetween(item, last, language)) : items;
+    const charged = isLast ? items.flatMap((item) => chargesBetween(item, last, language, { paidBills })) : items;
     const invoice = nextInvoiceOf(services, database, { ...ending, items: charged.filter((item) => item.value) });
     if (!invoice) return writeDebts(services, database, moved, by, end_at);
     const left = isLast ? items.filter(isMonthly) : items;

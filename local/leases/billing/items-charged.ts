@@ -2,6 +2,7 @@ import { wasBilledElsewhere } from '#leases/last-day';
 import type { Lease } from '#leases/lease';
 import { chargedAt, chargedFor, isMonthly, type LeaseItem } from '#leases/lease-item';
 import { wholeMonths } from '#leases/rent';
+import type { PaidBills } from './home-bills.ts';
 import { type InvoicePeriod, isCut, type PeriodTerms } from './invoice-periods.ts';
 import { chargesBetween, withoutBill } from './last-invoices.ts';
 
@@ -15,6 +16,7 @@ export function itemsCharged(
   terms: PeriodTerms & Pick<Lease, 'has_invoice' | 'in_progress'>,
   period: InvoicePeriod,
   language: string,
+  paidBills?: PaidBills,
 ): LeaseItem[] {
   const { start, end, due } = period;
   if (wholeMonths(start, end) !== undefined) return [...items];
@@ -23,7 +25,7 @@ export function itemsCharged(
   const paidBefore = wasBilledElsewhere(terms) && start > terms.start_at && !cut;
   return items.flatMap((item) => {
     if (!isMonthly(item) || (item.start_date ?? '') > due) return item;
-    if (movesInOrOut) return chargesBetween(item, period, language, paidBefore);
+    if (movesInOrOut) return chargesBetween(item, period, language, { paidBefore, paidBills });
     if (item.bar_code) return item;
     return chargedAt(withoutBill(item), chargedFor(item, start, end));
   });

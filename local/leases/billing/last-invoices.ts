@@ -3,6 +3,7 @@ import { shareOut, sumMoney, toCents } from '#core/money/money';
 import { isManaged } from '#leases/item-kinds';
 import { chargedAt, fillLeaseItem, dueAtEnd, isDueAtEnd, isMonthly, type LeaseItem } from '#leases/lease-item';
 import type { StoredLease } from '../lease-records.ts';
+import type { PaidBills } from './home-bills.ts';
 import { billIn, type InvoicePeriod } from './invoice-periods.ts';
 import { rentBetween } from './readjustment.ts';
 
@@ -39,13 +40,13 @@ export const withoutBill = (item: LeaseItem): LeaseItem =>
 /**
  * What a tenant who has the home only in this period is charged for an item. The agency pays a whole month's bill, so the
  * landlords bear its part for the other days. With `paidBefore`, the tenant has already paid that part to the agency, before
- * the lease was registered.
+ * the lease was registered. If `paidBills` counts the bill as paid, the landlords get the tenant's part.
  */
 export function chargesBetween(
   item: LeaseItem,
   period: InvoicePeriod,
   language: string,
-  paidBefore = false,
+  { paidBefore = false, paidBills = () => 0 }: { paidBefore?: boolean; paidBills?: PaidBills | undefined } = {},
 ): LeaseItem[] {
   const { start, end: last } = period;
   const owed = dueAtEnd(item, start, last);
@@ -53,7 +54,12 @@ export function chargesBetween(
   const charge = { ...item, ...bill, start_date: null, recurrent: false, repeat_index: 1, repeat_total: 1 };
   const left = item.ongoing ? Infinity : item.repeat_total - item.repeat_index + 1;
   const months = isMonthly(item) && owed ? Math.min(monthsBegun(start, last), left) : 0;
-  const billed = toCents(item.value * months);
+  const paid = months && isManaged(item) && !item.bar_code ? Math.min(paidBills(item, start, last), months) : 0;
+  const billed = toCents(item.value * (months - paid));
+  if (paid && billed <= owed) {
+    const { behavior } = withoutBill(item);
+    return [...(billed ? [chargedAt(charge, billed)] : []), chargedAt({ ...charge, behavior }, toCents(owed - billed))];
+  }
   if (!isManaged(item) || billed <= owed) return [chargedAt(charge, owed)];
   const inEnglish = language.startsWith('en');
   const outside = inEnglish ? 'days outside the lease' : 'dias fora da locação';
@@ -78,6 +84,7 @@ export function partOfEnd(
   place: number,
   language = 'pt-BR',
   fresh: readonly string[] = [],
+  paidBills?: PaidBills,
 ): { rent: number; items: LeaseItem[] } {
   const { termination, next_invoice_start_at: next } = lease;
   const parts = termination.installments.map((part) => part.value);
@@ -86,7 +93,7 @@ export function partOfEnd(
   const start = next ?? lease.start_at.slice(0, 10);
   const until = (termination.calculate_proportional_days && last) || addDays(start, -1);
   const period = { start, end: until, due: termination.installments[place]!.due_date };
-  const owed = itemsOwed(lease, fresh).flatMap((item) => chargesBetween(item, period, language));
+  const owed = itemsOwed(lease, fresh).flatMap((item) => chargesBetween(item, period, language, { paidBills }));
   const values = owed.map((item) => item.value);
   // The landlords return rent that was paid for days after the tenant moved out.
   const paidAhead = termination.calculate_proportional_days && last && next && addDays(last, 1) < next;

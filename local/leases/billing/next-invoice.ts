@@ -18,6 +18,7 @@ import {
 } from './invoice-periods.ts';
 import { type InvoiceSums, type InvoiceTerms, type Landlord, sumsOf } from './invoice-sums.ts';
 import type { StoredBeneficiary, StoredLease } from '../lease-records.ts';
+import { billsPaidByOthers } from './home-bills.ts';
 import { itemsCharged } from './items-charged.ts';
 import { lastPeriod, partOfEnd } from './last-invoices.ts';
 import { rentOn } from './readjustment.ts';
@@ -116,7 +117,13 @@ function rentInvoice(services: Needs, database: string, lease: StoredLease, peri
   const terms = {
     ...termsOf(services, database, lease),
     value: rentOn(lease, period.start),
-    items: itemsCharged(items, { ...dates, has_invoice, in_progress }, period, language),
+    items: itemsCharged(
+      items,
+      { ...dates, has_invoice, in_progress },
+      period,
+      language,
+      billsPaidByOthers(services, database, lease),
+    ),
     followed: isFollowed(dates, period),
   };
   const [from, to] = [writtenDay(period.start, language), writtenDay(period.end, language)];
@@ -163,7 +170,7 @@ function installmentInvoice(
   const period = { ...term, due: part.due_date };
   const { rent, items } =
     lease.status === 'canceled'
-      ? partOfEnd(lease, place, agencyLanguage(services, database), fresh)
+      ? partOfEnd(lease, place, agencyLanguage(services, database), fresh, billsPaidByOthers(services, database, lease))
       : {
           rent: part.value,
           items: lease.items.map((item) => chargedAt(item, partOfStay(item, place, all.length))),
