@@ -66,6 +66,16 @@ it('replaces a distant readjustment only while the new rent counts from then on'
   expect(terms.map((one) => one.last_annual_readjustment_at)).toEqual(['2027-10-01', '2026-10-01']);
 });
 
+it.each([
+  ['in the middle of a year', '2026-06-28', '2027-01-01', '2027-01-01'],
+  ['a month before the anniversary', '2026-01-28', '2027-02-01', '2027-01-28'],
+  ['a month after the anniversary', '2026-11-28', '2026-12-01', '2026-11-28'],
+])('begins a year with the rent of a lease that is renewed %s', (_, last, from, readjusted) => {
+  const lease = { ...stored(last), renewed: true };
+  expect(newPriceTerms(lease, TODAY)).toEqual({ value_from: from, last_annual_readjustment_at: readjusted });
+  expect(newPriceFrom(lease, TODAY, '2027-03-01').last_annual_readjustment_at).toBe('2027-03-01');
+});
+
 it('counts a new index from the next anniversary', () =>
   expect(['2024-05-10', '2026-12-28', '2027-02-01'].map((last) => readjustedBefore(last, TODAY))).toEqual([
     ...['2026-05-10', '2026-12-28', '2026-02-01'],

@@ -43,7 +43,10 @@ export type Priced = Pick<
   | 'last_annual_readjustment_at'
   | 'next_invoice_start_at'
   | 'next_invoice_end_at'
->;
+> & {
+  /** The price is agreed for a new term, so the index waits for a year from then on. */
+  renewed?: boolean;
+};
 
 /** From when a new price counts, and whether it is that year's readjustment. */
 export type NewPriceTerms = Pick<Lease, 'value_from' | 'last_annual_readjustment_at'>;
@@ -63,33 +66,35 @@ export function openPeriods({ end_at, indeterminate, ...stored }: Priced): Day[]
 
 /**
  * The anniversary on which the index would raise a new price again. Null if that readjustment is already part of the
- * former price, or if it is far away and after the day `from` which the price counts.
+ * former price, or if it is far away and after the day `from` which the price counts, unless the agreement is renewed.
  */
 export function raisedAgainOn(
-  { last_annual_readjustment_at: last }: Priced,
+  { last_annual_readjustment_at: last, renewed }: Priced,
   today: Day,
   from: Day | null = null,
 ): Day | null {
   const [, coming] = anniversaries(last, today);
-  const isLater = coming > addMonths(today, 6) && coming > (from ?? '');
+  const isLater = !renewed && coming > addMonths(today, 6) && coming > (from ?? '');
   return coming === last || isLater ? null : coming;
 }
 
 /** The terms of a new price. `replaces` tells whether it takes the place of the coming readjustment. */
 export function newPriceTerms(stored: Priced, today: Day, replaces?: boolean): NewPriceTerms {
-  const { last_annual_readjustment_at: last, start_at } = stored;
+  const { last_annual_readjustment_at: last, start_at, renewed } = stored;
   const [past, coming] = anniversaries(last, today);
   const isJustPast = past > start_at.slice(0, 10) && past >= addMonths(today, -NEAR);
-  const isYearly = replaces ?? (!isJustPast && coming <= addMonths(today, NEAR));
-  const since = isYearly ? coming : isJustPast ? past : today;
-  return {
-    value_from: openPeriods(stored).find((start) => start >= since) ?? null,
-    last_annual_readjustment_at: isYearly ? coming : last,
-  };
+  const isNear = coming <= addMonths(today, NEAR);
+  const beginsYear = !!renewed && !isJustPast && !isNear;
+  const isYearly = replaces ?? (beginsYear || (!isJustPast && isNear));
+  const since = isYearly && !beginsYear ? coming : isJustPast ? past : today;
+  const value_from = openPeriods(stored).find((start) => start >= since) ?? null;
+  const readjusted = (beginsYear && value_from) || coming;
+  return { value_from, last_annual_readjustment_at: isYearly ? readjusted : last };
 }
 
 /** The terms of a new price for which the user has chosen the day. The index mustn't raise it before it counts. */
 export function newPriceFrom(stored: Priced, today: Day, value_from: Day): Partial<NewPriceTerms> {
+  if (stored.renewed) return { value_from, last_annual_readjustment_at: value_from };
   const raised = raisedAgainOn(stored, today, value_from);
   // The user decides about a near anniversary after that day.
   if (raised && raised > value_from) return { value_from };

@@ -36,7 +36,7 @@ import {
           [label]="'new_price_is_readjustment' | translate"
           [description]="
             'new_price_next_index'
-              | translate: { index: index().name, day: (replaces() ? addYears(day, 1) : day) | valueFormat: 'date' }
+              | translate: { index: index().name, day: (replaces() ? yearAfter() : day) | valueFormat: 'date' }
           "
           [checked]="replaces()"
           (checkedChange)="changed.emit(newPriceTerms(stored(), dates.today(), $event))"
@@ -56,7 +56,6 @@ export class NewPriceComponent {
   readonly changed = output<Partial<NewPriceTerms>>();
 
   protected readonly dates = inject(Dates);
-  protected readonly addYears = addYears;
   protected readonly newPriceFrom = newPriceFrom;
   protected readonly newPriceTerms = newPriceTerms;
   protected readonly periods = computed(() =>
@@ -65,5 +64,8 @@ export class NewPriceComponent {
   protected readonly raised = computed(
     () => this.index().db_id && raisedAgainOn(this.stored(), this.dates.today(), this.terms().value_from),
   );
-  protected readonly replaces = computed(() => this.terms().last_annual_readjustment_at === this.raised());
+  protected readonly replaces = computed(
+    () => this.terms().last_annual_readjustment_at !== this.stored().last_annual_readjustment_at,
+  );
+  protected readonly yearAfter = computed(() => addYears(this.terms().last_annual_readjustment_at, 1));
 }

@@ -1,4 +1,4 @@
-import { signal } from '@angular/core';
+import { computed, signal } from '@angular/core';
 import type { Day } from '#core/dates/day';
 import type { ReadjustmentIndex } from '../lease';
 import { newPriceTerms, type NewPriceTerms, type Priced, readjustedBefore } from '../readjustment-day';
@@ -12,19 +12,31 @@ interface Indexed extends Priced {
 export class PriceChange<T extends Indexed> {
   readonly #before = signal<T | undefined>(undefined);
   readonly #today: () => Day;
+  readonly #renewed: () => boolean;
   /** The agreement before its price was changed; undefined while it has the stored price. */
-  readonly before = this.#before.asReadonly();
+  readonly before = computed(() => {
+    const before = this.#before();
+    return before && { ...before, renewed: this.#renewed() };
+  });
 
-  constructor(today: () => Day) {
+  /** `renewed` tells whether the user extends the agreement for a new term. */
+  constructor(today: () => Day, renewed = (): boolean => false) {
     this.#today = today;
+    this.#renewed = renewed;
   }
 
   /** Call it with the edited agreement whenever the price is typed. `differs` tells whether it is another than stored. */
   setPrice(edited: T, differs: boolean): Partial<NewPriceTerms> {
     const before = this.#before();
     this.#before.set(differs ? (before ?? edited) : undefined);
-    if (differs) return before ? {} : newPriceTerms(edited, this.#today());
+    if (differs) return before ? {} : this.usualTerms();
     return before ? { value_from: null, last_annual_readjustment_at: before.last_annual_readjustment_at } : {};
+  }
+
+  /** The usual terms of a changed price. Call it when the agreement is extended for a new term, or no longer is. */
+  usualTerms(): Partial<NewPriceTerms> {
+    const before = this.before();
+    return before ? newPriceTerms(before, this.#today()) : {};
   }
 
   /** An index that is chosen for a running agreement first changes the price on the next anniversary. */

@@ -1,5 +1,5 @@
 import { computed, inject, Injectable, Injector, signal } from '@angular/core';
-import { type Day, readDay } from '#core/dates/day';
+import { addYears, type Day, readDay } from '#core/dates/day';
 import { NoticeService } from '#core/notices/notice.service';
 import { LatestAnswer } from '#core/requests/latest-answer';
 import { differ } from '#core/utils/differ';
@@ -32,6 +32,7 @@ export class LeaseTerms {
   readonly #amount = signal<number | null>(1);
   #usualIndex?: ReadjustmentIndex;
   #lookAtPrice?: () => void;
+  #lookAtTerm?: () => void;
   /** What the due dates of the installments follow from. Other changes keep the dates that were agreed. */
   #datedBy = '';
   /** The due dates that the services have proposed, and those that the form has made of them for the stay. */
@@ -41,7 +42,12 @@ export class LeaseTerms {
   /** The number of installments; null while the field is empty. */
   readonly installmentsAmount = this.#amount.asReadonly();
   readonly installmentsLoading = this.#installments.pending;
-  readonly price = new PriceChange<Lease>(() => this.#draft.today());
+  /** A lease that the user extends by a year or more is renewed. */
+  readonly #renewed = computed(() => {
+    const [before, after] = [readDay(this.#draft.opened().end_at), readDay(this.#draft.lease().end_at)];
+    return !this.#draft.isNew() && !!before && !!after && after >= addYears(before, 1);
+  });
+  readonly price = new PriceChange<Lease>(() => this.#draft.today(), this.#renewed);
   /** Calculates what the tenant owes at the end. `LeaseTerminationControlsComponent` asks for it. */
   readonly termination = new LatestAnswer();
   readonly calculating = computed(() =>
@@ -57,6 +63,8 @@ export class LeaseTerms {
     if (!installments.length) this.calculateInstallments();
     const price = (): unknown => [isVacationRental(), lease().value, lease().due_day];
     this.#lookAtPrice = onChange(price, () => this.calculateInstallments(VALUE_PAUSE), this.#injector);
+    const takePriceTerms = (): void => this.#draft.follow(this.price.usualTerms());
+    this.#lookAtTerm = onChange(this.#renewed, takePriceTerms, this.#injector);
     const stay = (): unknown => [lease().start_at, lease().end_at];
     onChange(stay, () => isVacationRental() && this.#takeInstallments(), this.#injector);
   }
@@ -64,6 +72,7 @@ export class LeaseTerms {
   async settled(): Promise<void> {
     await this.#dates.settled();
     this.#lookAtPrice?.();
+    this.#lookAtTerm?.();
     await this.#installments.settled();
   }
 
