@@ -82,7 +82,7 @@ export class InvoiceItemComponent {
       item_autopay: item.autopay_on_due_date,
       item_charge_management_fee: item.charge_management_fee,
       item_include_in_dimob: item.include_in_dimob,
-      item_starts_later: item.start_date,
+      item_starts_later: (item.start_date ?? '') > this.#dates.today(),
       item_some_landlords: item.landlords.length,
     };
     return Object.entries(all).flatMap(([key, set]) => (set ? key : []));
