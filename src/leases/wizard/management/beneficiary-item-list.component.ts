@@ -4,6 +4,7 @@ import { forkJoin } from 'rxjs';
 import { nextOwnerPercentage } from '#properties/owner-shares';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { LatestAnswer } from '#core/requests/latest-answer';
+import { differ } from '#core/utils/differ';
 import { PartyContacts } from '../../inputs/parties/party-contacts.service';
 import type { LeaseBeneficiary } from '../../lease';
 import { OnlendingType } from '../../lease-enums';
@@ -30,6 +31,9 @@ import { LeaseBeneficiaryItemComponent } from './lease-beneficiary-item.componen
           />
         }
       }
+      @if (redirects()) {
+        <p class="note" role="status">{{ 'lease_beneficiaries_get_unpaid' | translate }}</p>
+      }
       @if (warning(); as key) {
         <p class="warning" role="status">
           <i class="icon" aria-hidden="true">report</i>{{ key | translate }}
@@ -53,6 +57,14 @@ export class BeneficiaryItemListComponent {
     const [payees, owners] = [this.beneficiaries(), this.#draft.newOwners()];
     if (!addUpTo100(payees)) return 'beneficiaries_percent_error';
     return owners.length && !matchOwners(payees, owners) ? 'lease_beneficiaries_dont_match_owners' : '';
+  });
+
+  /** Rent that is received but not paid out yet goes to the new payees too, unless the property has new owners. */
+  protected readonly redirects = computed(() => {
+    const { has_invoice, beneficiaries: before } = this.#draft.opened();
+    const sharesIn = (payees: readonly LeaseBeneficiary[]): unknown =>
+      payees.map(({ db_id, percent }) => [db_id, percent]);
+    return has_invoice && !this.#draft.ownersChanged() && differ(sharesIn(this.beneficiaries()), sharesIn(before));
   });
 
   /**
