@@ -67,12 +67,15 @@ it('replaces a distant readjustment only while the new rent counts from then on'
 });
 
 it.each([
-  ['in the middle of a year', '2026-06-28', '2027-01-01', '2027-01-01'],
-  ['a month before the anniversary', '2026-01-28', '2027-02-01', '2027-01-28'],
-  ['a month after the anniversary', '2026-11-28', '2026-12-01', '2026-11-28'],
-])('begins a year with the rent of a lease that is renewed %s', (_, last, from, readjusted) => {
-  const lease = { ...stored(last), renewed: true };
-  expect(newPriceTerms(lease, TODAY)).toEqual({ value_from: from, last_annual_readjustment_at: readjusted });
+  ['in the middle of a year', '2026-06-28', '2027-02-01', '2027-02-01'],
+  ['on the anniversary', '2026-02-01', '2027-02-01', '2027-02-01'],
+  ['within a month', '2026-07-11', '2027-01-11', '2027-02-01'],
+  ['before today', '2026-12-01', '2026-12-01', '2026-12-01'],
+  ['years from now', '2026-06-28', '2029-01-28', '2027-01-01'],
+])('begins a year with the rent for a new term that starts %s', (_, last, renewed_from, from) => {
+  const lease = { ...stored(last), renewed_from };
+  expect(newPriceTerms(lease, TODAY)).toEqual({ value_from: from, last_annual_readjustment_at: from });
+  expect(newPriceTerms(lease, TODAY, false).last_annual_readjustment_at).toBe(last);
   expect(newPriceFrom(lease, TODAY, '2027-03-01').last_annual_readjustment_at).toBe('2027-03-01');
 });
 

@@ -44,8 +44,8 @@ export type Priced = Pick<
   | 'next_invoice_start_at'
   | 'next_invoice_end_at'
 > & {
-  /** The price is agreed for a new term, so the index waits for a year from then on. */
-  renewed?: boolean;
+  /** The first day of a new term, for which the price is agreed. The index then waits for a year. */
+  renewed_from?: Day | null;
 };
 
 /** From when a new price counts, and whether it is that year's readjustment. */
@@ -69,32 +69,40 @@ export function openPeriods({ end_at, indeterminate, ...stored }: Priced): Day[]
  * former price, or if it is far away and after the day `from` which the price counts, unless the agreement is renewed.
  */
 export function raisedAgainOn(
-  { last_annual_readjustment_at: last, renewed }: Priced,
+  { last_annual_readjustment_at: last, renewed_from }: Priced,
   today: Day,
   from: Day | null = null,
 ): Day | null {
   const [, coming] = anniversaries(last, today);
-  const isLater = !renewed && coming > addMonths(today, 6) && coming > (from ?? '');
+  const isLater = !renewed_from && coming > addMonths(today, 6) && coming > (from ?? '');
   return coming === last || isLater ? null : coming;
+}
+
+/** The terms of a price for a new term. One that begins long before or after today is agreed for now. */
+function renewedTerms(stored: Priced, from: Day, today: Day, replaces = true): NewPriceTerms {
+  const isNear = from >= addMonths(today, -NEAR) && from <= addMonths(today, 6);
+  const value_from = openPeriods(stored).find((start) => start >= (isNear ? from : today)) ?? null;
+  const last = stored.last_annual_readjustment_at;
+  return { value_from, last_annual_readjustment_at: (replaces && value_from) || last };
 }
 
 /** The terms of a new price. `replaces` tells whether it takes the place of the coming readjustment. */
 export function newPriceTerms(stored: Priced, today: Day, replaces?: boolean): NewPriceTerms {
-  const { last_annual_readjustment_at: last, start_at, renewed } = stored;
+  const { last_annual_readjustment_at: last, start_at, renewed_from } = stored;
+  if (renewed_from) return renewedTerms(stored, renewed_from, today, replaces);
   const [past, coming] = anniversaries(last, today);
   const isJustPast = past > start_at.slice(0, 10) && past >= addMonths(today, -NEAR);
-  const isNear = coming <= addMonths(today, NEAR);
-  const beginsYear = !!renewed && !isJustPast && !isNear;
-  const isYearly = replaces ?? (beginsYear || (!isJustPast && isNear));
-  const since = isYearly && !beginsYear ? coming : isJustPast ? past : today;
-  const value_from = openPeriods(stored).find((start) => start >= since) ?? null;
-  const readjusted = (beginsYear && value_from) || coming;
-  return { value_from, last_annual_readjustment_at: isYearly ? readjusted : last };
+  const isYearly = replaces ?? (!isJustPast && coming <= addMonths(today, NEAR));
+  const since = isYearly ? coming : isJustPast ? past : today;
+  return {
+    value_from: openPeriods(stored).find((start) => start >= since) ?? null,
+    last_annual_readjustment_at: isYearly ? coming : last,
+  };
 }
 
 /** The terms of a new price for which the user has chosen the day. The index mustn't raise it before it counts. */
 export function newPriceFrom(stored: Priced, today: Day, value_from: Day): Partial<NewPriceTerms> {
-  if (stored.renewed) return { value_from, last_annual_readjustment_at: value_from };
+  if (stored.renewed_from) return { value_from, last_annual_readjustment_at: value_from };
   const raised = raisedAgainOn(stored, today, value_from);
   // The user decides about a near anniversary after that day.
   if (raised && raised > value_from) return { value_from };

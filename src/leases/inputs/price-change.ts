@@ -12,17 +12,17 @@ interface Indexed extends Priced {
 export class PriceChange<T extends Indexed> {
   readonly #before = signal<T | undefined>(undefined);
   readonly #today: () => Day;
-  readonly #renewed: () => boolean;
+  readonly #renewedFrom: () => Day | null;
   /** The agreement before its price was changed; undefined while it has the stored price. */
   readonly before = computed(() => {
     const before = this.#before();
-    return before && { ...before, renewed: this.#renewed() };
+    return before && { ...before, renewed_from: this.#renewedFrom() };
   });
 
-  /** `renewed` tells whether the user extends the agreement for a new term. */
-  constructor(today: () => Day, renewed = (): boolean => false) {
+  /** `renewedFrom` returns the first day of a new term for which the user extends the agreement. */
+  constructor(today: () => Day, renewedFrom = (): Day | null => null) {
     this.#today = today;
-    this.#renewed = renewed;
+    this.#renewedFrom = renewedFrom;
   }
 
   /** Call it with the edited agreement whenever the price is typed. `differs` tells whether it is another than stored. */

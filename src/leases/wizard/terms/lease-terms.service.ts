@@ -1,5 +1,5 @@
 import { computed, inject, Injectable, Injector, signal } from '@angular/core';
-import { addYears, type Day, readDay } from '#core/dates/day';
+import { addDays, addYears, type Day, readDay } from '#core/dates/day';
 import { NoticeService } from '#core/notices/notice.service';
 import { LatestAnswer } from '#core/requests/latest-answer';
 import { differ } from '#core/utils/differ';
@@ -42,12 +42,12 @@ export class LeaseTerms {
   /** The number of installments; null while the field is empty. */
   readonly installmentsAmount = this.#amount.asReadonly();
   readonly installmentsLoading = this.#installments.pending;
-  /** A lease that the user extends by a year or more is renewed. */
-  readonly #renewed = computed(() => {
+  /** The first day of the new term of a lease that the user extends by a year or more. */
+  readonly #renewedFrom = computed(() => {
     const [before, after] = [readDay(this.#draft.opened().end_at), readDay(this.#draft.lease().end_at)];
-    return !this.#draft.isNew() && !!before && !!after && after >= addYears(before, 1);
+    return !this.#draft.isNew() && before && after && after >= addYears(before, 1) ? addDays(before, 1) : null;
   });
-  readonly price = new PriceChange<Lease>(() => this.#draft.today(), this.#renewed);
+  readonly price = new PriceChange<Lease>(() => this.#draft.today(), this.#renewedFrom);
   /** Calculates what the tenant owes at the end. `LeaseTerminationControlsComponent` asks for it. */
   readonly termination = new LatestAnswer();
   readonly calculating = computed(() =>
@@ -64,7 +64,7 @@ export class LeaseTerms {
     const price = (): unknown => [isVacationRental(), lease().value, lease().due_day];
     this.#lookAtPrice = onChange(price, () => this.calculateInstallments(VALUE_PAUSE), this.#injector);
     const takePriceTerms = (): void => this.#draft.follow(this.price.usualTerms());
-    this.#lookAtTerm = onChange(this.#renewed, takePriceTerms, this.#injector);
+    this.#lookAtTerm = onChange(this.#renewedFrom, takePriceTerms, this.#injector);
     const stay = (): unknown => [lease().start_at, lease().end_at];
     onChange(stay, () => isVacationRental() && this.#takeInstallments(), this.#injector);
   }
