@@ -31,8 +31,14 @@ export function buildUrl(property: Property, base: SiteBase, { counted }: SiteWo
   return withCode(joinSitePropertyPath(base, [toSiteUrlText(sentence(parts))]), code);
 }
 
+/** The prices that visitors of the site may see. */
+function shownPrices({ site_publish_price, sale_value, rental_value }: Property): Partial<Property> {
+  return site_publish_price ? { sale_value, rental_value } : {};
+}
+
 export function buildSiteTitle(property: Property, { text, money }: SiteWording): string {
-  const { property_type, neighborhood, city, state, sale_value } = property;
+  const { property_type, neighborhood, city, state } = property;
+  const { sale_value } = shownPrices(property);
   return fitting(TITLE_LENGTH, [
     property_type,
     neighborhood && `${text('in')} ${neighborhood}`,
@@ -43,9 +49,10 @@ export function buildSiteTitle(property: Property, { text, money }: SiteWording)
 }
 
 export function buildMetaDescription(property: Property, { text, counted, money }: SiteWording): string {
-  const { property_type, neighborhood, city, state, finality, sale_value, rental_value, measure_type } = property;
+  const { property_type, neighborhood, city, state, finality, sale_value, measure_type } = property;
   const area = property.area || property.useful_area;
-  const price = sale_value || rental_value;
+  const shown = shownPrices(property);
+  const price = shown.sale_value || shown.rental_value;
   const counts = (['bedroom', 'suite', 'garage'] as const).flatMap((key) => {
     const count = property[key];
     return count
@@ -63,7 +70,7 @@ export function buildMetaDescription(property: Property, { text, counted, money 
   ]);
 }
 
-type Part = string | number | false | null;
+type Part = string | number | false | null | undefined;
 
 const sentence = (parts: readonly Part[]): string => parts.filter(Boolean).join(' ');
 

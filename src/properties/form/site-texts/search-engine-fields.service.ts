@@ -12,9 +12,6 @@ import { buildMetaDescription, buildSiteTitle, buildUrl, type SiteWording } from
 const FIELDS = ['site_url', 'site_title', 'site_meta_description'] as const;
 type SiteField = (typeof FIELDS)[number];
 
-/** Compares texts without their prices and counts, which may have changed since the text was generated. */
-const wording = (text: string): string => text.replace(/[\d.,]+/g, '');
-
 /**
  * Generates the property's address, title and summary for search engines while the form is edited. It replaces only texts
  * that it has generated itself, and never those that the user has typed.
@@ -34,8 +31,11 @@ export class SearchEngineFields {
   };
   #base: SiteBase = { domain: '', addition: '', word: '' };
   #written: Partial<Record<SiteField, string>> = {};
-  /** Texts that were generated before the form was opened. The AI service doesn't write them again. */
-  #stored: readonly SiteField[] = [];
+  /**
+   * Texts that were generated before the form was opened, as they would be generated for the record with which it opens.
+   * They stay until an edit changes that. The AI service doesn't write them again.
+   */
+  #stored = new Map<SiteField, string | undefined>();
 
   /** The record with which the form opens. */
   begin(property: Property, { site, siteUrlAddition: addition, language }: FormParameters): Property {
@@ -43,11 +43,13 @@ export class SearchEngineFields {
     const site_url = applySiteUrlAddition(property.site_url, addition);
     this.#base = { domain: site_url.split('/')[0] || site, addition, word: this.#wording.text('property') };
     const empty = FIELDS.filter((field) => !property[field]);
+    this.#stored.clear();
     // A title that names the price must follow it. The address stays: people have the link.
-    this.#stored = (['site_title', 'site_meta_description'] as const).filter(
-      (field) => property[field] && wording(property[field]) === wording(this.#build(field, property)),
-    );
-    this.#written = Object.fromEntries([...empty, ...this.#stored].map((field) => [field, property[field]]));
+    for (const field of ['site_title', 'site_meta_description'] as const) {
+      const generated = property[field] && this.#asGenerated(field, property);
+      if (generated) this.#stored.set(field, generated);
+    }
+    this.#written = Object.fromEntries([...empty, ...this.#stored.keys()].map((field) => [field, property[field]]));
     return this.#rebuild({ ...property, site_url }, empty);
   }
 
@@ -66,7 +68,7 @@ export class SearchEngineFields {
 
   /** The record without the texts that were generated in this form. */
   handWritten(property: Property): Property {
-    const own = FIELDS.filter((field) => property[field] === this.#written[field] && !this.#stored.includes(field));
+    const own = FIELDS.filter((field) => property[field] === this.#written[field] && !this.#stored.has(field));
     return { ...property, ...Object.fromEntries(own.map((field) => [field, ''])) };
   }
 
@@ -89,10 +91,28 @@ export class SearchEngineFields {
       // Every property needs an address.
       if (property[field] !== this.#written[field] && (field !== 'site_url' || property.site_url)) continue;
       const text = this.#build(field, property);
+      if (text === this.#stored.get(field)) continue;
+      if (this.#stored.has(field)) this.#stored.set(field, undefined);
       this.#written[field] = text;
       if (text !== property[field]) rebuilt = { ...rebuilt, [field]: text };
     }
     return rebuilt;
+  }
+
+  /**
+   * The generated text from which the stored one differs at most by its price, which may have changed since. A hidden
+   * price may be in texts that were generated while it was shown.
+   */
+  #asGenerated(field: SiteField, property: Property): string | undefined {
+    const { prefix } = this.#masks.currency();
+    const withoutPrice = (text: string): string =>
+      text
+        .split(prefix)
+        .map((part, i) => (i ? part.replace(/^[\d.,]+/, '') : part))
+        .join(prefix);
+    return [true, property.site_publish_price]
+      .map((site_publish_price) => this.#build(field, { ...property, site_publish_price }))
+      .find((text) => withoutPrice(text) === withoutPrice(property[field]));
   }
 
   #build(field: SiteField, property: Property): string {

@@ -111,8 +111,26 @@ it.each([[{}], [openai()]])('lets generated texts from before follow the price, 
     site_title: 'Casa em Lapa - São Paulo, SP por R$ 850',
     site_meta_description: expect.stringContaining('por R$ 850.') as string,
   });
-  const typed = { site_title: 'Casa em Lapa - São Paulo, SP', site_meta_description: 'Por R$ 900, só hoje' };
+  const typed = {
+    site_title: 'Casa em Lapa - São Paulo, SP',
+    site_meta_description: stored.site_meta_description.replace('2 quartos', '3 quartos'),
+  };
   expect(texts.follow({ ...begin(typed), sale_value: 850 })).toMatchObject(typed);
+});
+
+it('keeps another price in a title until the price changes, and leaves out a hidden one', () => {
+  const [named, plain] = ['Casa em Lapa - São Paulo, SP por R$ 899', 'Casa em Lapa - São Paulo, SP'];
+  const opened = begin({ site_title: named });
+  expect(texts.finish(opened).site_title).toBe(named);
+  const lowered = texts.follow({ ...opened, sale_value: 850 });
+  expect(lowered.site_title).toContain('850');
+  expect(texts.follow({ ...lowered, sale_value: 900 }).site_title).toContain('900');
+
+  const hidden = texts.finish(begin({ site_title: named, site_publish_price: false }));
+  expect(hidden.site_title).toBe(plain);
+  expect(begin({ site_publish_price: false }).site_meta_description).not.toContain('R$');
+  const shown = { ...begin(hidden), site_publish_price: true };
+  expect(texts.follow(shown).site_title).toContain('900');
 });
 
 it('leaves a text to the AI service, and generates it when the service fails', () => {
