@@ -9,6 +9,7 @@ import { agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { historyOf } from '#local/timeline/history';
 import { contactRecords, type StoredContact } from './contact-records.ts';
+import { tagsPeople } from './new-clients.ts';
 
 const AGENCY = 'serra-azul';
 const today = agencyDay();
@@ -92,8 +93,27 @@ it('finds new owners where landlords are searched', async () => {
     (await ana.get<{ count: number }>('/contacts/search?search_text=Dora&tags=property-owner')).body.count;
   expect(await landlords()).toBe(0);
   const owners = [{ id, type: 'person', percentage: 100 }];
-  expect(await ana.post(`/property/${freeHome().db_id}`, { property: { owners } })).toMatchObject({ status: 200 });
+  const home = freeHome().db_id;
+  const save = async (property: object): Promise<void> =>
+    expect(await ana.post(`/property/${home}`, { property })).toMatchObject({ status: 200 });
+  await save({ owners });
   expect(await landlords()).toBe(1);
+
+  // A tag that a user has removed doesn't come back with every save.
+  contactRecords(server.services).update(AGENCY, id, { tags: [] });
+  await save({ owners, description: 'Reformada' });
+  expect(await landlords()).toBe(0);
+});
+
+it('tags the people of records from before once', () => {
+  const homes = propertyRecords(server.services);
+  const owner = homes.all(AGENCY).find(({ owners }) => owners.length)!.owners[0]!.id;
+  const start = (): void => tagsPeople(server.services, homes, 'dono', ({ owners }) => owners.map(({ id }) => id));
+  start();
+  expect(stored(String(owner)).tags).toContain('dono');
+  contactRecords(server.services).update(AGENCY, owner, { tags: [] });
+  start();
+  expect(stored(String(owner)).tags).toEqual([]);
 });
 
 it("doesn't convert a lead that the user may not see", async () => {

@@ -24,18 +24,30 @@ export function makesClients<T extends Stored>(
   });
 }
 
-/** Tags people by their part in these records. Lists and searches by kind, such as that for landlords, need the tag. */
+/**
+ * Tags people when they get their part in one of these records. Lists and searches by kind, such as that for landlords,
+ * need the tag. Users may remove it again.
+ */
 export function tagsPeople<T extends Stored>(
   services: Services,
   records: Collection<T>,
   tag: string,
   people: (record: T) => readonly number[],
 ): void {
+  const { db, documents } = services;
   const contacts = contactRecords(services);
-  records.whenStored((database, record) => {
-    for (const id of people(record)) {
+  const follow = (database: string, record: T, before?: T): void => {
+    const known = before ? people(before) : [];
+    for (const id of people(record).filter((one) => !known.includes(one))) {
       const contact = contacts.get(database, id);
       if (contact && !contact.tags.includes(tag)) contacts.update(database, id, { tags: [...contact.tags, tag] });
     }
-  });
+  };
+  records.whenStored(follow);
+  // Earlier versions have stored records without tagging anybody.
+  const done = `${records.name} ${tag}`;
+  if (documents.get('tagged_people', done)) return;
+  for (const { id: database } of documents.find('parameters'))
+    db.forEach(records.all(database), (record) => follow(database, record));
+  documents.set('tagged_people', done, {});
 }

@@ -48,6 +48,9 @@ export interface Page<T> {
   count: number;
 }
 
+/** `before` is missing for new records. */
+type Follower<T> = (database: string, record: T, before?: T) => void;
+
 interface Row {
   db_id: number;
   data: string;
@@ -63,7 +66,7 @@ export class Collection<T extends Stored> {
   readonly #definition: CollectionDefinition<T>;
   readonly #table: string;
   readonly #columns: string[];
-  readonly #followers: ((database: string, record: T) => void)[] = [];
+  readonly #followers: Follower<T>[] = [];
 
   constructor(db: Database, definition: CollectionDefinition<T>) {
     this.#db = db;
@@ -75,7 +78,7 @@ export class Collection<T extends Stored> {
   }
 
   /** Calls `follow` with every record that is inserted or updated, within the same transaction. */
-  whenStored(follow: (database: string, record: T) => void): void {
+  whenStored(follow: Follower<T>): void {
     this.#followers.push(follow);
   }
 
@@ -132,7 +135,7 @@ export class Collection<T extends Stored> {
         before.db_id,
       );
       this.#writeWords(database, after);
-      for (const follow of this.#followers) follow(database, after);
+      for (const follow of this.#followers) follow(database, after, before);
       return after;
     });
   }

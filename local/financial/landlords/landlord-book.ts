@@ -28,17 +28,12 @@ type NewEntry = Omit<StoredLandlordEntry, keyof Stored | 'account'>;
 /** The data of a new entry. The sign of its value follows from the type. */
 export type EntryBooking = Partial<NewEntry> & Pick<NewEntry, 'transaction_type' | 'value'>;
 
-/**
- * The contact's landlord account. The first call creates it, and tags the contact, because users look for landlords among
- * the contacts with that tag.
- */
+/** The contact's landlord account. The first call creates it. */
 export function landlordAccountOf(services: Needs, database: string, contactId: number): StoredLandlordAccount {
-  const known = knownLandlordAccount(services, database, contactId);
-  if (known) return known;
-  const contact = contactRecords(services).get(database, contactId);
-  if (contact && !contact.tags.includes('property-owner'))
-    contactRecords(services).update(database, contactId, { tags: [...contact.tags, 'property-owner'] });
-  return landlordAccounts(services).insert(database, { contact_id: contactId, created_at: new Date().toISOString() });
+  return (
+    knownLandlordAccount(services, database, contactId) ??
+    landlordAccounts(services).insert(database, { contact_id: contactId, created_at: new Date().toISOString() })
+  );
 }
 
 export function knownLandlordAccount(

@@ -12,6 +12,7 @@ import type {
 } from '#financial/landlords/landlord-account';
 import { differ } from '#core/utils/differ';
 import { contactRecords, taxNumberOf } from '#local/contacts/contact-records';
+import { tagsPeople } from '#local/contacts/new-clients';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
@@ -50,6 +51,7 @@ const PAGE = 50;
 const AREA = { area: 'lease_management' } as const;
 
 export function registerLandlords(services: Services): void {
+  tagsPeople(services, landlordAccounts(services), 'property-owner', ({ contact_id }) => [contact_id]);
   registerDeletionGuard(services, 'contact', (database, id) => {
     const account = knownLandlordAccount(services, database, id);
     return account && landlordBalance(services, database, account.db_id).balance ? 'contactHasBalance' : undefined;
