@@ -59,9 +59,7 @@ export class DealDetailsPage implements OnInit {
     inject(CalendarService)
       .changed.pipe(takeUntilDestroyed())
       .subscribe(() => {
-        if (!this.#isShown()) return;
-        this.opened.historyChanged();
-        void this.opened.readAgain();
+        if (this.#isShown()) this.opened.historyChanged();
       });
   }
 

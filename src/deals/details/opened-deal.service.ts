@@ -153,8 +153,7 @@ export class OpenedDeal {
       this.#stored.set({ ...stored, deal: changed(stored.deal, changes) });
       this.#notices.show(told?.text ?? this.word('deal_updated', 'card_updated'), told);
       this.historyChanged();
-      // The server adds keys to new entries, and updates the reserves after a win or loss.
-      void this.readAgain();
+      // The server updates the reserves after a win or loss.
       if (changes.status) void this.readReserves();
       return true;
     });
@@ -187,7 +186,7 @@ export class OpenedDeal {
 
   historyChanged(): void {
     this.updateTimeline.set(true);
-    // The deal says when the last interaction was.
+    // The deal says when the last interaction was, and the server adds keys to new entries.
     void this.readAgain();
   }
 
