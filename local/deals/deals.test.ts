@@ -355,6 +355,13 @@ it.each<[string, object, object[], object, number[]]>([
     { commission: 100.01 },
     [100.01, 50.01, 50],
   ],
+  [
+    'another value and another base',
+    {},
+    [{ percentage: 40, value: 2400 }],
+    { value: 80_000, commission: 4800, commission_mode_calc: 'incorporators' },
+    [4800, 1920],
+  ],
   ['no other base', {}, [{ percentage: 40, value: 2400 }], { commission_mode_calc: 'incorporators' }, [6000, 2400]],
 ])('lets booked commissions follow the form: %s', async (_, mode, parts, changes, expected) => {
   const { db_key } = await make({
