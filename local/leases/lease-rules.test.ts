@@ -1,6 +1,7 @@
+import { addMonths, lastOfMonth } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import { isMonthlyKind, usualKind } from '#leases/item-kinds';
-import type { LeaseItemBehavior } from '#leases/lease-enums';
+import { dueDays, type LeaseItemBehavior } from '#leases/lease-enums';
 import { fillLeaseItem } from '#leases/lease-item';
 import { rentFor } from '#leases/rent';
 import { endDate, rescission, startDate, stayInstallments } from './billing/calculations.ts';
@@ -79,6 +80,12 @@ describe('periods', () => {
     ['early', 'last_day_of_the_month', '2026-02-28'],
   ] as const)('billed %s fall due on day %s', (billing_mode, due_day, due) => {
     expect(dueDateOf({ billing_mode, due_day }, '2026-03-01', '2026-03-31')).toBe(due);
+  });
+
+  it.each(dueDays)('fall due once a month if billed early on day %s', (due_day) => {
+    const months = Array.from({ length: 24 }, (_, i) => addMonths('2027-01-01', i));
+    const due = months.map((start) => dueDateOf({ billing_mode: 'early', due_day }, start, lastOfMonth(start)));
+    expect(new Set(due.map((day) => day.slice(0, 7))).size).toBe(24);
   });
 
   it.each([

@@ -1,14 +1,4 @@
-import {
-  addDays,
-  addMonths,
-  type Day,
-  daysBetween,
-  firstOfMonth,
-  lastDayOf,
-  lastOfMonth,
-  partsOf,
-  readDay,
-} from '#core/dates/day';
+import { addDays, addMonths, type Day, firstOfMonth, lastDayOf, lastOfMonth, partsOf, readDay } from '#core/dates/day';
 import { wholeMonths } from '#leases/rent';
 import { LAST_DAY } from '#leases/lease-enums';
 import type { Lease } from '#leases/lease';
@@ -43,10 +33,11 @@ export function dueDateOf(
   end: Day,
 ): Day {
   if (billing_mode === 'early') {
-    const near = [-1, 0, 1].map((months) => dueDayIn(addMonths(firstOfMonth(start), months), due_day));
-    return near.reduce((best, day) =>
-      Math.abs(daysBetween(start, day)) < Math.abs(daysBetween(start, best)) ? day : best,
-    );
+    // Count each month as 31 days. Otherwise two rents would be due on the 15th of February, and none in March.
+    const day = due_day === LAST_DAY ? 31 : Number(due_day);
+    const distance = (months: number): number => Math.abs(31 * months + day - partsOf(start).day);
+    const nearest = [0, -1, 1].reduce((best, months) => (distance(months) < distance(best) ? months : best));
+    return dueDayIn(addMonths(firstOfMonth(start), nearest), due_day);
   }
   const same = dueDayIn(end, due_day);
   return same > end ? same : dueDayIn(addMonths(firstOfMonth(end), 1), due_day);
@@ -113,7 +104,8 @@ export function billAfter({ due_date, bill_day = 0 }: Bill): Bill {
  */
 export function billIn({ due_date, bill_day, recurrent }: Partial<LeaseItem>, { start, due }: InvoicePeriod): Bill {
   let bill: Bill = { due_date: readDay(due_date) ?? due, bill_day };
-  const isOld = recurrent && bill.due_date < earliestBillDate(start);
+  // Months differ in length, so later bills may be a few days farther from their period than the one that the user chose.
+  const isOld = recurrent && bill.due_date < addDays(earliestBillDate(start), -3);
   while (isOld && bill.due_date < addDays(due, -10)) bill = billAfter(bill);
   return bill;
 }

@@ -82,6 +82,7 @@ it.each<[string, Partial<LeaseItem>, months: number]>([
 
 it.each<[string, first: Day, start: Day, due: Day, expected: Day]>([
   ["the user's choice, even if it is due before the period", '2026-12-08', '2027-01-01', '2027-02-10', '2026-12-08'],
+  ['the one after a choice as early as possible', '2027-05-01', '2027-06-01', '2027-07-10', '2027-05-01'],
   ['the first bill of an old lease', '2025-10-08', '2027-01-01', '2027-02-10', '2027-02-08'],
   ['the first bill of an old lease that pays in advance', '2025-10-01', '2027-05-01', '2027-05-05', '2027-05-01'],
 ])('pays the bill that is due next: %s', (_, due_date, start, due, expected) => {
