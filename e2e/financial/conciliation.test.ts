@@ -206,4 +206,10 @@ test('a payout that the bank returns is credited to the landlord again', async (
   await expect(line).toContainText('Devolvido: ');
   await expect(button(line, 'Desfazer a conciliação')).toBeVisible();
   expect(landlordBalance(services, AGENCY, db_id).balance).toBe(before);
+  await button(line, 'Desfazer a conciliação').click();
+  await button(line, 'Buscar lançamento e conciliar').click();
+  const search = page.locator('conciliation-transaction-search');
+  await search.getByRole('searchbox').fill('Devolvido');
+  await expect(search.locator('transaction-item-mobile')).toHaveCount(1);
+  await expect(search.locator('returned-money li')).toHaveCount(0);
 });

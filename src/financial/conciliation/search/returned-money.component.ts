@@ -23,6 +23,21 @@ import { refusalOf } from '../../refusals';
 const DAYS = 30;
 
 /**
+ * The landlords' payments that weren't credited again. `transactions` all have the same amount. A credit whose link to the
+ * statement was undone is open again, but still there.
+ */
+function notReturned(transactions: readonly FinancialTransaction[]): FinancialTransaction[] {
+  const ofLandlords = transactions.filter((one) => one.landlord_account_id && one.contact);
+  const credited = ofLandlords.filter((one) => one.transaction_type === 'income').map((one) => one.landlord_account_id);
+  return ofLandlords.filter(({ transaction_type, paid, landlord_account_id }) => {
+    if (transaction_type !== 'expense' || !paid) return false;
+    const place = credited.indexOf(landlord_account_id);
+    if (place >= 0) credited.splice(place, 1);
+    return place < 0;
+  });
+}
+
+/**
  * Payouts and landlords' costs of the same amount, which the incoming money may return. It is the landlord's, so booking
  * it as the agency's income would be wrong.
  */
@@ -74,18 +89,12 @@ export class ReturnedMoneyComponent {
     stream: ({ params: { value, day, account_id } }) =>
       this.#transactions
         .getList({
-          transaction_type: 'expense',
-          status: 'paid',
           start_at: addDays(day, -DAYS),
           end_at: day,
           account_id,
           value,
         })
-        .pipe(
-          map(({ transactions }) =>
-            transactions.filter((one) => one.landlord_account_id && one.contact && one.value === value),
-          ),
-        ),
+        .pipe(map(({ transactions }) => notReturned(transactions.filter((one) => one.value === value)))),
   });
   protected readonly payments = computed(() => (this.#found.hasValue() ? this.#found.value() : []));
 
