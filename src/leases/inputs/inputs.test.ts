@@ -5,10 +5,11 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { IntegrationsService } from '#integrations/integrations.service';
 import { fillLeaseItem, type LeaseItem } from '../lease-item';
+import type { Day } from '#core/dates/day';
 import { chosenAfter } from './accounts/accounts';
 import { endAfterMove, referenceBounds } from './items/invoice-reference';
 import { withTicks } from './cards/checklist';
-import { editItem, itemFaults } from './items/item-rules';
+import { billDate, editItem, itemFaults } from './items/item-rules';
 import { withOnePayer } from './parties/parties';
 import { WhatsAppCheck } from './parties/whatsapp-check.service';
 
@@ -58,6 +59,22 @@ it.each<[Partial<LeaseItem>, Partial<LeaseItem>, boolean, Partial<LeaseItem>]>([
 ])('an item with %o, edited by %o', (before, changes, spread, after) =>
   expect(editItem(item(before), changes, spread)).toMatchObject(after),
 );
+
+it.each<[string, Partial<LeaseItem>, Partial<LeaseItem>, Day]>([
+  ['new is due with the next invoice', {}, bill, '2026-05-05'],
+  ['new begins later', { start_date: '2026-07-06' }, bill, '2026-08-05'],
+  ['now begins later', { ...bill, due_date: '2026-05-12' }, { start_date: '2026-07-05' }, '2026-07-12'],
+  [
+    'no longer begins later',
+    { ...bill, due_date: '2026-07-12', start_date: '2026-07-01' },
+    { start_date: null },
+    '2026-05-12',
+  ],
+  ['gets another due date', bill, { due_date: '2026-04-20' }, '2026-04-20'],
+])('a bill that %s', (_, before, changes, due) => {
+  const edited = editItem(item(before), changes);
+  expect(billDate(item(before), edited, '2026-05-05')).toBe(due);
+});
 
 it.each([
   [[false, false], undefined, [true, false]],

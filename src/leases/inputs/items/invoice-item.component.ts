@@ -14,7 +14,7 @@ import { errorsByField } from '../faults';
 import { InvoiceItemOptionsComponent } from './invoice-item-options.component';
 import { ItemDescriptions } from './item-descriptions.service';
 import { ItemFieldsComponent } from './item-fields.component';
-import { editItem, itemFaults, newItem } from './item-rules';
+import { billDate, editItem, itemFaults, newItem } from './item-rules';
 import { documentOf, ownerAsParty, ownerKey } from '../parties/parties';
 import { PartyContacts } from '../parties/party-contacts.service';
 
@@ -127,8 +127,7 @@ export class InvoiceItemComponent {
     const kind = this.#proposesKind && changes.description !== undefined ? usualKind(changes.description) : {};
     const edited = editItem(before, { ...changes, ...kind }, this.spread());
     const isNewBill = isManaged(edited) && !isManaged(before);
-    // The tenant's money pays the bill, and the cash book doesn't have it before the invoice.
-    const due_date = [edited.due_date, (isNewBill && (this.invoiceDue() ?? this.periodStart())) || ''].sort().at(-1)!;
+    const due_date = billDate(before, edited, this.invoiceDue() ?? this.periodStart());
     this.invoiceItem.set({ ...edited, due_date });
     if (isNewBill) this.unfolded.set(true);
     if (AMOUNTS.some((field) => before[field] !== edited[field])) this.itemValuesChanged.emit();

@@ -1,4 +1,4 @@
-import type { Day } from '#core/dates/day';
+import { addMonths, type Day, partsOf } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { concernsLandlords, isCredit, isManaged } from '../../item-kinds';
 import { earliestBillDate, fillLeaseItem, isWithholding, type LeaseItem } from '../../lease-item';
@@ -41,6 +41,26 @@ export function editItem(item: LeaseItem, changes: Partial<LeaseItem>, spread = 
     ...(!concernsLandlords(edited) && { landlords: [] }),
     action: item.action ?? 'PUT',
   };
+}
+
+/** How many invoices come before the first one that charges the item. `next` is the due date of the next invoice. */
+function invoicesBefore({ start_date }: Pick<LeaseItem, 'start_date'>, next: Day): number {
+  if (!start_date || start_date <= next) return 0;
+  const [from, to] = [partsOf(next), partsOf(start_date)];
+  return 12 * (to.year - from.year) + to.month - from.month + (to.day > from.day ? 1 : 0);
+}
+
+/**
+ * The due date of an item's bill after a change. The tenant's money pays the bill, and the cash book doesn't have it before
+ * the invoice. `next` is the due date of the next invoice.
+ */
+export function billDate(before: LeaseItem, edited: LeaseItem, next: Day | null): Day {
+  const { due_date } = edited;
+  if (!next || !due_date || !isManaged(edited)) return due_date;
+  const isNew = !isManaged(before);
+  const months = invoicesBefore(edited, next) - (isNew ? 0 : invoicesBefore(before, next));
+  const usual = isNew && due_date < next ? next : due_date;
+  return months ? addMonths(usual, months) : usual;
 }
 
 /** The faults of an item. `periodStart` is the start of the invoice that will charge it. */

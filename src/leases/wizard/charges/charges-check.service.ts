@@ -6,6 +6,7 @@ import { itemFaults } from '../../inputs/items/item-rules';
 import { earliestBillDate } from '../../lease-item';
 import { LeaseDraft } from '../lease-draft.service';
 import { hasPastInstallment } from './lease-items';
+import { hasNextInvoice } from './next-invoice';
 
 /** Checks the second step. A service, so that the check also works before the step's components have loaded. */
 @Injectable()
@@ -19,10 +20,11 @@ export class ChargesCheck {
   readonly periodStart = computed(() =>
     this.#draft.isVacationRental() ? null : this.#draft.lease().next_invoice_start_at,
   );
-  /** When the next invoice of an active lease is due and generated. */
+  /** When the next invoice is due and generated, if the lease has one. */
   readonly nextInvoice = computed((): { due: Day | null; made: Day | null } => {
-    const { status, next_invoice_due_date: due, next_invoice_generate_in: made } = this.#draft.lease();
-    return status === 'active' && this.periodStart() ? { due, made } : { due: null, made: null };
+    const lease = this.#draft.lease();
+    const { next_invoice_due_date: due, next_invoice_generate_in: made } = lease;
+    return hasNextInvoice(lease) && this.periodStart() ? { due, made } : { due: null, made: null };
   });
 
   /** The first fault that keeps the user on this step: a translation key or a translated text. */
