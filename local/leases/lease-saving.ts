@@ -13,7 +13,7 @@ import { readDay } from '#core/dates/day';
 import { hasBegun, probableLastDay } from '#leases/last-day';
 import { fillLease } from '#leases/lease';
 import type { OwnerShare } from '#properties/property';
-import { dueDateOf, periodAfter } from './billing/invoice-periods.ts';
+import { dueDateOf, periodAfterInvoice } from './billing/invoice-periods.ts';
 import { itemsOf } from './billing/items-left.ts';
 import { changesOf, changesTerms, type SentLease, toShares } from './lease-changes.ts';
 import { countInProgress, keepAccounts, tellLease, tellStatus } from './lease-effects.ts';
@@ -163,7 +163,8 @@ function datesOf(lease: StoredLease, sent: SentLease, before?: StoredLease): Par
   if (moved && before.next_invoice_due_date === lease.next_invoice_due_date)
     period.due = dueDateOf(lease, period.start, period.end);
   // "not_generate" means that this rent was billed elsewhere.
-  return nextDates(lease, sent.next_invoice === 'not_generate' ? periodAfter(periodTermsOf(lease), period) : period);
+  const isBilled = sent.next_invoice === 'not_generate';
+  return nextDates(lease, isBilled ? periodAfterInvoice(periodTermsOf(lease), period) : period);
 }
 
 function tellChange(services: Services, database: string, lease: StoredLease, before: StoredLease, by: string): void {
