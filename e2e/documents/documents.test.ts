@@ -31,7 +31,7 @@ test('a document is made from a template, linked to a lease and sent to be signe
   // The text is filled in again after a lease is linked.
   await button(form(page), 'Usar um modelo de texto').click();
   await page.locator('text-templates button.open').filter({ hasText: 'Contrato de locação comercial' }).click();
-  await expect(form(page).locator('rich-editor')).toContainText('{{locacao.aluguel}}');
+  await expect(form(page).locator('rich-editor')).toContainText('{{locacao.pagamento}}');
   await button(form(page), 'Vincular aluguel').click();
   await page.locator('lease-search input').fill('Caio Ferreira');
   await page.keyboard.press('Enter');

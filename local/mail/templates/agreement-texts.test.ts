@@ -116,6 +116,18 @@ it.each([
   expect(await filled(agreementTemplates.residential, { lease: { db_id: String(lease.db_id) } })).toContain(says);
 });
 
+it('gives a stay one price, and no due day in each month', async () => {
+  const stay = leaseRecords(server.services).all(AGENCY, { stay: true })[0]!;
+  const link = { lease: { db_id: String(stay.db_id) } };
+  leaseRecords(server.services).update(AGENCY, stay.db_id, { value: 1550 });
+  expect(await filled(agreementTemplates.residential, link)).toContain(
+    'O aluguel é de R$ 1.550,00 por toda a estadia.',
+  );
+  expect(await filled('locacao-boas-vindas', link)).toContain('vence no dia {{locacao.vencimento}}');
+  leaseRecords(server.services).update(AGENCY, stay.db_id, { value: 0 });
+  expect(await filled(agreementTemplates.residential, link)).toContain('O aluguel é de {{locacao.aluguel}} por toda');
+});
+
 it('fills in the price of a sale, not an installment', async () => {
   const sale = contractRecords(server.services)
     .all(AGENCY)

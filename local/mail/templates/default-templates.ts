@@ -26,10 +26,7 @@ function agreement(kind: string, use: string, guarantee: [string, string]): stri
     ) +
     clauses(
       ['Prazo', 'A locação é feita {{locacao.prazo}}.'],
-      [
-        'Aluguel',
-        'O aluguel é de {{locacao.aluguel}} por mês, {{locacao.reajuste_anual}}, e vence no dia {{locacao.vencimento}} de cada mês.',
-      ],
+      ['Aluguel', 'O aluguel é {{locacao.pagamento}}.'],
       ['Uso', use],
       guarantee,
       [

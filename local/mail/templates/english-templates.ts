@@ -10,10 +10,7 @@ function agreement(kind: string, use: string, guarantee: [string, string]): stri
     ) +
     clauses(
       ['Term', 'The lease runs {{locacao.prazo}}.'],
-      [
-        'Rent',
-        'The rent is {{locacao.aluguel}} a month, {{locacao.reajuste_anual}}, and is due on the {{locacao.vencimento}} of each month.',
-      ],
+      ['Rent', 'The rent is {{locacao.pagamento}}.'],
       ['Use', use],
       guarantee,
       [

@@ -54,6 +54,18 @@ function readjustmentOf({ annual_readjustment: { db_id, name } }: StoredLease, w
   return { 'locacao.reajuste_anual': words.readjusted(name), 'locacao.indice': name };
 }
 
+/** The rent and how it is paid. A missing rent stays as a field, so that the sender sees it. */
+function rentOf(lease: StoredLease, money: Money, words: TemplateWords): Values {
+  const rent = money(withPresentRent(lease).value);
+  const named = rent || '{{locacao.aluguel}}';
+  const terms = { 'locacao.aluguel': rent, ...readjustmentOf(lease, words) };
+  // A stay has one price for all its days, and no due day in each month.
+  if (lease.lease_type === 'vacation_rental') return { ...terms, 'locacao.pagamento': words.forStay(named) };
+  const day = dueDayOf(lease, words);
+  const monthly = words.monthly(named, terms['locacao.reajuste_anual'] ?? '', day);
+  return { ...terms, 'locacao.vencimento': day, 'locacao.pagamento': monthly };
+}
+
 /** The next readjustment if its month has begun, or else the one of the last month. */
 function newRentOf(lease: StoredLease): Readjustment | undefined {
   const [today, next] = [agencyDay(), nextReadjustment(lease)];
@@ -130,11 +142,9 @@ export function agreementValues(
     ...(newRent && { 'locacao.novo_aluguel': money(newRent.to), 'locacao.reajuste': writeDay(newRent.day, words) }),
     ...(lease && {
       'locacao.codigo': lease.code,
-      'locacao.aluguel': money(withPresentRent(lease).value),
-      'locacao.vencimento': dueDayOf(lease, words),
+      ...rentOf(lease, money, words),
       'locacao.inicio': writeDay(lease.start_at, words),
       'locacao.fim': writeDay(lease.end_at, words),
-      ...readjustmentOf(lease, words),
       'locacao.garantia': guaranteeOf(lease, money, words),
       'locacao.prazo': termOf(lease, words),
       // Templates write "months" after this field, so a term in days has no value.

@@ -25,6 +25,9 @@ const pt = {
   lastDay: 'último',
   readjusted: (index: string): string => `com reajuste a cada doze meses pelo ${index}`,
   notReadjusted: 'sem reajuste anual',
+  monthly: (rent: string, readjusted: string, day: string): string =>
+    `de ${rent} por mês, ${readjusted}, e vence no dia ${day} de cada mês`,
+  forStay: (rent: string): string => `de ${rent} por toda a estadia`,
   bailOf: 'de',
   or: ' ou ',
   sponsoredBy: 'com fiança de',
@@ -62,6 +65,8 @@ const en: typeof pt = {
   lastDay: 'last day',
   readjusted: (index) => `readjusted every twelve months by the ${index}`,
   notReadjusted: 'without a yearly readjustment',
+  monthly: (rent, readjusted, day) => `${rent} a month, ${readjusted}, and is due on the ${day} of each month`,
+  forStay: (rent) => `${rent} for the whole stay`,
   bailOf: 'of',
   or: ' or ',
   sponsoredBy: 'with the guarantee of',
