@@ -14,6 +14,7 @@ import { agencyParameters, daysFor, sayFor } from '#local/settings/parameters';
 import { invoiceRecords, type StoredInvoice } from './invoice-records.ts';
 import { documentAddress, transferLines } from './invoice-document.ts';
 import { tellInvoice } from './invoice-history.ts';
+import { placeOf } from './invoice-saving.ts';
 
 /** Sends an invoice to its payer. WhatsApp messages are only marked as sent: the local services can't send them. */
 export function sendInvoice(
@@ -55,13 +56,16 @@ export function sendInvoice(
 
 /** What the payer has to pay today, and how. */
 function linesOf(services: Services, database: string, invoice: StoredInvoice): string[] {
-  const { description, due_date, bank_slip, was_corrected } = invoice;
+  const { description, due_date, bank_slip, was_corrected, property_id } = invoice;
   const [say, writeDay, today] = [sayFor(services, database), daysFor(services, database), agencyDay()];
   const { open } = openOn(invoice, today);
+  // Payers may rent several homes.
+  const place = placeOf(services, database, property_id).property_address;
   const amount = agencyMoney(services, database)(open);
   const lines = [
     was_corrected && say('Esta fatura foi corrigida e substitui a que você recebeu antes.'),
     `${description}: ${amount}, ${say('com vencimento em')} ${writeDay(due_date)}.`,
+    !!place && `${say('Imóvel')}: ${place}`,
     isOverdue(invoice, today) && say('A fatura está vencida.'),
     isOverdue(invoice, today) &&
       openOn(invoice, addDays(today, 1)).open > open &&

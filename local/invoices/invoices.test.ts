@@ -598,6 +598,14 @@ it('tells a payer of corrections, late charges and where to pay, and hides the i
   expect(present).toContain('Conserto');
   await act(moved, '', { ...moved, contact: contactOf(ada) });
   expect(await links[0]!()).toContain('Conserto');
+
+  // Payers of several homes have to know which one it is.
+  const rent = invoiceRecords(services)
+    .all(database, { status: 'pending' })
+    .find(({ lease, payer }) => lease && payer)!;
+  const { address } = propertyRecords(services).get(database, rent.property_id!)!;
+  const sent = (await leticia.post<Invoice>(`/invoice/${rent.db_id}/send`, {})).body;
+  expect(lastMail(sent)).toContain(`Imóvel: ${address}`);
 });
 
 it("keeps an e-mail that wasn't delivered in the payer's history", async () => {
