@@ -7,6 +7,7 @@ import type { Services } from '#local/services';
 import { agencyMoney, type Money } from '#local/settings/agency-money';
 import { sayFor } from '#local/settings/parameters';
 import type { Say } from '#local/settings/starting-words';
+import { askedRent } from '#properties/asked-rent';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
@@ -20,10 +21,11 @@ export function propertiesFor(services: Services, call: Caller, ids: readonly (s
 
 /** "Apartamento · Pinheiros, São Paulo · R$ 4.200,00" */
 export function summaryOf(property: StoredProperty, money: Money, say: Say): string {
-  const { property_type, neighborhood, city, sale_value, rental_value, vacation_rental } = property;
+  const { property_type, neighborhood, city, sale_value, vacation_rental } = property;
+  const rent = askedRent(property);
   const prices = [
     sale_value ? money(sale_value) : '',
-    rental_value ? `${money(rental_value)} ${say(vacation_rental ? 'por dia' : 'por mês')}` : '',
+    rent ? `${money(rent)} ${say(vacation_rental ? 'por dia' : 'por mês')}` : '',
   ];
   return [say(property_type), [neighborhood, city].filter(Boolean).join(', '), ...prices].filter(Boolean).join(' · ');
 }

@@ -3,6 +3,7 @@ import { advertedProperties } from '#local/integrations/advert-records';
 import type { Services } from '#local/services';
 import { registerHandOverStep } from '#local/users/hand-over';
 import { countedByRules } from '#local/users/user-rules';
+import { askedRent } from '#properties/asked-rent';
 import { countPending } from './property-lists.ts';
 import { propertyRecords, replaceUsers, type StoredProperty } from './property-records.ts';
 import { knownProperty, seesProperty } from './property-rights.ts';
@@ -44,11 +45,11 @@ export function registerHookHandlers(services: Services): void {
 
 /** The adverts in which a property may appear: none after its sale, and only those for sale while it is let. */
 function advertFilters(property: StoredProperty): AdvertFilter[] {
-  const { sale_value, rental_value, vacation_rental, stage, status } = property;
+  const { sale_value, vacation_rental, stage, status } = property;
   if (status === 'solded' || (status === 'rented' && !sale_value)) return [];
   const passes: Record<AdvertFilter, boolean> = {
     all: true,
-    rental: !!rental_value && !vacation_rental && status !== 'rented',
+    rental: !!askedRent(property) && !vacation_rental,
     sale: !!sale_value,
     vacation: vacation_rental,
     launch: stage === 'pre_launch' || stage === 'launch',

@@ -171,12 +171,14 @@ it('fills in a known new rent, both prices, and the first day of a stay in local
   const change = { day: agencyDay(), index: 'IPCA', percent: 5, from: 2000, to: 2100 };
   expect(await readjusted({ readjustments: [change] })).toContain('passa a R$ 2.100,00');
 
-  propertyRecords(services).update(AGENCY, lease.property_id!, {
-    ...{ sale_value: 1_690_000, rental_value: 7800, vacation_rental: false },
-  });
-  expect(await filled('imovel-atualizacao-proprietario', link)).toContain(
-    'por R$ 1.690.000,00 ou R$ 7.800,00 por mês.',
-  );
+  const prices = { sale_value: 1_690_000, rental_value: 7800, vacation_rental: false };
+  for (const [status, says] of [
+    ['available', 'por R$ 1.690.000,00 ou R$ 7.800,00 por mês.'],
+    ['rented', 'por R$ 1.690.000,00.'],
+  ] as const) {
+    propertyRecords(services).update(AGENCY, lease.property_id!, { ...prices, status });
+    expect(await filled('imovel-atualizacao-proprietario', link)).toContain(says);
+  }
 
   const owed = invoiceRecords(services)
     .all(AGENCY, { status: 'pending' })
@@ -241,7 +243,7 @@ it.each<[language: string, template: string, changes: Partial<StoredProperty>, t
 ])('reads well in %s: %s', async (language, template, changes, text) => {
   const { services } = server;
   const place = { address: 'Rua A, 1', neighborhood: 'Gonzaga', city: 'Santos', property_type: 'Apartamento' };
-  const prices = { sale_value: 1_690_000, rental_value: 7800, vacation_rental: false };
+  const prices = { sale_value: 1_690_000, rental_value: 7800, vacation_rental: false, status: 'available' } as const;
   propertyRecords(services).update(AGENCY, lease.property_id!, { ...place, ...prices, ...changes });
   const tenants = [id.firm, id.blank].map((one, i) => ({ id: one, payer: !i }));
   leaseRecords(services).update(AGENCY, lease.db_id, {

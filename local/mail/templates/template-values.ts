@@ -18,6 +18,7 @@ import { agencyMoney, type Money } from '#local/settings/agency-money';
 import { agencyParameters, registrationOf } from '#local/settings/parameters';
 import { sayIn } from '#local/settings/starting-words';
 import type { TextRecord, TextTemplateTransformLink } from '#mail/text-template';
+import { askedRent } from '#properties/asked-rent';
 import { propertiesFor, summaryOf } from '../mail-properties.ts';
 import { agreementValues, namedAgreements } from './template-agreements.ts';
 import type { ParameterGroup, Values } from './template-fields.ts';
@@ -69,7 +70,7 @@ function propertyValues(properties: readonly StoredProperty[], money: Money, lan
   const say = sayIn(language);
   const number = (value: number | null | undefined): string => (value ? value.toLocaleString(language) : '');
   const price = moneyOrBlank(money);
-  const rent = price(rental_value);
+  const rent = price(askedRent(property));
   const prices = [price(sale_value), rent && `${rent} ${say(vacation_rental ? 'por dia' : 'por mês')}`];
   return {
     'imovel.codigo': code,
@@ -78,7 +79,7 @@ function propertyValues(properties: readonly StoredProperty[], money: Money, lan
     'imovel.bairro': neighborhood,
     'imovel.cidade': city,
     'imovel.valor_venda': price(sale_value),
-    'imovel.valor_aluguel': rent,
+    'imovel.valor_aluguel': price(rental_value),
     'imovel.valores': prices.filter(Boolean).join(wordsIn(language).or),
     'imovel.area': number(useful_area || area),
     'imovel.quartos': number(bedroom),

@@ -8,6 +8,7 @@ import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
 import { agencyParameters, sayFor } from '#local/settings/parameters';
+import { askedRent } from '#properties/asked-rent';
 import type { OfferLetterRequest } from '#reports/report-view';
 import { handOver } from './report-exports.ts';
 import type { Reader } from '../sources/report-source.ts';
@@ -36,7 +37,7 @@ export function writeOfferLetter(
       property,
     );
     const place = [address, address_complement, neighborhood, city].filter(Boolean).join(', ');
-    const rent = price('Aluguel', property.rental_value);
+    const rent = price('Aluguel', askedRent(property));
     const period = say(property.vacation_rental ? 'por dia' : 'por mês');
     return [
       line(`${say(property_type)}, ${say('Código').toLowerCase()} ${code}`, { bold: true, size: 12 }),

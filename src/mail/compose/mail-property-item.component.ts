@@ -1,6 +1,7 @@
-import { Component, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
+import { askedRent } from '#properties/asked-rent';
 import { PropertyPrices } from '#properties/inputs/property-prices.service';
 import type { Property } from '#properties/property';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
@@ -20,11 +21,11 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
           @if (home.sale_value) {
             · {{ prices.whole(home.sale_value) }}
           }
-          @if (home.rental_value) {
+          @if (rent(); as rent) {
             ·
             {{
               (home.vacation_rental ? 'mail_property_daily' : 'mail_property_rent')
-                | translate: { value: prices.whole(home.rental_value) }
+                | translate: { value: prices.whole(rent) }
             }}
           }
         </small>
@@ -51,4 +52,5 @@ export class MailPropertyItemComponent {
   readonly property = input.required<Property>();
   readonly removeProperty = output<void>();
   protected readonly prices = inject(PropertyPrices);
+  protected readonly rent = computed(() => askedRent(this.property()));
 }
