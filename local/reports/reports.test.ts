@@ -17,6 +17,7 @@ import type { UserPerformanceReport } from '#reports/user-performance';
 import { fieldKey, sourceKey, valueKey } from '#reports/report-keys';
 import { resultTable, totalsOf } from '#reports/view/tables/result-table';
 import { reportedInvoices } from './sources/finance-source.ts';
+import { propertyRecords } from '#local/properties/property-records';
 import { lastDue, mailedChoices, mailsReports, sendDueReports } from './files/report-exports.ts';
 import { reportRecords } from './report-records.ts';
 import { sheetOf, toCsv } from './files/report-file.ts';
@@ -437,6 +438,15 @@ it('keeps sending the reports of a user who leaves the agency', async () => {
     created_by: 'ana-martins',
     sent_as: 'ana-martins',
   });
+
+  // Nor do offer letters send customers to somebody who has left.
+  const { db_id } = propertyRecords(services).all(AGENCY, { links: { has: 'thiago-barreto listing broker' } })[0]!;
+  await ana.post('/reports/offer-letter', { properties_ids: [db_id], with_my_user: false });
+  const { notifications } = (await ana.get<{ notifications: { url?: string; title: string }[] }>('/notifications'))
+    .body;
+  const { url } = notifications.find(({ title }) => title === 'Carta de oferta')!;
+  const letter = (await server.app.inject(url!)).rawPayload.toString('latin1');
+  expect([letter.includes('Thiago Barreto'), letter.includes('Ana Martins')]).toEqual([false, true]);
 });
 
 it.each([

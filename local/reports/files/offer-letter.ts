@@ -8,6 +8,7 @@ import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
 import { agencyParameters, sayFor } from '#local/settings/parameters';
+import { accountIn } from '#local/users/user-records';
 import { askedRent } from '#properties/asked-rent';
 import type { OfferLetterRequest } from '#reports/report-view';
 import { handOver } from './report-exports.ts';
@@ -46,7 +47,7 @@ export function writeOfferLetter(
         bold: true,
       }),
       line(wordsOf(description), { size: 9 }),
-      line(contactLine(with_my_user ? user : (brokerOf(services, property) ?? user)), { size: 9 }),
+      line(contactLine(with_my_user ? user : (brokerOf(services, database, property) ?? user)), { size: 9 }),
       [],
     ];
   });
@@ -66,9 +67,12 @@ export function writeOfferLetter(
   );
 }
 
-function brokerOf({ documents }: Services, { links }: StoredProperty): UserProfile | undefined {
-  const broker = links.find((link) => link.link_type === 'listing broker');
-  return broker && documents.get<UserProfile>('usersProfile', broker.contact_id);
+/** The first listing broker who still works in the agency. */
+function brokerOf({ documents }: Services, database: string, { links }: StoredProperty): UserProfile | undefined {
+  return links
+    .filter((link) => link.link_type === 'listing broker')
+    .flatMap(({ contact_id }) => documents.get<UserProfile>('usersProfile', contact_id) ?? [])
+    .find((profile) => accountIn(profile, database)?.active);
 }
 
 const contactLine = ({ fullname, phones, email }: UserProfile): string =>
