@@ -176,6 +176,14 @@ it.each([
   expect(await next()).toBe(toCents(before - 100));
   const { body: open } = await leticia.post<Invoice>(`${id}/reverse`);
   expect([open.payments, open.overpaid_value, await next()]).toEqual([[], undefined, before]);
+
+  // An invoice has granted the credit before the payment is reversed. The tenant then reads why they owe it.
+  await leticia.post<Invoice>(`${id}/pay-off`, { paid_at: today, value: due + 100 });
+  leaseRecords(server.services).update(database, stored.lease!.db_id, { items: [] });
+  await leticia.post<Invoice>(`${id}/reverse`);
+  const { items } = leaseRecords(server.services).get(database, stored.lease!.db_id)!;
+  expect(items).toMatchObject([{ description: `Crédito estornado da fatura ${stored.code}`, value: 100 }]);
+  leaseRecords(server.services).update(database, stored.lease!.db_id, { items: [] });
 });
 
 it.each([true, false])('pays back once what a customer paid too much, if the refund has left: %s', async (hasLeft) => {

@@ -84,6 +84,9 @@ export function takeCreditBack(services: Services, database: string, invoice: St
   const place = lease.items.findIndex((item) => item.description === description);
   const left = toCents(value + (lease.items[place]?.value ?? 0));
   const items: LeaseItem[] = lease.items.filter((_, i) => i !== place);
-  if (left) items.push(fillLeaseItem({ description, value: left, behavior: 'charge_tenant' }));
+  if (left) {
+    const undone = `${sayFor(services, database)('Crédito estornado da fatura')} ${invoice.code ?? invoice.db_id}`;
+    items.push(fillLeaseItem({ description: undone, value: left, behavior: 'charge_tenant' }));
+  }
   leaseRecords(services).update(database, lease.db_id, { items });
 }

@@ -145,6 +145,7 @@ const ENGLISH: Record<string, string> = {
   'Depois de': 'After',
   'Recebido em': 'Received on',
   'Pago a mais na fatura': 'Overpaid on invoice',
+  'Crédito estornado da fatura': 'Credit taken back from invoice',
   'Pago a mais': 'Overpaid',
   'A pagar em': 'To pay on',
   Boleto: 'Bank slip',
