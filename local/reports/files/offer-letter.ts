@@ -46,7 +46,7 @@ export function writeOfferLetter(
       line([price('Venda', property.sale_value), rent && `${rent} ${period}`].filter(Boolean).join(' · '), {
         bold: true,
       }),
-      line(wordsOf(description), { size: 9 }),
+      ...linesOf(description).map((text) => line(text, { size: 9 })),
       line(contactLine(with_my_user ? user : (brokerOf(services, database, property) ?? user)), { size: 9 }),
       [],
     ];
@@ -66,6 +66,13 @@ export function writeOfferLetter(
     'open_report',
   );
 }
+
+/** The paragraphs and list items of a text. */
+const linesOf = (markup: string): string[] =>
+  markup
+    .split(/<\/(?:p|li|h\d|div)>|<br[^>]*>|\n/i)
+    .map(wordsOf)
+    .filter(Boolean);
 
 /** The first listing broker who still works in the agency. */
 function brokerOf({ documents }: Services, database: string, { links }: StoredProperty): UserProfile | undefined {
