@@ -162,6 +162,7 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
 
   protected onInput(event: Event): void {
     const { value } = event.target as HTMLInputElement;
+    this.#justEntered = false;
     this.#typed.set(value);
     if (value.trim()) this.#untold.set(true);
     else this.#endTelling();
