@@ -39,6 +39,7 @@ it.each([
 
 it.each<[string, Partial<LeaseItem>, Partial<LeaseItem>, Partial<LeaseItem>]>([
   ['a new condominium fee', {}, { description: 'Condomínio' }, { ongoing: true, repeat_total: 30 }],
+  ['one with a longer name', {}, { description: 'Taxa de condomínio' }, { ongoing: true, repeat_total: 30 }],
   [
     'what turns out to be something else',
     { description: 'Condomínio', recurrent: true, repeat_total: 30, ongoing: true },

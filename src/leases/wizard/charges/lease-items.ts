@@ -16,7 +16,8 @@ export const withItems = (items: readonly LeaseItem[], ...added: LeaseItem[]): L
   ...items.filter(isTax),
 ];
 
-const CONDOMINIUM_FEE = /^(condom[ií]nio|condominium fee)$/i;
+const CONDOMINIUM_FEE =
+  /^(((taxa|cota|quota) )?((de |do )?condom[ií]nio|condominial)( mensal)?|condominium( fee)?|condo fee)$/i;
 const isCondominiumFee = ({ description }: LeaseItem): boolean => CONDOMINIUM_FEE.test(description.trim());
 
 /**
