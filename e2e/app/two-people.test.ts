@@ -36,8 +36,10 @@ test('two people add items to an invoice, and both are billed', async ({ page, e
     await on.getByRole('menuitem', { name: 'Editar' }).click();
   };
   const add = async (on: Page, description: string, value: string): Promise<void> => {
+    const items = on.locator('invoice-item');
+    await expect(items.first()).toBeVisible();
+    const item = items.nth(await items.count());
     await button(on.locator('invoice-form'), /Adicionar item/).click();
-    const item = on.locator('invoice-item').last();
     await field(item, 'Descrição').fill(description);
     await field(item, 'Valor').fill(value);
   };
