@@ -4,7 +4,7 @@ import { gzipSync } from 'node:zlib';
 import { rolldown } from 'rolldown';
 
 /** How many bytes of unneeded code a screen may load to save one request. */
-const REQUEST = 1500;
+const REQUEST = 1400;
 /** Sign-in, home and the menu count as much as this many screens, because all users wait for them. */
 const FIRST = 20;
 
@@ -39,7 +39,7 @@ const namesIn = (code: string, pattern: RegExp): string[] => [
  * browsers load only six at a time. This merges small files that are mostly loaded together.
  */
 export async function mergeChunks(folder: string): Promise<void> {
-  const files = globSync('{main,chunk}-*.js', { cwd: folder });
+  const files = globSync('{main,chunk}-*.js', { cwd: folder }).sort();
   const chunks = new Map(
     files.map((name) => {
       const code = readFileSync(path.join(folder, name), 'utf8');
