@@ -1,5 +1,4 @@
 import { sumMoney } from '#core/money/money';
-import { foldAccents } from '#core/texts/fold-accents';
 import { owedOn } from '#invoices/invoice-amounts';
 import { isManaged } from '#leases/item-kinds';
 import {
@@ -8,10 +7,10 @@ import {
   writesContractInvoices,
 } from '#local/contracts/contract-hooks';
 import {
-  billedPeriods,
   cancelsInvoice,
   firstCanceled,
   hasInvoices as leaseHasInvoices,
+  managedBills,
   redirectsPayouts,
   standingInvoices,
   writesInvoices,
@@ -100,13 +99,14 @@ export const invoices: LocalArea = {
         .flatMap(({ start_at: start, end_at: end, due_date: due }) => (start && end ? { start, end, due } : []))
         .toSorted((one, other) => one.start.localeCompare(other.start))[0];
     });
-    billedPeriods.set(services, (database, lease, bill) =>
+    managedBills.set(services, (database, leases) =>
       invoiceRecords(services)
-        .all(database, { lease, status: STANDING })
-        .filter(({ items }) =>
-          items.some((item) => isManaged(item) && foldAccents(item.description) === foldAccents(bill)),
-        )
-        .flatMap(({ start_at: start, end_at: end }) => (start && end ? { start, end } : [])),
+        .all(database, { lease: leases, status: STANDING })
+        .flatMap(({ items, lease, start_at: start, end_at: end }) =>
+          lease && start && end
+            ? items.filter(isManaged).map(({ description }) => ({ lease: lease.db_id, description, start, end }))
+            : [],
+        ),
     );
     payeesOfBalanceHook.set(services, (...asked) => payeesOfBalance(services, ...asked));
     redirectsPayouts.set(services, (database, lease) => redirectPayouts(services, database, lease));

@@ -20,10 +20,14 @@ export const cancelsInvoice = new Hook<(database: string, id: string, user: User
 /** The period of a lease's first canceled invoice after all that stand. Set by the invoices area. */
 export const firstCanceled = new Hook<(database: string, lease: number) => InvoicePeriod | undefined>();
 
-/** The periods for which standing invoices of the given leases charge a bill that the agency pays. Set by the invoices area. */
-export const billedPeriods = new Hook<
-  (database: string, leases: readonly number[], bill: string) => Pick<InvoicePeriod, 'start' | 'end'>[]
->();
+/** A bill that the agency pays with an invoice of a lease, and the period of that invoice. */
+export interface ManagedBill extends Pick<InvoicePeriod, 'start' | 'end'> {
+  lease: number;
+  description: string;
+}
+
+/** The bills on standing invoices of the given leases. Set by the invoices area. */
+export const managedBills = new Hook<(database: string, leases: readonly number[]) => ManagedBill[]>();
 
 export interface StandingInvoice {
   id: string;

@@ -46,6 +46,11 @@ export const isMonthlyKind = ({
 }: Kind & { description: string; monthly?: boolean | undefined; ongoing?: boolean | undefined }): boolean =>
   monthly ?? (ongoing || (!isDebtByName(description) && (MONTHLY.test(description) || itemKinds[behavior].monthly)));
 
+const CONDOMINIUM_FEE =
+  /^(((taxa|cota|quota) )?((de |do )?condom[ií]nio|condominial)( mensal)?|condominium( fee)?|condo fee)$/i;
+export const isCondominiumFee = ({ description }: { description: string }): boolean =>
+  CONDOMINIUM_FEE.test(description.trim());
+
 export const isKnownKind = ({ behavior }: Partial<Kind>): boolean => Object.hasOwn(itemKinds, behavior ?? '');
 
 export const isCredit = ({ behavior }: Kind): boolean => itemKinds[behavior].credit;

@@ -1,18 +1,17 @@
-import { addDays, type Day, lastOfMonth } from '#core/dates/day';
+import { addDays, type Day } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import { agencyDay } from '#local/settings/agency-day';
 import type { Services } from '#local/services';
 import { agencyLanguage } from '#local/settings/parameters';
 import { lastBilledDay } from '#leases/last-day';
 import { isDebt, isMonthly, restOf } from '#leases/lease-item';
-import { wholeMonths } from '#leases/rent';
 import { lastInvoicesOf } from './after-end.ts';
-import { billsPaidByOthers } from './home-bills.ts';
 import { dueDateOf, periodAfterInvoice } from './invoice-periods.ts';
 import { itemsAfter, itemsOf } from './items-left.ts';
-import { chargesBetween, withoutBill } from './last-invoices.ts';
+import { chargesBetween } from './last-invoices.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import {
+  billTermsOf,
   installmentsOf,
   type LeaseInvoice,
   nextDates,
@@ -83,6 +82,8 @@ export function writeNextInvoice(
       {
         ...one,
         ...added,
+        // Each installment charges its part of the same items.
+        has_invoice: lease.has_invoice,
         termination: { ...one.termination, installments: one.termination.installments.slice(billed) },
         // A lease that was stored as ended may still get the invoice for its first rent.
         ...(one.status === 'ended' && !one.has_invoice && { status: 'active' }),
@@ -111,11 +112,7 @@ function addedAtEnd(
     .sort()
     .at(-1);
   const items = lease.items.filter((item) => isMonthly(item) || fresh.includes(item.description));
-  if (!billedTo) return { items };
-  const [first, next] = [lease.next_invoice_start_at ?? billedTo, addDays(billedTo, 1)];
-  const isCutMonth = first <= billedTo && wholeMonths(first, billedTo) === undefined;
-  const hasBill = isCutMonth && (lease.termination.move_out_date ?? '') <= lastOfMonth(billedTo);
-  return { items: hasBill ? items.map(withoutBill) : items, next_invoice_start_at: next };
+  return { items, ...(billedTo && { next_invoice_start_at: addDays(billedTo, 1) }) };
 }
 
 /**
@@ -133,7 +130,6 @@ export function writeLastInvoices(
   if (!write) return lease;
   const end_at = lastBilledDay(lease, today);
   const language = agencyLanguage(services, database);
-  const paidBills = billsPaidByOthers(services, database, lease);
   let moved = { ...lease, items: itemsOf(lease) };
   for (;;) {
     const { items } = moved;
@@ -141,7 +137,8 @@ export function writeLastInvoices(
     const period = nextPeriodOf(ending);
     const isLast = period.end >= end_at;
     const last = { ...period, end: end_at };
-    const charged = isLast ? items.flatMap((item) => chargesBetween(item, last, language, { paidBills })) : items;
+    const bills = billTermsOf(services, database, moved);
+    const charged = isLast ? items.flatMap((item) => chargesBetween(item, last, language, bills)) : items;
     const invoice = nextInvoiceOf(services, database, { ...ending, items: charged.filter((item) => item.value) });
     if (!invoice) return writeDebts(services, database, moved, by, end_at);
     const left = isLast ? items.filter(isMonthly) : items;

@@ -1,10 +1,9 @@
-import { wasBilledElsewhere } from '#leases/last-day';
 import type { Lease } from '#leases/lease';
 import { chargedAt, chargedFor, isMonthly, type LeaseItem } from '#leases/lease-item';
 import { wholeMonths } from '#leases/rent';
-import type { PaidBills } from './home-bills.ts';
+import type { BillsToPay } from './home-bills.ts';
 import { type InvoicePeriod, isCut, type PeriodTerms } from './invoice-periods.ts';
-import { chargesBetween, withoutBill } from './last-invoices.ts';
+import { chargesBetween, paidElsewhereFrom, withoutBill } from './last-invoices.ts';
 
 /**
  * The items as an invoice charges them. Monthly items cost only a part in the months in which the tenant moves in or out.
@@ -16,16 +15,15 @@ export function itemsCharged(
   terms: PeriodTerms & Pick<Lease, 'has_invoice' | 'in_progress'>,
   period: InvoicePeriod,
   language: string,
-  paidBills?: PaidBills,
+  toPay?: BillsToPay,
 ): LeaseItem[] {
   const { start, end, due } = period;
   if (wholeMonths(start, end) !== undefined) return [...items];
-  const cut = isCut(terms, period);
-  const movesInOrOut = !terms.has_invoice || start === terms.start_at || cut;
-  const paidBefore = wasBilledElsewhere(terms) && start > terms.start_at && !cut;
+  const movesInOrOut = !terms.has_invoice || start === terms.start_at || isCut(terms, period);
+  const paidFrom = paidElsewhereFrom(terms, period);
   return items.flatMap((item) => {
     if (!isMonthly(item) || (item.start_date ?? '') > due) return item;
-    if (movesInOrOut) return chargesBetween(item, period, language, { paidBefore, paidBills });
+    if (movesInOrOut) return chargesBetween(item, period, language, { paidFrom, toPay });
     if (item.bar_code) return item;
     return chargedAt(withoutBill(item), chargedFor(item, start, end));
   });

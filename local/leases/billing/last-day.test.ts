@@ -9,7 +9,6 @@ import { agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { addDays } from '#core/dates/day';
 import { duplicateOf, type Invoice } from '#invoices/invoice';
-import { isManaged } from '#leases/item-kinds';
 import { fillLease, type Lease, type LeaseTenant } from '#leases/lease';
 import type { NextInvoiceAnswer, RescissionAnswer } from '#leases/lease-answers';
 import { probableLastDay } from '#leases/last-day';
@@ -376,29 +375,6 @@ it('charges the landlord for the days that a monthly bill covers after the tenan
   ]);
   expect(shares).toMatchObject([{ rent: 1000, items: -210 }]);
 });
-
-it.each([['previous'], ['next']])(
-  'pays one bill in the month of new tenants if the %s ones are billed first',
-  async (first) => {
-    const previous = await billedLease({ ...fixed, end_at: '2026-03-10', items: [CONDOMINIUM] });
-    const next = leaseRecords(server.services).insert(database, {
-      ...previous,
-      ...{ start_at: '2026-03-13', end_at: '2028-09-12', has_invoice: false },
-      ...{ next_invoice_start_at: '2026-03-13', next_invoice_end_at: '2026-03-31' },
-    });
-    const both = [previous, next];
-    for (const lease of first === 'next' ? both.toReversed() : both)
-      writeNextInvoice(server.services, database, lease, '');
-    const invoices = both.flatMap(invoicesOf);
-    const bills = invoices.flatMap(({ items }) => items.filter(isManaged));
-    // The landlord bears two empty days.
-    expect([bills.map(({ value }) => value), sumMoney(invoices.map(({ shares }) => shares[0]!.items))]).toEqual([
-      [310],
-      -20,
-    ]);
-    leaseRecords(server.services).remove(database, previous.db_id);
-  },
-);
 
 it.each<[string, Partial<Lease>, Day]>([
   ['continues without a fixed end', { end_at: '2026-12-08', indeterminate: true }, '2026-12-28'],

@@ -1,10 +1,13 @@
-import { addDays, type Day, monthsBegun } from '#core/dates/day';
+import { addDays, type Day, firstOfMonth, monthsBegun } from '#core/dates/day';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import { isManaged } from '#leases/item-kinds';
+import { wasBilledElsewhere } from '#leases/last-day';
+import type { Lease } from '#leases/lease';
 import { chargedAt, fillLeaseItem, dueAtEnd, isDueAtEnd, isMonthly, type LeaseItem } from '#leases/lease-item';
+import { rentFor, wholeMonths } from '#leases/rent';
 import type { StoredLease } from '../lease-records.ts';
-import type { PaidBills } from './home-bills.ts';
-import { billIn, type InvoicePeriod } from './invoice-periods.ts';
+import type { BillsToPay } from './home-bills.ts';
+import { billIn, type InvoicePeriod, isCut, type PeriodTerms } from './invoice-periods.ts';
 import { rentBetween } from './readjustment.ts';
 
 /** The last day of a canceled lease. For a tenant who never moved in, it is the day before the lease. */
@@ -38,15 +41,34 @@ export const withoutBill = (item: LeaseItem): LeaseItem =>
   isManaged(item) && isMonthly(item) ? { ...item, behavior: 'charge_tenant_and_onlend' } : item;
 
 /**
+ * The first day that the tenant has paid of a month before the lease was registered, if the next invoice is for the rest of
+ * that month.
+ */
+export function paidElsewhereFrom(
+  terms: Pick<PeriodTerms, 'start_at' | 'end_at'> & Pick<Lease, 'has_invoice' | 'in_progress'>,
+  next: Pick<InvoicePeriod, 'start' | 'end'>,
+): Day | undefined {
+  const isPart = wholeMonths(next.start, next.end) === undefined && !isCut(terms, next);
+  if (!wasBilledElsewhere(terms) || !isPart) return undefined;
+  return [firstOfMonth(next.start), terms.start_at].sort()[1];
+}
+
+export interface BillTerms {
+  /** The tenant has paid the days from this one on to the agency, before the lease was registered. */
+  paidFrom?: Day | undefined;
+  /** If other invoices have charged the bill, the landlords get the tenant's part. */
+  toPay?: BillsToPay | undefined;
+}
+
+/**
  * What a tenant who has the home only in this period is charged for an item. The agency pays a whole month's bill, so the
- * landlords bear its part for the other days. With `paidBefore`, the tenant has already paid that part to the agency, before
- * the lease was registered. If `paidBills` counts the bill as paid, the landlords get the tenant's part.
+ * landlords bear its part for the other days.
  */
 export function chargesBetween(
   item: LeaseItem,
   period: InvoicePeriod,
   language: string,
-  { paidBefore = false, paidBills = () => 0 }: { paidBefore?: boolean; paidBills?: PaidBills | undefined } = {},
+  { paidFrom = period.start, toPay }: BillTerms = {},
 ): LeaseItem[] {
   const { start, end: last } = period;
   const owed = dueAtEnd(item, start, last);
@@ -54,25 +76,31 @@ export function chargesBetween(
   const charge = { ...item, ...bill, start_date: null, recurrent: false, repeat_index: 1, repeat_total: 1 };
   const left = item.ongoing ? Infinity : item.repeat_total - item.repeat_index + 1;
   const months = isMonthly(item) && owed ? Math.min(monthsBegun(start, last), left) : 0;
-  const paid = months && isManaged(item) && !item.bar_code ? Math.min(paidBills(item, start, last), months) : 0;
-  const billed = toCents(item.value * (months - paid));
-  if (paid && billed <= owed) {
+  const bills = toPay && months && isManaged(item) && !item.bar_code ? toPay(item, start, last) : months;
+  const billed = toCents(item.value * Math.min(bills, months));
+  if (!isManaged(item) || !months || billed === owed) return [chargedAt(charge, owed)];
+  if (billed < owed) {
     const { behavior } = withoutBill(item);
     return [...(billed ? [chargedAt(charge, billed)] : []), chargedAt({ ...charge, behavior }, toCents(owed - billed))];
   }
-  if (!isManaged(item) || billed <= owed) return [chargedAt(charge, owed)];
+  const { landlords, charge_management_fee, include_in_dimob } = item;
+  const spare = (days: string, value: number, behavior: LeaseItem['behavior']): LeaseItem[] => {
+    const description = `${item.description}, ${days}`;
+    const more = { landlords, charge_management_fee, include_in_dimob };
+    return value ? [fillLeaseItem({ description, value: -value, behavior, ...more })] : [];
+  };
   const inEnglish = language.startsWith('en');
-  const outside = inEnglish ? 'days outside the lease' : 'dias fora da locação';
-  const charged = inEnglish ? 'days already charged' : 'dias já cobrados';
-  const spared = fillLeaseItem({
-    description: `${item.description}, ${paidBefore ? charged : outside}`,
-    value: toCents(owed - billed),
-    behavior: paidBefore ? 'credit_tenant' : 'credit_tenant_and_charge_landlord',
-    landlords: item.landlords,
-    charge_management_fee: item.charge_management_fee,
-    include_in_dimob: item.include_in_dimob,
-  });
-  return [chargedAt(charge, billed), spared];
+  const before = paidFrom < start ? rentFor(item.value, paidFrom, addDays(start, -1)) : 0;
+  const paidBefore = Math.min(before, toCents(billed - owed));
+  return [
+    chargedAt(charge, billed),
+    ...spare(inEnglish ? 'days already charged' : 'dias já cobrados', paidBefore, 'credit_tenant'),
+    ...spare(
+      inEnglish ? 'days outside the lease' : 'dias fora da locação',
+      toCents(billed - owed - paidBefore),
+      'credit_tenant_and_charge_landlord',
+    ),
+  ];
 }
 
 /**
@@ -84,7 +112,7 @@ export function partOfEnd(
   place: number,
   language = 'pt-BR',
   fresh: readonly string[] = [],
-  paidBills?: PaidBills,
+  bills?: BillTerms,
 ): { rent: number; items: LeaseItem[] } {
   const { termination, next_invoice_start_at: next } = lease;
   const parts = termination.installments.map((part) => part.value);
@@ -93,7 +121,7 @@ export function partOfEnd(
   const start = next ?? lease.start_at.slice(0, 10);
   const until = (termination.calculate_proportional_days && last) || addDays(start, -1);
   const period = { start, end: until, due: termination.installments[place]!.due_date };
-  const owed = itemsOwed(lease, fresh).flatMap((item) => chargesBetween(item, period, language, { paidBills }));
+  const owed = itemsOwed(lease, fresh).flatMap((item) => chargesBetween(item, period, language, bills));
   const values = owed.map((item) => item.value);
   // The landlords return rent that was paid for days after the tenant moved out.
   const paidAhead = termination.calculate_proportional_days && last && next && addDays(last, 1) < next;

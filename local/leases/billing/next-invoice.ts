@@ -18,9 +18,9 @@ import {
 } from './invoice-periods.ts';
 import { type InvoiceSums, type InvoiceTerms, type Landlord, sumsOf } from './invoice-sums.ts';
 import type { StoredBeneficiary, StoredLease } from '../lease-records.ts';
-import { billsPaidByOthers } from './home-bills.ts';
+import { billsToPay } from './home-bills.ts';
 import { itemsCharged } from './items-charged.ts';
-import { lastPeriod, partOfEnd } from './last-invoices.ts';
+import { type BillTerms, lastPeriod, paidElsewhereFrom, partOfEnd } from './last-invoices.ts';
 import { rentOn } from './readjustment.ts';
 
 type Needs = Pick<Services, 'db' | 'documents'>;
@@ -75,6 +75,13 @@ export const periodTermsOf = (lease: StoredLease): PeriodTerms => ({
   end_at: lease.indeterminate ? null : dayOf(lease.end_at),
 });
 
+/** What decides who pays for the monthly bills in the last month of a lease. */
+export function billTermsOf(services: Needs, database: string, lease: StoredLease): BillTerms {
+  const { next_invoice_start_at: start, next_invoice_end_at: end } = lease;
+  const paidFrom = start && end ? paidElsewhereFrom({ ...lease, ...periodTermsOf(lease) }, { start, end }) : undefined;
+  return { paidFrom, toPay: billsToPay(services, database, lease) };
+}
+
 function termsOf(services: Needs, database: string, lease: StoredLease): InvoiceTerms {
   const payer = payerOf(lease);
   return {
@@ -122,7 +129,7 @@ function rentInvoice(services: Needs, database: string, lease: StoredLease, peri
       { ...dates, has_invoice, in_progress },
       period,
       language,
-      billsPaidByOthers(services, database, lease),
+      billsToPay(services, database, lease),
     ),
     followed: isFollowed(dates, period),
   };
@@ -170,7 +177,7 @@ function installmentInvoice(
   const period = { ...term, due: part.due_date };
   const { rent, items } =
     lease.status === 'canceled'
-      ? partOfEnd(lease, place, agencyLanguage(services, database), fresh, billsPaidByOthers(services, database, lease))
+      ? partOfEnd(lease, place, agencyLanguage(services, database), fresh, billTermsOf(services, database, lease))
       : {
           rent: part.value,
           items: lease.items.map((item) => chargedAt(item, partOfStay(item, place, all.length))),

@@ -4,7 +4,7 @@ import { editItem, isKept, newItem } from '../../inputs/items/item-rules';
 import type { Lease } from '../../lease';
 import type { WithheldTax } from '../../lease-answers';
 import type { LeaseInsurance } from '../../lease-guarantee';
-import { isCredit, isMonthlyKind } from '../../item-kinds';
+import { isCondominiumFee, isCredit, isMonthlyKind } from '../../item-kinds';
 import { chargeOfInsurance, fillLeaseItem, isWithholding, type LeaseItem } from '../../lease-item';
 
 /**
@@ -15,10 +15,6 @@ export const withItems = (items: readonly LeaseItem[], ...added: LeaseItem[]): L
   ...added,
   ...items.filter(isTax),
 ];
-
-const CONDOMINIUM_FEE =
-  /^(((taxa|cota|quota) )?((de |do )?condom[ií]nio|condominial)( mensal)?|condominium( fee)?|condo fee)$/i;
-const isCondominiumFee = ({ description }: LeaseItem): boolean => CONDOMINIUM_FEE.test(description.trim());
 
 /**
  * An edited item, charged each month as long as the lease lasts if it is a new condominium fee, or if the user has made it

@@ -1,0 +1,127 @@
+import type { Day } from '#core/dates/day';
+import { sumMoney } from '#core/money/money';
+import { propertyRecords } from '#local/properties/property-records';
+import { invoiceRecords, STANDING, type StoredInvoice } from '#local/invoices/invoice-records';
+import { startTestServer, type TestServer } from '#local/test-client';
+import { isManaged } from '#leases/item-kinds';
+import { fillLease } from '#leases/lease';
+import { fillLeaseItem } from '#leases/lease-item';
+import { leaseRecords, type StoredLease } from '../lease-records.ts';
+import { writeLastInvoices, writeNextInvoice } from './invoice-writing.ts';
+
+const database = 'serra-azul';
+let server: TestServer;
+let home: number;
+beforeAll(async () => {
+  server = await startTestServer();
+  home = propertyRecords(server.services)
+    .all(database)
+    .find(
+      ({ owners, db_id }) => owners.length === 1 && !leaseRecords(server.services).count(database, { property: db_id }),
+    )!.db_id;
+});
+afterAll(() => server.close());
+afterEach(() => {
+  for (const { db_id } of leasesOfHome()) leaseRecords(server.services).remove(database, db_id);
+});
+
+const leasesOfHome = (): StoredLease[] => leaseRecords(server.services).all(database, { property: home });
+
+const fee = fillLeaseItem({
+  ...{ description: 'Condomínio', value: 310, behavior: 'charge_tenant_and_real_estate_manage' },
+  ...{ recurrent: true, ongoing: true },
+});
+
+type Days = [start: Day, end: Day | null, nextStart: Day, nextEnd: Day];
+
+/** A lease of the home, billed up to the day before `nextStart`. */
+function leaseOf([start_at, end_at, from, to]: Days, more: Partial<StoredLease> = {}): StoredLease {
+  const [some] = leaseRecords(server.services).all(database, { status: 'active', stay: false });
+  return leaseRecords(server.services).insert(database, {
+    ...some!,
+    ...{ property_id: home, owners: null, start_at, end_at: end_at ?? '2028-06-30', indeterminate: !end_at },
+    ...{ value: 3100, irrf: false, in_progress: false, has_invoice: start_at !== from, items: [fee] },
+    ...{ next_invoice_start_at: from, next_invoice_end_at: to, next_invoice_due_date: '2026-04-05' },
+    termination: fillLease().termination,
+    ...more,
+  });
+}
+
+const invoicesOf = ({ db_id }: StoredLease): StoredInvoice[] =>
+  invoiceRecords(server.services).all(database, { lease: db_id, status: STANDING });
+
+/** The bills that the agency pays, and what the landlords bear of them. */
+function bornBy(...leases: StoredLease[]): [bills: number, landlords: number] {
+  const invoices = leases.flatMap(invoicesOf);
+  const bills = invoices.flatMap(({ items }) => items.filter(isManaged));
+  return [sumMoney(bills.map(({ value }) => value)), sumMoney(invoices.map(({ shares }) => shares[0]!.items))];
+}
+
+const bill = (lease: StoredLease): StoredLease => writeNextInvoice(server.services, database, lease, '');
+
+/** Cancels the lease, or adds more last invoices to it. */
+function leave(lease: StoredLease, move_out_date: Day, ...values: number[]): StoredLease {
+  const added = values.map((value) => ({ value, due_date: '2026-04-05', description: '', invoice_id: null }));
+  const installments = [...lease.termination.installments, ...added];
+  const termination = { ...lease.termination, move_out_date, calculate_proportional_days: true, installments };
+  return bill(leaseRecords(server.services).update(database, lease.db_id, { status: 'canceled', termination })!);
+}
+
+it.each([
+  // The landlord bears 11 of March's 31 days.
+  ['in the same month', '2026-03-20', 310, -110],
+  ['up to a day in the next month', '2026-04-06', 620, -248],
+  ['for more than a month', '2026-04-21', 620, -93],
+])('pays the bill of each month once if a tenant who leaves stays longer %s', (_, last, bills, landlords) => {
+  const lease = leaseOf(['2025-01-01', null, '2026-03-01', '2026-03-31']);
+  expect(bornBy(leave(leave(lease, '2026-03-10', 600, 500), last, 2000))).toEqual([bills, landlords]);
+});
+
+it.each([
+  ['extended within the month', bill],
+  ['ended', (lease: StoredLease) => writeLastInvoices(server.services, database, { ...lease, status: 'ended' }, '')],
+])('pays one bill for the last month of a lease that is %s', (_, end) => {
+  const lease = bill(leaseOf(['2025-01-01', '2026-03-10', '2026-03-01', '2026-03-10']));
+  const next = { next_invoice_end_at: '2026-03-20', end_at: '2026-03-20' };
+  end(leaseRecords(server.services).update(database, lease.db_id, next)!);
+  expect(bornBy(lease)).toEqual([310, -110]);
+});
+
+it('pays the bill of the month after a lease that was billed from the 10th to the 9th', () => {
+  const former = bill(leaseOf(['2024-03-10', '2026-03-09', '2026-02-10', '2026-03-09']));
+  const next = bill(leaseOf(['2026-03-12', null, '2026-03-12', '2026-03-31']));
+  expect(bornBy(former, next)).toEqual([620, -110]);
+});
+
+it.each([
+  ['previous', 'Condomínio'],
+  ['next', 'Condomínio'],
+  ['previous', 'Taxa de condomínio '],
+])(
+  'pays one bill in the month of new tenants if the %s ones are billed first, under the name "%s"',
+  (first, description) => {
+    const former = leaseOf(['2025-01-01', '2026-03-10', '2026-03-01', '2026-03-10']);
+    const next = leaseOf(['2026-03-13', null, '2026-03-13', '2026-03-31'], { items: [{ ...fee, description }] });
+    const both = [former, next];
+    for (const lease of first === 'next' ? both.toReversed() : both) bill(lease);
+    // The landlord bears two empty days.
+    expect(bornBy(...both)).toEqual([310, -20]);
+  },
+);
+
+it.each([
+  ['is canceled', (lease: StoredLease) => leave(lease, '2026-03-25', 600, 500)],
+  [
+    'ends',
+    (lease: StoredLease) => {
+      const termination = { ...lease.termination, move_out_date: '2026-03-25' };
+      return writeLastInvoices(server.services, database, { ...lease, status: 'ended', termination }, '');
+    },
+  ],
+])(
+  'charges the landlord only for the days after a lease that %s and was billed elsewhere up to mid-month',
+  (_, end) => {
+    const lease = leaseOf(['2025-01-01', null, '2026-03-16', '2026-03-31'], { in_progress: true, has_invoice: false });
+    expect(bornBy(end(lease))).toEqual([310, -60]);
+  },
+);
