@@ -248,6 +248,25 @@ test('an item is saved as shown, even within the debounce time, and typing asks 
   expect(saved.next_invoice_start_at).toBe(lease.next_invoice_start_at);
 });
 
+test('a new rent counts from the new term of a lease that is billed to its end, also if it is typed first', async ({
+  page,
+  product,
+}) => {
+  const { db_id, code, next_invoice_start_at } = running(product);
+  const start = next_invoice_start_at!;
+  const end_at = addDays(start, -1);
+  leaseRecords(product.services).update(AGENCY, db_id, { end_at, indeterminate: false });
+  await openWizard(page, product, code);
+  await field(page, 'Valor do aluguel').fill('5000');
+  await field(page, 'Fim *')
+    .first()
+    .fill(typed(addMonths(end_at, 30)));
+  await save(page);
+  await expect(wizard(page)).toHaveCount(0);
+  const { value, readjustments, last_annual_readjustment_at } = leaseRecords(product.services).get(AGENCY, db_id)!;
+  expect([value, readjustments.at(-1)!.day, last_annual_readjustment_at]).toEqual([5000, start, start]);
+});
+
 test('the landlord of a lease that ran before it was registered gets the last rent if the deposit covers it', async ({
   page,
   product,

@@ -12,17 +12,17 @@ interface Indexed extends Priced {
 export class PriceChange<T extends Indexed> {
   readonly #before = signal<T | undefined>(undefined);
   readonly #today: () => Day;
-  readonly #renewedFrom: () => Day | null;
+  readonly #now: () => Partial<Priced>;
   /** The agreement before its price was changed; undefined while it has the stored price. */
   readonly before = computed(() => {
     const before = this.#before();
-    return before && { ...before, renewed_from: this.#renewedFrom() };
+    return before && { ...before, ...this.#now() };
   });
 
-  /** `renewedFrom` returns the first day of a new term for which the user extends the agreement. */
-  constructor(today: () => Day, renewedFrom = (): Day | null => null) {
+  /** `now` returns the fields that may change after the price was typed, such as the term of the agreement. */
+  constructor(today: () => Day, now = (): Partial<Priced> => ({})) {
     this.#today = today;
-    this.#renewedFrom = renewedFrom;
+    this.#now = now;
   }
 
   /** Call it with the edited agreement whenever the price is typed. `differs` tells whether it is another than stored. */
@@ -33,7 +33,7 @@ export class PriceChange<T extends Indexed> {
     return before ? { value_from: null, last_annual_readjustment_at: before.last_annual_readjustment_at } : {};
   }
 
-  /** The usual terms of a changed price. Call it when the agreement is extended for a new term, or no longer is. */
+  /** The usual terms of a changed price. They differ once the agreement is extended. */
   usualTerms(): Partial<NewPriceTerms> {
     const before = this.before();
     return before ? newPriceTerms(before, this.#today()) : {};

@@ -7,6 +7,7 @@ import { PriceChange } from '../../inputs/price-change';
 import type { Lease, ReadjustmentIndex } from '../../lease';
 import { LeaseState, type LeaseType, type VacationRentalReceiptMethod } from '../../lease-enums';
 import { LeaseService } from '../../lease.service';
+import type { NewPriceTerms } from '../../readjustment-day';
 import { LeaseDraft } from '../lease-draft.service';
 import { onChange } from '../on-change';
 import { dueDaysOfStay, insertInstallmentDescription, keepingWords, MOST_INSTALLMENTS } from './installments';
@@ -32,7 +33,7 @@ export class LeaseTerms {
   readonly #amount = signal<number | null>(1);
   #usualIndex?: ReadjustmentIndex;
   #lookAtPrice?: () => void;
-  #lookAtTerm?: () => void;
+  #lookAtPriceTerms?: () => void;
   /** What the due dates of the installments follow from. Other changes keep the dates that were agreed. */
   #datedBy = '';
   /** The due dates that the services have proposed, and those that the form has made of them for the stay. */
@@ -42,12 +43,15 @@ export class LeaseTerms {
   /** The number of installments; null while the field is empty. */
   readonly installmentsAmount = this.#amount.asReadonly();
   readonly installmentsLoading = this.#installments.pending;
-  /** The first day of the new term of a lease that the user extends by a year or more. */
-  readonly #renewedFrom = computed(() => {
-    const [before, after] = [readDay(this.#draft.opened().end_at), readDay(this.#draft.lease().end_at)];
-    return !this.#draft.isNew() && before && after && after >= addYears(before, 1) ? addDays(before, 1) : null;
+  /** What a new rent's first day follows from. A lease that the user extends by a year or more has a new term. */
+  readonly #term = computed(() => {
+    const { end_at, indeterminate, next_invoice_start_at, next_invoice_end_at } = this.#draft.lease();
+    const [before, after] = [readDay(this.#draft.opened().end_at), readDay(end_at)];
+    const isRenewed = !this.#draft.isNew() && before && after && after >= addYears(before, 1);
+    const renewed_from = isRenewed ? addDays(before, 1) : null;
+    return { end_at, indeterminate, next_invoice_start_at, next_invoice_end_at, renewed_from };
   });
-  readonly price = new PriceChange<Lease>(() => this.#draft.today(), this.#renewedFrom);
+  readonly price = new PriceChange<Lease>(() => this.#draft.today(), this.#term);
   /** Calculates what the tenant owes at the end. `LeaseTerminationControlsComponent` asks for it. */
   readonly termination = new LatestAnswer();
   readonly calculating = computed(() =>
@@ -63,8 +67,8 @@ export class LeaseTerms {
     if (!installments.length) this.calculateInstallments();
     const price = (): unknown => [isVacationRental(), lease().value, lease().due_day];
     this.#lookAtPrice = onChange(price, () => this.calculateInstallments(VALUE_PAUSE), this.#injector);
-    const takePriceTerms = (): void => this.#draft.follow(this.price.usualTerms());
-    this.#lookAtTerm = onChange(this.#renewedFrom, takePriceTerms, this.#injector);
+    const priceTerms = (): Partial<NewPriceTerms> => this.price.usualTerms();
+    this.#lookAtPriceTerms = onChange(priceTerms, () => this.#draft.follow(priceTerms()), this.#injector);
     const stay = (): unknown => [lease().start_at, lease().end_at];
     onChange(stay, () => isVacationRental() && this.#takeInstallments(), this.#injector);
   }
@@ -72,7 +76,7 @@ export class LeaseTerms {
   async settled(): Promise<void> {
     await this.#dates.settled();
     this.#lookAtPrice?.();
-    this.#lookAtTerm?.();
+    this.#lookAtPriceTerms?.();
     await this.#installments.settled();
   }
 
