@@ -78,8 +78,7 @@ function partsAt(
     is_adjustable: part.has_transaction && !fixed.includes(part.db_id),
   }));
   const { value, commission, commission_mode_calc } = after;
-  const atValue = withBase({ ...before, commissions: parts }, { value, commission });
-  const { commissions } = withBase(atValue, { commission_mode_calc });
+  const { commissions } = withBase({ ...before, commissions: parts }, { value, commission, commission_mode_calc });
   if (commissions.every((part, index) => part === parts[index])) return after.commissions;
   return after.commissions.map((part, index) => ({ ...part, ...pick(commissions[index]!, ['percentage', 'value']) }));
 }

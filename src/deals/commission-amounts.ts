@@ -78,18 +78,19 @@ export function shareByAmount(base: number, value: number): Share {
 }
 
 /**
- * Changes the deal's amounts. Parts keep their percentage of the new base, except paid ones. Booked parts keep their
- * amount if the percentages now apply to another amount, because users can't correct them.
+ * Changes the deal's amounts. Parts keep their percentage of the new base, except paid ones. If the percentages now apply
+ * to another amount, parts keep what was agreed: 40 % of the commission must not become 40 % of the price.
  */
 export function withBase<T extends Amounts>(deal: T, changes: Partial<T>): T {
   const next = { ...deal, ...changes };
-  const base = baseOf(next);
-  if (base === baseOf(deal)) return next;
-  const hasOtherMode = next.commission_mode_calc !== deal.commission_mode_calc;
+  const { commission_mode_calc } = deal;
+  const [before, followed, base] = [baseOf(deal), baseOf({ ...next, commission_mode_calc }), baseOf(next)];
+  if (followed === before && base === before) return next;
   const commissions = next.commissions.map((entry) => {
     if (isFixed(entry) || !isPresent(entry)) return entry;
-    const keepsAmount = entry.has_transaction && hasOtherMode;
-    return changed(entry, keepsAmount ? shareByAmount(base, entry.value) : shareByPercent(base, entry.percentage));
+    const { percentage, value } = entry;
+    const agreed = followed === before ? value : shareByPercent(followed, percentage).value;
+    return changed(entry, agreed && base !== followed ? shareByAmount(base, agreed) : shareByPercent(base, percentage));
   });
   return withNetCommission({ ...next, commissions });
 }

@@ -67,15 +67,27 @@ describe('the commission', () => {
     [shareByAmount(0, 50), 100, 0],
   ])('gives the share %o', (share, percentage, value) => expect(share).toEqual({ percentage, value }));
 
-  it('lets parts follow a new base, except booked and removed ones', () => {
+  it('lets parts keep their amount if they become percentages of the price', () => {
     const commissions = [part(30, 3000), part(20, 2000, { has_transaction: true }), part(10, 1000)];
     const split = withEntry(fillDeal({ value: 500_000, commission: 10_000, commissions }), 2, { action: 'DELETE' });
     expect(split.net_commission).toBe(5000);
     expect(withBase(split, { value: 600_000 }).commissions).toBe(split.commissions);
-    expect(withBase(split, { commission_mode_calc: 'incorporators' })).toMatchObject({
-      commissions: [{ value: 150_000, action: 'PUT' }, { value: 2000, action: undefined }, { action: 'DELETE' }],
-      net_commission: 348_000,
+    const ofPrice = withBase(split, { commission_mode_calc: 'incorporators' });
+    expect(ofPrice).toMatchObject({
+      commissions: [
+        { percentage: 0.6, value: 3000, action: 'PUT' },
+        { value: 2000, action: undefined },
+        { action: 'DELETE' },
+      ],
+      net_commission: 495_000,
     });
+    expect(withBase(ofPrice, { commission_mode_calc: 'agency_commission' }).commissions[0]).toMatchObject({
+      percentage: 30,
+      value: 3000,
+    });
+    // The commission isn't known yet, and the user means a percentage of the price.
+    const early = fillDeal({ value: 500_000, commission: 0, commissions: [part(2, 0)] });
+    expect(withBase(early, { commission_mode_calc: 'incorporators' }).commissions[0]!.value).toBe(10_000);
   });
 
   it.each([
