@@ -14,7 +14,10 @@ import type { SavedInWizard } from './wizard/lease-form.component';
 /** Values of the deal that a new lease is made from. The dates are set only for a vacation rental. */
 export interface LeaseFromDeal {
   dealValue?: number;
-  /** The commission, unless the deal books it as income itself. The agency keeps it from the first rent. */
+  /**
+   * What the agency keeps from the first rent: the deal's commission, or 0 if the deal books that as income itself. A deal
+   * without a commission leaves it out, for the usual fee.
+   */
   dealCommission?: number;
   dealContact?: Contact | null;
   propertyReserve?: PropertyReserve;

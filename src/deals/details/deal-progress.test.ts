@@ -1,5 +1,5 @@
 import { addDays } from '#core/dates/day';
-import { fillDeal } from '../deal';
+import { type Deal, fillDeal } from '../deal';
 import { fillPipeline } from '../pipelines/pipeline';
 import { fillPropertyReserve, type PropertyReserve, type ReserveStatus } from '../property-reserve';
 import { stagePercentage } from '../inputs/stage-percentage';
@@ -74,9 +74,16 @@ it('passes the value to the lease at which the deal was won, not that of its pro
   expect([valueFor('in progress'), valueFor('win')]).toEqual([5000, 4200]);
 });
 
-it('passes the commission to the lease, unless the deal books it as income', () => {
-  const commissionFor = (generate_financial_income: boolean): number | undefined =>
-    leaseStart(fillDeal({ interest: 'rent', commission: 2200, generate_financial_income }), null, undefined)
-      .dealCommission;
-  expect([commissionFor(false), commissionFor(true)]).toEqual([2200, undefined]);
+it.each<[string, Partial<Deal>, number | undefined]>([
+  ['its commission', { commission: 2200 }, 2200],
+  ['the commission at the value of its proposal', { commission: 2200, commission_percent: 100 }, 2000],
+  [
+    'nothing from the first rent if it books the income itself',
+    { commission: 2200, generate_financial_income: true },
+    0,
+  ],
+  ['the usual fee if it has no commission', {}, undefined],
+])('passes to the lease %s', (_, more, commission) => {
+  const deal = fillDeal({ interest: 'rent', value: 2200, ...more });
+  expect(leaseStart(deal, null, { ...proposal('active'), value: 2000 }).dealCommission).toBe(commission);
 });

@@ -83,24 +83,7 @@ export class LeasesPage extends AgreementsScreen<LeaseSummary> {
   }
 
   protected async createLease(): Promise<void> {
-    const {
-      dealValue,
-      dealCommission,
-      dealContact,
-      dealStartDate,
-      dealEndDate,
-      dealDuration,
-      propertyReserve,
-    }: LeaseFromDeal = this.screen.params();
-    const fromDeal = {
-      dealValue,
-      dealCommission,
-      dealContact,
-      dealStartDate,
-      dealEndDate,
-      dealDuration,
-      propertyReserve,
-    };
+    const fromDeal: LeaseFromDeal = this.screen.params();
     const saved = await this.#navigation.openModal('LeaseFormComponent', fromDeal, LARGE_FORM);
     if (!saved) return;
     this.rows.showUsual();

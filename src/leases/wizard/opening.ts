@@ -14,7 +14,7 @@ import { CHECK_IN, CHECK_OUT, momentOf } from './terms/lease-term';
 /** The values that a new lease takes from a won deal. */
 export interface DealValues {
   value: number;
-  /** What the agency keeps from the first rent. */
+  /** What the agency keeps from the first rent instead of its usual fee. */
   commission?: number | undefined;
   property?: LeaseProperty;
   tenant?: LeaseParty;
@@ -55,7 +55,7 @@ export function withDeal(lease: Lease, deal: DealValues, rental: Partial<RentalP
     ...lease,
     value,
     property,
-    ...(commission && {
+    ...(commission !== undefined && {
       management_fee: { ...lease.management_fee, first_rent_percent: percentageOf(commission, value) },
     }),
     ...(reserve_id && { reserve_id }),

@@ -36,8 +36,9 @@ it("makes a stay of a deal's days, at the agreed price", () => {
 
 it.each([
   [1500, 50],
-  [0, 100],
-])('keeps a commission of %d from the first rent as a fee of %d %%', (commission, first_rent_percent) =>
+  [undefined, 100],
+  [0, 0],
+])('keeps a commission of %s from the first rent as a fee of %d %%', (commission, first_rent_percent) =>
   expect(withDeal(newLease(RENTAL, '2026-03-01'), { value: 3000, commission }, RENTAL).management_fee).toMatchObject({
     percent: 8,
     first_rent_percent,
