@@ -24,7 +24,7 @@ import { leaseStart, reserveForLease, standingProposal, statusChange } from './d
 import { OpenedDeal } from './opened-deal.service';
 import { SoldProperty } from './sold-property.service';
 
-/** Closes the open deal: its win, with the steps suggested before it, its loss, and the lease that follows. */
+/** Closes and reopens the deal: its win, with the steps suggested before it, its loss, and the lease that follows. */
 @Injectable()
 export class DealClosing {
   readonly #opened = inject(OpenedDeal);
@@ -109,7 +109,17 @@ export class DealClosing {
       const reserve = reserveForLease(this.#opened.reserves());
       const saved = !loss || (await this.#dialogs.during(this.#opened.save(statusChange('lost', [], loss))));
       this.#refusedLoss = saved ? undefined : loss;
-      if (loss && saved) await this.#sold.offerLeaseEnd(reserve, this.#opened.contact());
+      if (!loss || !saved) return;
+      await this.#showPaidCommissions();
+      await this.#sold.offerLeaseEnd(reserve, this.#opened.contact());
+    });
+  }
+
+  reopen(): Promise<void> {
+    return this.#alone(async () => {
+      const wasWon = this.#opened.deal().status === 'win';
+      const saved = await this.#opened.save(statusChange('in progress', []));
+      if (saved && wasWon) await this.#showPaidCommissions();
     });
   }
 
@@ -161,6 +171,16 @@ export class DealClosing {
     const proposal = standingProposal(this.#opened.reserves());
     if (proposal) await this.#readReserves();
     return !!proposal && !standingProposal(this.#opened.reserves());
+  }
+
+  /** The server cancels commissions when a deal is no longer won, except for those that were paid. */
+  async #showPaidCommissions(): Promise<void> {
+    await this.#readDeal();
+    const paid = this.#opened.deal().commissions.filter(({ has_transaction }) => has_transaction);
+    const list = paid.map(
+      ({ contact, value }) => `${contact?.name ?? ''}: ${this.#values.transform(value, 'currency')}`,
+    );
+    if (list.length) await this.#dialogs.alert('deal_commissions_paid', 'deal_commissions_paid_message', { list });
   }
 
   #readDeal(): Promise<boolean> {

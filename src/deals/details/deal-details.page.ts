@@ -12,14 +12,14 @@ import { PermissionStoreService } from '#core/permissions/permission-store.servi
 import { DealService } from '../deal.service';
 import type { PipelineGroup } from '../pipelines/pipeline';
 import { DealFrameComponent } from './deal-frame.component';
-import { fullCode, statusChange } from './deal-progress';
+import { fullCode } from './deal-progress';
 import { OpenedDeal } from './opened-deal.service';
 
 /** The page of a deal. */
 @Component({
   selector: 'deal-details',
   imports: [DealFrameComponent],
-  template: `<deal-frame (edit)="opened.edit()" (delete)="deleteDeal()" (reopen)="reopenDeal()" />`,
+  template: `<deal-frame (edit)="opened.edit()" (delete)="deleteDeal()" />`,
   providers: [OpenedDeal],
 })
 export class DealDetailsPage implements OnInit {
@@ -67,10 +67,6 @@ export class DealDetailsPage implements OnInit {
     this.opened.expectedType.set(this.pipelineGroupSelected()?.pipeline_type);
     if (this.#standsBelow()) this.#screen.close();
     else void this.#getDeal();
-  }
-
-  protected reopenDeal(): void {
-    void this.opened.save(statusChange('in progress', []));
   }
 
   protected async deleteDeal(): Promise<void> {

@@ -37,7 +37,6 @@ import { DealDetailsDataComponent } from './panels/deal-details-data.component';
 export class DealFrameComponent {
   readonly edit = output();
   readonly delete = output();
-  readonly reopen = output();
 
   protected readonly opened = inject(OpenedDeal);
   readonly #navigation = inject(Navigation);

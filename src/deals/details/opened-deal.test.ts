@@ -10,7 +10,16 @@ import { NoticeService } from '#core/notices/notice.service';
 import type { UserRules } from '#core/user/user-rules';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { AskedPrices } from '../asked-prices.service';
-import { type Deal, type DealDetails, type DealParticipant, fillDeal, markedToGo, settledDeal } from '../deal';
+import { newCommission } from '../form/commission/commission-split';
+import {
+  type Deal,
+  type DealCommission,
+  type DealDetails,
+  type DealParticipant,
+  fillDeal,
+  markedToGo,
+  settledDeal,
+} from '../deal';
 import type { PipelineType } from '../deal-enums';
 import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
 import { DealService } from '../deal.service';
@@ -65,7 +74,7 @@ async function open({
   const getDeal = vi.fn(() => of({ deal: details(), accessLevel: level, rules: { commission: 'read' } }));
   const getReserveList = vi.fn(() => of((given.reserves ?? []).map((reserve) => fillPropertyReserve(reserve))));
   const navigation = { openModal: vi.fn(), push: vi.fn() };
-  const ask = vi.fn();
+  const [ask, alert] = [vi.fn(), vi.fn()];
   const choose = vi.fn((...[, , chosen]: Parameters<Dialogs['choose']>) => Promise.resolve(chosen));
   const profile = { database: 'a', databases_config: [{ database: 'a', account_type: account }] };
   TestBed.configureTestingModule({
@@ -79,7 +88,7 @@ async function open({
       { provide: SoldProperty, useValue: { offerNewOwner: vi.fn(), offerLeaseEnd: vi.fn() } },
       { provide: AskedPrices, useValue: { read: () => of(given.asked ?? 0) } },
       { provide: Navigation, useValue: navigation },
-      { provide: Dialogs, useValue: { ask, choose, during: (work: unknown) => work } },
+      { provide: Dialogs, useValue: { ask, choose, alert, during: (work: unknown) => work } },
       { provide: CurrentUserService, useValue: { user: signal({ profile }) } },
     ],
   });
@@ -97,6 +106,7 @@ async function open({
     navigation,
     ask,
     choose,
+    alert,
   };
 }
 
@@ -248,3 +258,21 @@ describe('a win', () => {
     ]);
   });
 });
+
+it.each([
+  ['names what was paid', 'win', 'reopen', true, 1],
+  ['names what was paid', 'in progress', 'lose', true, 1],
+  ['says nothing', 'win', 'reopen', false, 0],
+  ['says it once', 'lost', 'reopen', true, 0],
+] as const)(
+  '%s of the commission if a deal with the status "%s" %ss',
+  async (_, status, act, has_transaction, times) => {
+    const commissions = [
+      newCommission({ contact: { name: 'Bia' } as DealCommission['contact'], value: 2400, has_transaction }),
+    ];
+    const { closing, alert, navigation } = await open({ deal: { status, commissions } });
+    navigation.openModal.mockResolvedValue({ lost_reason: 'Crédito', lost_comment: '' });
+    await closing[act]();
+    expect(alert.mock.calls.flatMap(([, , { list }]) => list as string[])).toHaveLength(times);
+  },
+);

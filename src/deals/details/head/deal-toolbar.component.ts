@@ -34,7 +34,6 @@ export class DealToolbarComponent {
   readonly scrolled = input(false);
   readonly edit = output();
   readonly delete = output();
-  readonly reopen = output();
 
   protected readonly opened = inject(OpenedDeal);
   readonly #closing = inject(DealClosing);
@@ -58,7 +57,7 @@ export class DealToolbarComponent {
         icon: 'refresh',
         offered: status !== 'in progress',
         enabled: true,
-        run: () => this.reopen.emit(),
+        run: () => void this.#closing.reopen(),
       },
       {
         name: 'create_lease',
