@@ -53,8 +53,9 @@ export function applyHomeState(
       updated_at: new Date().toISOString(),
     });
     const buyers = claims.flatMap(({ use, people }) => (use === 'sale' ? people : []));
-    if (status === 'solded' && !isTransferred && !home.owners.some((owner) => buyers.includes(owner.id)))
-      tellOfSale(services, database, home.db_id, buyers);
+    const owners = home.owners.map(({ id }) => id);
+    const isBuyers = isTransferred || owners.some((id) => buyers.includes(id));
+    if (status === 'solded') tellOfSale(services, database, home.db_id, isBuyers ? owners : buyers, isBuyers);
   }
   if (JSON.stringify(property_calendar) !== JSON.stringify(home.property_calendar))
     propertyRecords(services).update(database, home.db_id, { property_calendar });

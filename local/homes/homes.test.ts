@@ -160,6 +160,16 @@ it.each<[string, string[], (home: StoredProperty, buyer: number, tenant: number)
   ['won by its tenant', ['let_home_sold_to_tenant'], (home, _, tenant) => won(home, 'buy', tenant)],
   ['marked as sold', ['let_home_sold'], (home) => mark(home, 'solded')],
   ['given to the buyer before the win', [], (home, id) => give(home, id).then(() => won(home, 'buy', id))],
+  [
+    'given to its tenant, who bought it',
+    ['let_home_sold_to_tenant'],
+    (home, _, id) => give(home, id, { status: 'solded' }),
+  ],
+  [
+    'given to its tenant before the win',
+    ['let_home_sold_to_tenant'],
+    (home, _, id) => give(home, id).then(() => won(home, 'buy', id)),
+  ],
   ['marked as sold with its new owner', [], (home, id) => give(home, id, { status: 'solded' })],
 ])('gives the right reminders of the landlord if a let home is %s', async (_, reminders, sell) => {
   const [home, tenant, buyer] = [freeHome(), renters[3]!, renters[4]!];

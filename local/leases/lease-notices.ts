@@ -90,11 +90,18 @@ function sendExpiryNotices(
 
 /**
  * Notifies the users who have entered the leases of a property that has been sold: payouts go to the seller until the
- * buyer is the owner, and tenants who buy their home are billed until their lease is ended.
+ * buyer is the owner (`isTransferred`), and tenants who buy their home are billed until their lease is ended.
  */
-export function tellOfSale(services: Services, database: string, property: number, buyers: readonly number[]): void {
+export function tellOfSale(
+  services: Services,
+  database: string,
+  property: number,
+  buyers: readonly number[],
+  isTransferred: boolean,
+): void {
   for (const lease of leaseRecords(services).all(database, { property, over: false, stay: false })) {
     const isTenants = lease.tenants.some(({ id }) => buyers.includes(id));
+    if (isTransferred && !isTenants) continue;
     const title = isTenants ? 'let_home_sold_to_tenant' : 'let_home_sold';
     tell(services, database, readerFor(services, database, lease), lease, { type: 'system', title });
   }
