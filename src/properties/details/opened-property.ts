@@ -1,11 +1,12 @@
-import { computed, DestroyRef, inject, type Signal, signal, untracked } from '@angular/core';
+import { computed, DestroyRef, EnvironmentInjector, inject, type Signal, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { firstValueFrom, map, type Observable, of, type Subscription } from 'rxjs';
+import { firstValueFrom, from, map, type Observable, of, type Subscription, switchMap } from 'rxjs';
 import { type FieldGroups, withFieldValue } from '#core/fields/custom-field';
 import type { RecordKey } from '#core/navigation/names';
 import { NoticeService } from '#core/notices/notice.service';
 import { SyncService } from '#core/offline/sync.service';
 import type { PermissionEntry } from '#core/permissions/permission-store.service';
+import { inSameAgency } from '#core/requests/keep-agency';
 import { RequestError } from '#core/requests/request-error';
 import type { AccessLevel } from '#core/user/user-rules';
 import type { DetailsFailure } from '#widgets/details/details-placeholder.component';
@@ -58,6 +59,7 @@ export class OpenedProperty {
   readonly #changes = inject(PropertyChanges);
   readonly #sync = inject(SyncService);
   readonly #notices = inject(NoticeService);
+  readonly #injector = inject(EnvironmentInjector);
   readonly #choice: Signal<ChosenProperty>;
   readonly #opened: OpenedRecord<Property>;
   readonly #saves = signal(0);
@@ -155,13 +157,19 @@ export class OpenedProperty {
     }
   }
 
-  async #save({ _id, code, db_id, fields }: Property, update: QuickUpdate, isShown = true): Promise<boolean> {
+  async #save(property: Property, update: QuickUpdate, isShown = true): Promise<boolean> {
+    const { _id, code, db_id, fields } = property;
     const { field, value } = update;
     const flexible = 'flexible' in update;
     const shown = flexible ? { fields: withFieldValue(fields ?? {}, field, value) } : { [field]: value };
     const changed = flexible ? { fields: { Outros: [[{ field_id: field, value }]] } as unknown as FieldGroups } : shown;
     const sent = { ...(_id && { _id }), code, db_id, ...changed };
-    const send = (): Observable<unknown> => this.#properties.updateProperty(sent);
+    const send = (): Observable<unknown> =>
+      field === 'site_publish_price'
+        ? inSameAgency(from(this.#siteTexts({ ...property, ...shown }))).pipe(
+            switchMap((texts) => this.#properties.updateProperty({ ...sent, ...texts })),
+          )
+        : this.#properties.updateProperty(sent);
     this.#saves.update((count) => count + 1);
     try {
       if (isShown) await this.#opened.change({ ...shown, updated_at: Date.now() }, send);
@@ -176,6 +184,12 @@ export class OpenedProperty {
     } finally {
       this.#saves.update((count) => count - 1);
     }
+  }
+
+  /** The site's generated texts name the price, so they change when it is shown or hidden. */
+  async #siteTexts(property: Property): Promise<Partial<Property>> {
+    const { SiteWords } = await import('../form/site-texts/site-words.service');
+    return this.#injector.get(SiteWords).followPrice(property);
   }
 
   #read({ _id, code, db_id, database, member_database }: PropertyKeys): Observable<ReadRecord<Property>> {

@@ -8,6 +8,8 @@ export const META_DESCRIPTION_LENGTH = 130;
 export interface SiteWording {
   text: (key: string) => string;
   counted: (count: number, key: string) => string;
+  /** What stands before each price. */
+  currency: string;
   money: (value: number) => string;
 }
 
@@ -64,10 +66,32 @@ export function buildMetaDescription(property: Property, { text, counted, money 
     property_type && `${text(sale_value ? 'buy_site_description' : 'rent_site_description')} ${property_type}`,
     counts.length && `${text('with')} ${counts.join(' ')}`,
     area && `${text('with')} ${String(area).replace('.', ',')}${measure_type}`,
-    neighborhood && `${text('in')} ${neighborhood}`,
+    neighborhood && `${text('in')} ${neighborhood}${price ? '' : '.'}`,
     price && `${text('for_the_price')} ${money(price)}.`,
     city && sentence([text('property'), text(finality).toLowerCase(), text('in'), `${city}${state && `/${state}`}.`]),
   ]);
+}
+
+/** The fields whose generated text may name a price. */
+export const pricedFields = ['site_title', 'site_meta_description'] as const;
+export type PricedField = (typeof pricedFields)[number];
+
+export const buildPriced = (field: PricedField, property: Property, wording: SiteWording): string =>
+  (field === 'site_title' ? buildSiteTitle : buildMetaDescription)(property, wording);
+
+/**
+ * The generated text from which the stored one differs at most by its price, which may have changed since. A hidden price
+ * may be in texts that were generated while it was shown.
+ */
+export function asGenerated(field: PricedField, property: Property, wording: SiteWording): string | undefined {
+  const withoutPrice = (text: string): string =>
+    text
+      .split(wording.currency)
+      .map((part, i) => (i ? part.replace(/^[\d.,]+/, '') : part))
+      .join(wording.currency);
+  return [true, property.site_publish_price]
+    .map((site_publish_price) => buildPriced(field, { ...property, site_publish_price }, wording))
+    .find((text) => withoutPrice(text) === withoutPrice(property[field]));
 }
 
 type Part = string | number | false | null | undefined;

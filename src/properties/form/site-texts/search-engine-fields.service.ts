@@ -1,15 +1,13 @@
 import { inject, Injectable } from '@angular/core';
-import { TextsService } from '#core/language/texts.service';
-import { TranslateUtils } from '#core/language/translate-utils';
-import { MasksService } from '#core/masks/masks.service';
 import type { Property } from '../../property';
 import { applySiteUrlAddition, removeSiteUrlDomainPath, type SiteBase, typedSiteUrl } from '../../site-url';
 import type { FormParameters } from '../form-setup.service';
 import { AiTexts } from './ai-texts.service';
 import { type AiField, isAiWrittenField } from './ai-written';
-import { buildMetaDescription, buildSiteTitle, buildUrl, type SiteWording } from './automatic-texts';
+import { asGenerated, buildPriced, buildUrl, pricedFields, type SiteWording } from './automatic-texts';
+import { SiteWords } from './site-words.service';
 
-const FIELDS = ['site_url', 'site_title', 'site_meta_description'] as const;
+const FIELDS = ['site_url', ...pricedFields] as const;
 type SiteField = (typeof FIELDS)[number];
 
 /**
@@ -18,17 +16,9 @@ type SiteField = (typeof FIELDS)[number];
  */
 @Injectable()
 export class SearchEngineFields {
-  readonly #texts = inject(TranslateUtils);
-  readonly #languages = inject(TextsService);
-  readonly #masks = inject(MasksService);
+  readonly #words = inject(SiteWords);
   readonly #ai = inject(AiTexts);
-  /** The site's language, which is the agency's. */
-  #language?: string | undefined;
-  readonly #wording: SiteWording = {
-    text: (key) => this.#texts.getTranslation(key, undefined, this.#language),
-    counted: (count, key) => this.#texts.getTranslationPluralized(count, key, this.#language),
-    money: (value) => this.#masks.currency().prefix + this.#masks.maskFloatFormat(value),
-  };
+  #wording!: SiteWording;
   #base: SiteBase = { domain: '', addition: '', word: '' };
   #written: Partial<Record<SiteField, string>> = {};
   /**
@@ -39,14 +29,14 @@ export class SearchEngineFields {
 
   /** The record with which the form opens. */
   begin(property: Property, { site, siteUrlAddition: addition, language }: FormParameters): Property {
-    this.#language = this.#languages.prepared(language);
+    this.#wording = this.#words.in(language);
     const site_url = applySiteUrlAddition(property.site_url, addition);
     this.#base = { domain: site_url.split('/')[0] || site, addition, word: this.#wording.text('property') };
     const empty = FIELDS.filter((field) => !property[field]);
     this.#stored.clear();
     // A title that names the price must follow it. The address stays: people have the link.
-    for (const field of ['site_title', 'site_meta_description'] as const) {
-      const generated = property[field] && this.#asGenerated(field, property);
+    for (const field of pricedFields) {
+      const generated = property[field] && asGenerated(field, property, this.#wording);
       if (generated) this.#stored.set(field, generated);
     }
     this.#written = Object.fromEntries([...empty, ...this.#stored.keys()].map((field) => [field, property[field]]));
@@ -99,24 +89,8 @@ export class SearchEngineFields {
     return rebuilt;
   }
 
-  /**
-   * The generated text from which the stored one differs at most by its price, which may have changed since. A hidden
-   * price may be in texts that were generated while it was shown.
-   */
-  #asGenerated(field: SiteField, property: Property): string | undefined {
-    const { prefix } = this.#masks.currency();
-    const withoutPrice = (text: string): string =>
-      text
-        .split(prefix)
-        .map((part, i) => (i ? part.replace(/^[\d.,]+/, '') : part))
-        .join(prefix);
-    return [true, property.site_publish_price]
-      .map((site_publish_price) => this.#build(field, { ...property, site_publish_price }))
-      .find((text) => withoutPrice(text) === withoutPrice(property[field]));
-  }
-
   #build(field: SiteField, property: Property): string {
     if (field === 'site_url') return buildUrl(property, this.#base, this.#wording);
-    return (field === 'site_title' ? buildSiteTitle : buildMetaDescription)(property, this.#wording);
+    return buildPriced(field, property, this.#wording);
   }
 }

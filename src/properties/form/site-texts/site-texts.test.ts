@@ -10,6 +10,7 @@ import { AiTexts } from './ai-texts.service';
 import { fitAnswer, isAiWrittenField, withSiteDescription } from './ai-written';
 import { markupToText, textToMarkup } from '#core/markup/plain-markup';
 import { SearchEngineFields } from './search-engine-fields.service';
+import { SiteWords } from './site-words.service';
 import words from './texts.pt.json';
 
 const flat = (more: Partial<Property> = {}): Property =>
@@ -128,9 +129,18 @@ it('keeps another price in a title until the price changes, and leaves out a hid
 
   const hidden = texts.finish(begin({ site_title: named, site_publish_price: false }));
   expect(hidden.site_title).toBe(plain);
-  expect(begin({ site_publish_price: false }).site_meta_description).not.toContain('R$');
+  expect(begin({ site_publish_price: false }).site_meta_description).toContain(' em Lapa. Imóvel');
   const shown = { ...begin(hidden), site_publish_price: true };
   expect(texts.follow(shown).site_title).toContain('900');
+});
+
+it('names a price while visitors see it, in generated texts only', async () => {
+  const words = TestBed.inject(SiteWords);
+  const { site_title } = begin();
+  const hidden = flat({ site_publish_price: false, site_title, site_meta_description: 'Por R$ 900, só hoje' });
+  const plain = await words.followPrice(hidden);
+  expect(plain).toEqual({ site_title: 'Casa em Lapa - São Paulo, SP' });
+  expect(await words.followPrice({ ...hidden, ...plain, site_publish_price: true })).toEqual({ site_title });
 });
 
 it('leaves a text to the AI service, and generates it when the service fails', () => {
