@@ -30,7 +30,7 @@ import { mailRefusals } from '../server-refusals';
 import { type TextTemplatesParams, TextTemplateViewTypeEnum } from '../text-template';
 import { TextTemplateService } from '../text-template.service';
 import { BareFields } from '../bare-fields.service';
-import type { OutgoingEmail } from '../email';
+import type { EmailDeal, OutgoingEmail } from '../email';
 import { MailAttachmentsComponent } from './mail-attachments.component';
 import type { MailDraft } from './mail-draft';
 import { MailEditorToolbarComponent } from './mail-editor-toolbar.component';
@@ -148,9 +148,12 @@ export class MailWriterComponent {
       showAddButton: true,
     };
     const deal = await this.#navigation.openModal('DealSearchComponent', params, MEDIUM);
-    if (!deal) return;
-    draft.set({ deal: { db_key: deal.db_key, title: deal.title } });
-    await this.#refill(draft);
+    if (deal) this.linkDeal({ db_key: deal.db_key, title: deal.title }, draft);
+  }
+
+  protected linkDeal(deal: EmailDeal | null, draft = this.draft()): void {
+    draft.set({ deal });
+    void this.#refill(draft);
   }
 
   protected async searchProperty(): Promise<void> {
