@@ -74,7 +74,7 @@ export function emptyAnswers(language: string): SignupAnswers {
   };
 }
 
-const EURO = 'at be hr cy ee fi fr de gr ie it lv lt lu mt nl pt sk si es'.split(' ');
+const EURO = 'at be bg hr cy ee fi fr de gr ie it lv lt lu mt nl pt sk si es'.split(' ');
 
 /** The country and currency of an agency whose founder has a phone from there. */
 export const regionOf = (alpha2Code: string): { country: string; currency: string } => ({
