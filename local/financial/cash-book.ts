@@ -12,7 +12,7 @@ import { financialAccounts, usualAccount } from './account-records.ts';
 import { goesToBank, hasLostAccount, lostAccount, orderPayment } from './bank-link.ts';
 import { eraseEntry, landlordEntries, waitsForInvoice, writeEntry } from './landlords/landlord-records.ts';
 import { ledgerOf } from './ledger.ts';
-import { dayOfSeries } from './repeats.ts';
+import { dayOfSeries, editedFields } from './repeats.ts';
 import { type StoredTransaction, transactionRecords, writeTransaction } from './transaction-records.ts';
 
 type Needs = Pick<Services, 'db'>;
@@ -54,6 +54,8 @@ const SHARED = [
   'property_id',
   'property_address',
 ] as const satisfies (keyof NewTransaction)[];
+/** Fields that reports group by. They also change in repetitions that are already paid. */
+const GROUPED = ['category', 'subcategory', 'tags'] as const satisfies (keyof NewTransaction)[];
 
 /**
  * Stores a new transaction and its repetitions. Without an account it uses the default one. Returns the first
@@ -126,8 +128,9 @@ export function followersOf(
 }
 
 /**
- * Applies a change to the later, unpaid repetitions, and adds or removes some if their number has changed. Their dates
- * only move if this transaction's date does, or a series on the 31st would end up on the 28th.
+ * Applies a change to the later repetitions, and adds or removes some if their number has changed. Paid ones only get
+ * the new category and tags. The dates only move if this transaction's date does, or a series on the 31st would end up
+ * on the 28th.
  */
 export function changeFollowers(
   services: Needs,
@@ -139,16 +142,17 @@ export function changeFollowers(
   const { due_date: from, repeat_frequency, repeat_total, repeat_type, series } = changed;
   const moved = from !== before.due_date || repeat_frequency !== before.repeat_frequency;
   const [index, total] = [changed.repeat_index ?? 1, repeat_type === 'installment' ? (repeat_total ?? 1) : Infinity];
-  const shared = pick(changed, SHARED);
+  const edits = pick(changed, editedFields(SHARED, before, changed));
+  const groups = pick(changed, editedFields(GROUPED, before, changed));
   if (moved && changed.goes_on) records.update(database, changed.db_id, { goes_on: { from, index } });
   let last = changed;
   for (const next of followersOf(services, database, changed)) {
-    if (next.paid) last = next;
+    if (next.paid) last = records.update(database, next.db_id, groups)!;
     else if (next.repeat_index! > total) removeTransaction(services, database, next.db_id);
     else {
       const due_date = dayOfSeries(from, repeat_frequency, next.repeat_index! - index);
       last = changeTransaction(services, database, next.db_id, {
-        ...shared,
+        ...edits,
         ...(moved && { due_date, goes_on: next.goes_on && { from, index } }),
       });
     }

@@ -198,6 +198,23 @@ it('creates a series, and changes or ends it from any repetition on', async () =
   expect(await days()).toEqual(['2027-01-31 10 1/3']);
 });
 
+it('passes on only what was edited, and the category also to paid repetitions', async () => {
+  const bill = { transaction_type: 'expense', description: 'Sala comercial', value: 790, due_date: '2027-01-05' };
+  const office = { category: 'Escritório', subcategory: 'Limpeza' };
+  const repeat = { repeat_type: 'installment', repeat_frequency: 'monthly', repeat_total: 4 };
+  await rafael.post('/financial/transactions', { ...bill, ...office, ...repeat });
+  const { transactions } = await list('search_text=comercial&order=asc');
+  const change = (i: number, body: object, all = true): Promise<unknown> =>
+    rafael.post(`/financial/transaction/${transactions[i]!.transaction_id}?${all ? 'update_all=true' : ''}`, body);
+  await change(1, { value: 795.5, paid: true, paid_at: '2027-02-05' }, false);
+  await change(2, { value: 840 });
+  await change(0, { category: 'Marketing', tags: ['sede'] });
+  const after = (await list('search_text=comercial&order=asc')).transactions;
+  expect(after.map((one) => [one.value, one.category, one.subcategory, ...one.tags])).toEqual(
+    [790, 795.5, 840, 840].map((value) => [value, 'Marketing', 'Limpeza', 'sede']),
+  );
+});
+
 it('continues an endless series up to the listed period, until it is ended', async () => {
   const recurrent = { repeat_type: 'recurrent', repeat_frequency: 'monthly' };
   await rafael.post('/financial/transactions', {

@@ -1,5 +1,14 @@
 import { addDays, addMonths, type Day } from '#core/dates/day';
+import { differ } from '#core/utils/differ';
 import type { RepeatFrequency } from '#financial/financial-enums';
+
+/** Fields that only make sense together. */
+const TOGETHER: readonly string[][] = [
+  ['category', 'subcategory'],
+  ['debit', 'credit'],
+  ['contact', 'payee', 'pix_key', 'pix_key_type', 'qrcode'],
+  ['lease', 'property_id', 'property_address', 'property_address_complement', 'property_code'],
+];
 
 /** The interval of each frequency. */
 const STEPS: Record<RepeatFrequency, { days: number } | { months: number }> = {
@@ -19,4 +28,13 @@ const STEPS: Record<RepeatFrequency, { days: number } | { months: number }> = {
 export function dayOfSeries(first: Day, frequency: RepeatFrequency | '', steps: number): Day {
   const step = STEPS[frequency || 'monthly'];
   return 'days' in step ? addDays(first, step.days * steps) : addMonths(first, step.months * steps);
+}
+
+/**
+ * Those of `fields` that a change passes on to the later repetitions: the edited ones, with what belongs to them. The
+ * others may differ there on purpose, such as a rent that rises in March.
+ */
+export function editedFields<F extends string>(fields: readonly F[], before: object, after: object): F[] {
+  const isEdited = (field: string): boolean => differ(before[field as never], after[field as never]);
+  return fields.filter((field) => (TOGETHER.find((group) => group.includes(field)) ?? [field]).some(isEdited));
 }

@@ -179,6 +179,14 @@ it('books installments, and changes or ends them from one on', async () => {
   const one = `${path}/transaction/${second.landlord_transaction_id}`;
   await leticia.post(`${one}?update_all=true`, { ...second, value: 20 });
   expect(await value()).toEqual([-30, -20, -20]);
+  const [earliest] = await entries('predicted');
+  await leticia.post(`${path}/transaction/${earliest!.landlord_transaction_id}?update_all=true`, {
+    ...earliest,
+    description: 'Empréstimo',
+  });
+  expect((await entries('predicted')).map((entry) => [entry.value, entry.description])).toEqual(
+    [-30, -20, -20].map((amount) => [amount, 'Empréstimo']),
+  );
   await leticia.delete(`${one}?delete_all=`);
   expect(await value()).toEqual([-30, -20]);
 

@@ -11,6 +11,7 @@ import type {
   PayoutCheck,
 } from '#financial/landlords/landlord-account';
 import { differ } from '#core/utils/differ';
+import { pick } from '#core/utils/pick';
 import { contactRecords, taxNumberOf } from '#local/contacts/contact-records';
 import { tagsPeople } from '#local/contacts/new-clients';
 import { refuse } from '#local/refusal';
@@ -41,7 +42,7 @@ import { requireChangeable, requireRemovable } from './landlord-rules.ts';
 import { toLandlordAccount, toLandlordTransactions } from './landlord-view.ts';
 import { ledgerOf } from '../ledger.ts';
 import { onlendingStatement } from './onlending-statement.ts';
-import { dayOfSeries } from '../repeats.ts';
+import { dayOfSeries, editedFields } from '../repeats.ts';
 import { changesOfEntry, sidesOfEntry } from '../sent-entry.ts';
 
 type Place = Pick<Call, 'database' | 'params'>;
@@ -141,11 +142,12 @@ function changeEntry(
     claimAttachments(services, database, 'landlord', entry.db_id, body.attachments);
     if (query['update_all'] !== 'true') return;
     // The later dates only move if this one does, or a series on the 31st would end up on the 28th.
-    const { paid_at: _day, ...shared } = changes;
+    const { paid_at: _day, ...others } = changes;
+    const edits = pick(others, editedFields(Object.keys(others) as (keyof typeof others)[], entry, changed));
     const moved = changed.paid_at !== entry.paid_at;
     for (const next of followersOf(services, database, entry)) {
       const paid_at = dayOfSeries(changed.paid_at, entry.repeat_frequency, next.repeat_index! - entry.repeat_index!);
-      changeLandlordEntry(services, database, next.db_id, { ...shared, ...(moved && { paid_at }) });
+      changeLandlordEntry(services, database, next.db_id, { ...edits, ...(moved && { paid_at }) });
     }
   });
   return {};
