@@ -11,6 +11,7 @@ import {
   firstCanceled,
   hasInvoices as leaseHasInvoices,
   managedBills,
+  movesPayouts,
   redirectsPayouts,
   standingInvoices,
   writesInvoices,
@@ -36,7 +37,7 @@ import { addInvoice, bookManagedBills, type InvoiceInput, isFree } from './invoi
 import { isSuspended, sendAsAgreed } from './invoice-sending.ts';
 import { isUnpaidRefund, settleIfFree } from './invoice-settling.ts';
 import { InvoiceView } from './invoice-view.ts';
-import { passOnGuaranteed, redirectPayouts } from './onlending.ts';
+import { movePayouts, passOnGuaranteed, redirectPayouts } from './onlending.ts';
 import { payeesOfBalance } from './payees-of-balance.ts';
 import { takeUntold, tellOfPayouts } from './payout-notices.ts';
 import { issueFor } from './fiscal/nota-fiscal-records.ts';
@@ -110,6 +111,7 @@ export const invoices: LocalArea = {
     );
     payeesOfBalanceHook.set(services, (...asked) => payeesOfBalance(services, ...asked));
     redirectsPayouts.set(services, (database, lease) => redirectPayouts(services, database, lease));
+    movesPayouts.set(services, (...changed) => movePayouts(services, ...changed));
     registerDeletionGuard(services, 'contact', (database, payer) =>
       invoiceRecords(services).count(database, { payer, status: OPEN }) ? 'contactHasInvoices' : undefined,
     );

@@ -507,6 +507,23 @@ describe('after payees or their accounts have changed', () => {
     const days = entriesOfInvoice(server.services, database, invoice.invoice_id!).filter(isPayout);
     expect(days.find(({ value }) => value === -400)).toMatchObject({ paid_at });
   });
+
+  it.each([
+    ['follow the lease', 9, null, 9],
+    ['keep a day that a user has chosen', 9, 7, 7],
+    ["aren't sent immediately if the new day is over", 1, null, 5],
+  ])('after a change of the payout day, planned payouts %s', async (_title, days, chosen, expected) => {
+    const onlending = { ...lease.onlending, onlending_type: 'automatic_on_receipt', mode: 'amount_days' } as const;
+    const invoice = await billed({ guaranteed: false, onlending: { ...onlending, amount_days: 5 } });
+    const paid_at = addDays(today, -2);
+    await act(invoice, '/pay-off', { paid_at });
+    const planned = (): StoredLandlordEntry[] =>
+      entriesOfInvoice(server.services, database, invoice.invoice_id!).filter(isPayout);
+    for (const { db_id } of chosen ? planned() : [])
+      changeLandlordEntry(server.services, database, db_id, { paid_at: addDays(paid_at, chosen!) });
+    await ana.post(`/lease/${lease.db_id}`, { onlending: { ...onlending, amount_days: days } });
+    expect([...new Set(planned().map((payout) => payout.paid_at))]).toEqual([addDays(paid_at, expected)]);
+  });
 });
 
 describe('what can be paid out by hand', () => {

@@ -284,6 +284,22 @@ export function redirectPayouts(services: Services, database: string, lease: Sto
   }
 }
 
+/**
+ * Moves planned payouts to the day that the lease names now. Keeps days that users have corrected, and doesn't pay
+ * immediately if the new day is over.
+ */
+export function movePayouts(services: Services, database: string, lease: StoredLease, before: StoredLease): void {
+  for (const invoice of invoiceRecords(services).all(database, { lease: lease.db_id, status: STANDING })) {
+    const { db_id, due_date, guaranteed, paid_at } = invoice;
+    const received = { ...invoice, paid_at: guaranteed ? due_date : paid_at };
+    const [from, to] = [dayUnder(before, received), dayUnder(lease, received)];
+    if (!from || !to || to === from || to < agencyDay()) continue;
+    for (const payout of entriesOfInvoice(services, database, db_id))
+      if (isPayout(payout) && !hasLeft(payout) && payout.paid_at === from)
+        changeLandlordEntry(services, database, payout.db_id, { paid_at: to });
+  }
+}
+
 /** Payouts by hand don't name invoices, so any payout after the tenant's payment may contain it. */
 const wasPaidByHand = (services: Services, database: string, { shares, paid_at }: StoredInvoice): boolean =>
   !!paid_at &&
@@ -309,15 +325,17 @@ function modeOf(
 }
 
 /** The day of the automatic payout; undefined if a user pays by hand. */
-function onlendingDay(
-  services: Pick<Services, 'db'>,
-  database: string,
-  { lease, paid_at, due_date, guaranteed }: StoredInvoice,
+function onlendingDay(services: Pick<Services, 'db'>, database: string, invoice: StoredInvoice): Day | undefined {
+  const lease = invoice.lease && leaseRecords(services).get(database, invoice.lease.db_id);
+  return lease ? dayUnder(lease, invoice) : undefined;
+}
+
+function dayUnder(
+  { onlending: terms, create_onlending_item }: StoredLease,
+  { paid_at, due_date, guaranteed }: StoredInvoice,
 ): Day | undefined {
-  const known = lease ? leaseRecords(services).get(database, lease.db_id) : undefined;
-  const terms = known?.onlending;
-  if (!terms || !paid_at) return undefined;
-  if (terms.onlending_type === 'manual') return guaranteed && known.create_onlending_item ? due_date : undefined;
+  if (!paid_at) return undefined;
+  if (terms.onlending_type === 'manual') return guaranteed && create_onlending_item ? due_date : undefined;
   if (terms.onlending_type === 'automatic_on_receipt' && terms.mode !== 'fixed_day')
     return addDays(paid_at, terms.amount_days);
   const on = (month: Day): Day => {

@@ -6,7 +6,7 @@ import { allows, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { type HistoryEntry, tellHistory } from '#local/timeline/history';
 import { accountIn, rulesIn } from '#local/users/user-records';
-import { redirectsPayouts } from './lease-hooks.ts';
+import { movesPayouts, redirectsPayouts } from './lease-hooks.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
 import { ownersOf, payerOf } from './billing/next-invoice.ts';
 
@@ -23,12 +23,13 @@ export function countInProgress(services: Services, database: string): void {
 
 /**
  * Creates missing accounts for the landlords, and marks the payees' accounts that running leases use, so that bank
- * accounts can't be removed. Planned payouts follow changed payees.
+ * accounts can't be removed. Planned payouts follow changed payees and days.
  */
 export function keepAccounts(services: Services, database: string, lease: StoredLease, before?: StoredLease): void {
   if (lease.status === 'active')
     for (const owner of ownersOf(services, database, lease)) landlordAccountOf(services, database, owner.id);
   if (before && differ(lease.beneficiaries, before.beneficiaries)) redirectsPayouts.get(services)?.(database, lease);
+  if (before && differ(lease.onlending, before.onlending)) movesPayouts.get(services)?.(database, lease, before);
   const contacts = contactRecords(services);
   for (const id of new Set([...(before?.beneficiaries ?? []), ...lease.beneficiaries].map((payee) => payee.id))) {
     const contact = contacts.get(database, id);

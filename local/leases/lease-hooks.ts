@@ -14,6 +14,9 @@ export const hasInvoices = new Hook<(database: string, lease: number) => boolean
 /** Called after the payees of a lease, or their accounts, have changed. Set by the invoices area. */
 export const redirectsPayouts = new Hook<(database: string, lease: StoredLease) => void>();
 
+/** Called after the payout terms of a lease have changed. Set by the invoices area. */
+export const movesPayouts = new Hook<(database: string, lease: StoredLease, before: StoredLease) => void>();
+
 /** Cancels an invoice. Set by the invoices area. */
 export const cancelsInvoice = new Hook<(database: string, id: string, user: UserProfile) => void>();
 
