@@ -524,6 +524,18 @@ describe('after payees or their accounts have changed', () => {
     await ana.post(`/lease/${lease.db_id}`, { onlending: { ...onlending, amount_days: days } });
     expect([...new Set(planned().map((payout) => payout.paid_at))]).toEqual([addDays(paid_at, expected)]);
   });
+
+  it('holds planned payouts while the lease says that users pay by hand', async () => {
+    const invoice = await issue(false);
+    await act(invoice, '/pay-off', { paid_at: today });
+    const { onlending } = leaseRecords(server.services).get(database, lease.db_id)!;
+    const become = (onlending_type: string): Promise<unknown> =>
+      ana.post(`/lease/${lease.db_id}`, { onlending: { ...onlending, onlending_type } });
+    await become('manual');
+    expect(payoutsOf(invoice)).toEqual(['own  450', 'own  450']);
+    await become('automatic_on_receipt');
+    expect(payoutsOf(invoice)).toEqual(['own old@a.b 450', 'own old@a.b 450']);
+  });
 });
 
 describe('what can be paid out by hand', () => {

@@ -206,13 +206,17 @@ export function bankChoice(contact: StoredContact | undefined, id: string | null
   return bank ? { db_id: String(bank.id), name: `${bank.bank_name} ${bank.agency} ${bank.account}` } : null;
 }
 
-/** Books payouts of the given totals to the payees of the invoice. */
+/**
+ * Books payouts of the given totals to the payees of the invoice. `held` payouts wait for a user if the lease says that
+ * users pay by hand.
+ */
 function bookPayouts(
   services: Services,
   database: string,
   invoice: StoredInvoice,
   shares: readonly Part[],
   day: Day,
+  held = invoice.guaranteed,
 ): void {
   const { db_id, payees, lease, due_date, paid_at } = invoice;
   const place = placeOf(services, database, invoice.property_id);
@@ -222,7 +226,7 @@ function bookPayouts(
   const terms = lease ? leaseRecords(services).get(database, lease.db_id) : undefined;
   const isAutomatic = !!terms && terms.onlending.onlending_type !== 'manual';
   // Without an account the payout waits until a user pays it by hand.
-  const manual = invoice.guaranteed && !!terms && !isAutomatic;
+  const manual = held && !!terms && !isAutomatic;
   for (const { account, landlord, payee, value } of transfersOf(shares, payees)) {
     const contact = contactRecords(services).get(database, payee.id);
     const own = payee.id === landlord;
@@ -259,8 +263,8 @@ function bookPayouts(
 }
 
 /**
- * Sends what hasn't left for the bank yet to the payees and accounts that the lease names today. Invoices from before a
- * change of owners keep their payees.
+ * Sends what hasn't left for the bank yet to the payees and accounts that the lease names today, or holds it if users
+ * now pay by hand. Invoices from before a change of owners keep their payees.
  */
 export function redirectPayouts(services: Services, database: string, lease: StoredLease): void {
   const owners = ownersOf(services, database, lease);
@@ -279,7 +283,7 @@ export function redirectPayouts(services: Services, database: string, lease: Sto
       const totalOf = ({ account }: InvoiceShare): number =>
         -sumMoney(planned.flatMap((payout) => (payout.account === account ? payout.value : [])));
       const parts = shares.map((share) => ({ ...share, total: totalOf(share) }));
-      bookPayouts(services, database, changed, parts, notBeforeToday(day));
+      bookPayouts(services, database, changed, parts, notBeforeToday(day), true);
     }
   }
 }

@@ -23,12 +23,14 @@ export function countInProgress(services: Services, database: string): void {
 
 /**
  * Creates missing accounts for the landlords, and marks the payees' accounts that running leases use, so that bank
- * accounts can't be removed. Planned payouts follow changed payees and days.
+ * accounts can't be removed. Planned payouts follow changed payees and terms.
  */
 export function keepAccounts(services: Services, database: string, lease: StoredLease, before?: StoredLease): void {
   if (lease.status === 'active')
     for (const owner of ownersOf(services, database, lease)) landlordAccountOf(services, database, owner.id);
-  if (before && differ(lease.beneficiaries, before.beneficiaries)) redirectsPayouts.get(services)?.(database, lease);
+  const isManual = ({ onlending }: StoredLease): boolean => onlending.onlending_type === 'manual';
+  if (before && (differ(lease.beneficiaries, before.beneficiaries) || isManual(lease) !== isManual(before)))
+    redirectsPayouts.get(services)?.(database, lease);
   if (before && differ(lease.onlending, before.onlending)) movesPayouts.get(services)?.(database, lease, before);
   const contacts = contactRecords(services);
   for (const id of new Set([...(before?.beneficiaries ?? []), ...lease.beneficiaries].map((payee) => payee.id))) {

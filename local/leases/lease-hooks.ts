@@ -11,7 +11,9 @@ export const writesInvoices = new Hook<(database: string, invoice: LeaseInvoice,
 /** Whether a lease has any invoice, including those that users wrote by hand. */
 export const hasInvoices = new Hook<(database: string, lease: number) => boolean>();
 
-/** Called after the payees of a lease, or their accounts, have changed. Set by the invoices area. */
+/**
+ * Called after the payees of a lease, their accounts, or who sends the payouts have changed. Set by the invoices area.
+ */
 export const redirectsPayouts = new Hook<(database: string, lease: StoredLease) => void>();
 
 /** Called after the payout terms of a lease have changed. Set by the invoices area. */
