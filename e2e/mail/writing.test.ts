@@ -58,6 +58,31 @@ test('an e-mail is sent with a template, a property, a file, a picture and a cop
   expect(copies[0]!.body).not.toContain('data:');
 });
 
+test('customers who get the same e-mail see their own name, and nobody else', async ({ page, product }) => {
+  await reachHelena(page, product, 'E-mail');
+  const mail = page.locator('send-email');
+  // An edited template isn't filled in again.
+  for (const edit of ['', 'Até logo!']) {
+    await button(mail, 'Modelo de texto').click();
+    await page.getByRole('button', { name: /^Documentos para a sua proposta/ }).click();
+    await mail.getByText('Para seguir com a proposta').click();
+    await page.keyboard.press('End');
+    await page.keyboard.type(edit);
+    await mail.locator('#to').fill('caio fer');
+    await page.getByRole('option', { name: /Caio Ferreira/ }).click();
+    await expect(mail.getByText('Cada pessoa recebe o próprio e-mail')).toBeVisible();
+    await button(mail, 'Enviar').click();
+    await expect(mail).toHaveCount(0);
+    const sent = emailRecords(product.services).all(AGENCY, { folder: 'sent' }).slice(-2);
+    expect(sent.map(({ delivered_name, preview }) => [delivered_name, /Olá, \w+!/.exec(preview)?.[0]])).toEqual([
+      [['Helena Prado'], 'Olá, Helena!'],
+      [['Caio Ferreira'], 'Olá, Caio!'],
+    ]);
+    expect(sent.every(({ body }) => body.includes(edit))).toBe(true);
+    await button(page.locator('contact-frame'), 'E-mail').first().click();
+  }
+});
+
 test('a WhatsApp template is filled in, opened once in WhatsApp and saved as a finished activity', async ({
   page,
   product,

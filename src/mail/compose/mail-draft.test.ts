@@ -7,6 +7,7 @@ import {
   typedRecipient,
 } from '../inputs/recipient';
 import { newTextTemplate } from '../text-template';
+import { greet } from './greeting';
 import { MailDraft } from './mail-draft';
 
 const helena = toRecipient({
@@ -103,4 +104,58 @@ it.each([
   draft.set({ body: '' });
   draft.useTemplate({ ...template, body });
   expect(draft.email().body).toBe(body);
+});
+
+describe('an e-mail to several customers', () => {
+  const bia = toRecipient({ db_id: '3', type: 'person', name: 'Bia Sá', email: 'b@a.com' });
+  const colleague = toRecipient({ db_id: 'uid', type: 'user', name: 'Rui', email: 'r@a.com' });
+
+  it('becomes one for each, with their own name, and none shows another customer', () => {
+    const draft = new MailDraft({ body: '<p>Olá, Helena!</p><p>Um imóvel.</p>' });
+    add(draft, 'to', helena);
+    draft.linkDealOfContact(deal);
+    add(draft, 'to', typedRecipient('x@a.com'), [helena]);
+    add(draft, 'cc', caio);
+    add(draft, 'cc', typedRecipient('rui@a.com'));
+    add(draft, 'bcc', bia);
+    const customers = draft.customers();
+    const sent = customers.map((customer, i) => {
+      const { delivered_to, delivered_cc, delivered_bcc, body, links, deal: linked } = draft.toSend('', customer);
+      if (customers[i + 1]) draft.turnTo(customers[i + 1]!, customer, customer);
+      const copies = [delivered_cc, delivered_bcc].map((addresses) => addresses.join());
+      return [delivered_to.join(), ...copies, body.slice(3, 15), links[0]?.link_id, linked?.db_key];
+    });
+    expect(sent).toEqual([
+      ['h@a.com', 'h@b.com,h@c.com,rui@a.com', 'b@a.com', 'Olá, Helena!', '1', '7'],
+      ['x@a.com', 'rui@a.com', '', 'Olá!</p><p>U', undefined, undefined],
+      ['c@a.com', 'rui@a.com', '', 'Olá!</p><p>U', '2', undefined],
+    ]);
+  });
+
+  it.each([
+    [
+      'an answer, whose readers know each other',
+      { to: ['h@a.com'], header: { reply_to: '1', references: '' } },
+      bia,
+      0,
+    ],
+    ['a forwarded e-mail', { header: { reply_to: '1', references: '' } }, bia, 1],
+    ['one to all addresses of a contact', { to: ['h@a.com', 'h@b.com'] }, colleague, 1],
+    ['one to an opened contact and another', { to: 'h@a.com', contactId: '1', contactType: 'person' }, bia, 2],
+  ])('counts the customers of %s', (_, start, added, count) => {
+    const draft = new MailDraft(start);
+    add(draft, 'to', added);
+    expect(draft.customers()).toHaveLength(count);
+  });
+
+  it.each([
+    ['<p><br></p><p>Bom dia, Helena Prado,</p>', '<p><br></p><p>Bom dia, Bia Sá,</p>', '<p><br></p><p>Bom dia,</p>'],
+    ['Helena, tudo bem?', 'Bia, tudo bem?', 'tudo bem?'],
+    ['<div>Olá <b>Helena</b></div>', '<div>Olá <b>Bia</b></div>', '<div>Olá <b></b></div>'],
+    ['Segue o contato da Helena.', 'Segue o contato da Helena.', 'Segue o contato da Helena.'],
+    ['Olá, Helena e Caio!', 'Olá, Helena e Caio!', 'Olá, Helena e Caio!'],
+    ['Olá!<br>Helena', 'Olá!<br>Helena', 'Olá!<br>Helena'],
+  ])('greets Bia, or an unknown reader, in "%s"', (text, known, unknown) => {
+    expect([greet(text, helena, bia), greet(text, helena, typedRecipient('x@a.com'))]).toEqual([known, unknown]);
+  });
 });

@@ -8,11 +8,13 @@ import { type EmailDeal, type EmailHeader, type EmailLink, newEmail, type Outgoi
 import {
   type Addressable,
   addressList,
+  chipsFor,
   hasAddress,
   type Recipient,
   type RecipientChange,
   type RecipientKind,
   toRecipient,
+  typedRecipient,
 } from '../inputs/recipient';
 import {
   isPlainGroup,
@@ -20,6 +22,7 @@ import {
   type TextTemplatesParams,
   type TextTemplateTransformLink,
 } from '../text-template';
+import { greet } from './greeting';
 
 export interface DraftStart {
   to?: string | readonly string[] | undefined;
@@ -50,6 +53,14 @@ export interface ComposeParams extends DraftStart {
   textTemplateOptions?: TextTemplatesParams;
 }
 
+/** How the text is addressed to another customer. */
+export interface AddressedText {
+  /** The untouched template, filled in for them. */
+  template?: TextTemplate;
+  /** Without a template: the name of the customer whom the text greets so far. */
+  name?: string | undefined;
+}
+
 const LISTS = { to: 'delivered_to', cc: 'delivered_cc', bcc: 'delivered_bcc' } as const;
 const CONTACT_KINDS: readonly string[] = ['person', 'organization', 'lead'];
 
@@ -64,6 +75,20 @@ export class MailDraft {
   /** Whether the fields for copies are shown. */
   readonly expanded = signal(false);
   readonly newContactEmails = signal<readonly string[]>([]);
+  /** Sends one e-mail to all customers, who then see each other's addresses. */
+  readonly together = signal(false);
+
+  /** The recipients with all of their addresses. */
+  readonly #people = signal<readonly Recipient[]>([]);
+  /** The recipients of an answer have seen each other's addresses. */
+  readonly #isAnswer: boolean;
+  /** The customers among the recipients. Others in "cc" are usually colleagues. */
+  readonly customers = computed((): Recipient[] => {
+    const { delivered_to, delivered_cc } = this.email();
+    const [to, cc] = [delivered_to, delivered_cc].map((addresses) => chipsFor(addresses, this.#people()));
+    const customers = [...to!.filter(({ type }) => type !== 'user'), ...cc!.filter(isContact)];
+    return this.#isAnswer ? [] : [...new Set(customers)];
+  });
 
   #template?: TextTemplate;
   /** The deal that was linked because it is the contact's only one. */
@@ -92,15 +117,7 @@ export class MailDraft {
   });
 
   readonly #dealKey = computed(() => this.email().deal?.db_key);
-  readonly transformLink = computed((): TextTemplateTransformLink | undefined => {
-    const [contact, property, deal] = [this.contact(), this.emailProperties()[0], this.#dealKey()];
-    if (!contact?.db_id) return undefined;
-    return {
-      contacts: [{ type: contact.type, db_id: contact.db_id }],
-      property: property ? { db_id: property.db_id } : {},
-      ...(deal && { deal: { deal_key: deal } }),
-    };
-  });
+  readonly transformLink = computed(() => this.linkFor(this.contact()));
 
   constructor(start: DraftStart = {}) {
     const { subject = '', body = '', header = null, deal = null, contactId, contactType } = start;
@@ -122,11 +139,26 @@ export class MailDraft {
       ? { ...contact, ...named }
       : named && toRecipient({ ...named, emails: delivered_to.slice(0, 1) });
     if (isContact(linked)) this.contact.set(linked);
+    const given = addressList(delivered_to, delivered_cc, delivered_bcc);
+    this.#isAnswer = !!header && given.length > 0;
+    if (given[0]) this.#people.set([{ ...(linked ?? typedRecipient(given[0])), email: given[0], emails: given }]);
     this.#start.set(this.#content());
   }
 
   set(changes: Partial<OutgoingEmail>): void {
     this.email.update((email) => ({ ...email, ...changes }));
+  }
+
+  /** The records whose data fill a template in for this contact. */
+  linkFor(contact: Recipient | undefined): TextTemplateTransformLink | undefined {
+    if (!contact?.db_id) return undefined;
+    const [property, deal] = [this.emailProperties()[0], this.#dealKey()];
+    const isOthers = contact !== this.contact() && deal === this.#dealOfContact?.db_key;
+    return {
+      contacts: [{ type: contact.type, db_id: contact.db_id }],
+      property: property ? { db_id: property.db_id } : {},
+      ...(deal && !isOthers && { deal: { deal_key: deal } }),
+    };
   }
 
   addresses(kind: RecipientKind): string[] {
@@ -135,6 +167,7 @@ export class MailDraft {
 
   /** Returns whether this links another contact. Only recipients in "to" can become the linked contact. */
   insertEmail({ contactLastSelected: added, contacts }: RecipientChange, kind: RecipientKind): boolean {
+    this.#people.update((people) => [...people, added]);
     this.#add(kind, kind === 'to' ? [added.email] : added.emails);
     if (kind !== 'to') return false;
     if (added.emails.length > 1) {
@@ -202,14 +235,44 @@ export class MailDraft {
     if (given) this.#start.update((start) => ({ ...start, properties: this.#content().properties }));
   }
 
-  toSend(noSubject: string): OutgoingEmail {
+  /** Without `customer`, the e-mail goes to all recipients. */
+  toSend(noSubject: string, customer?: Recipient): OutgoingEmail {
     const [email, contact] = [this.email(), this.contact()];
     return {
       ...email,
+      ...(customer && this.#recipientsWith(customer)),
       subject: email.subject.trim() || noSubject,
       links: contact?.db_id ? [{ type: contact.type as EmailLink['type'], link_id: contact.db_id }] : [],
       properties: this.emailProperties().map(({ db_id, code }) => ({ db_id, code })),
     };
+  }
+
+  /** Removes a customer who has got their own e-mail, and addresses the text to the next one. */
+  turnTo(next: Recipient, sent: Recipient, { template, name }: AddressedText): void {
+    const { subject, body, deal, delivered_to, delivered_cc } = this.email();
+    const of = ({ emails }: Recipient, addresses: readonly string[], are = true): string[] =>
+      addresses.filter((address) => hasAddress(emails, address) === are);
+    const [to, cc] = [of(sent, delivered_to, false), of(sent, delivered_cc, false)];
+    const greeted = { name, type: sent.type };
+    this.set({
+      ...(of(next, to).length
+        ? { delivered_to: to, delivered_cc: cc }
+        : { delivered_to: [...of(next, cc), ...to], delivered_cc: of(next, cc, false) }),
+      // The first e-mail had the blind copies.
+      delivered_bcc: [],
+      deal: deal === this.#dealOfContact ? null : deal,
+      ...(!template && { subject: greet(subject, greeted, next), body: greet(body, greeted, next) }),
+    });
+    this.contact.set(isContact(next) ? next : undefined);
+    if (template) this.refillTemplate(template);
+  }
+
+  /** Without the other customers, who get their own e-mails. */
+  #recipientsWith({ emails }: Recipient): Pick<OutgoingEmail, 'delivered_to' | 'delivered_cc'> {
+    const others = this.customers().flatMap((one) => (one.emails === emails ? [] : one.emails));
+    const { delivered_to, delivered_cc } = this.email();
+    const visible = (addresses: readonly string[]): string[] => addresses.filter((one) => !hasAddress(others, one));
+    return { delivered_to: visible(delivered_to), delivered_cc: visible(delivered_cc) };
   }
 
   /** The template without its last paragraph, if the signature below says the same: the sender's name and phone. */

@@ -12,7 +12,6 @@ import {
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
-import { TranslateUtils } from '#core/language/translate-utils';
 import { LARGE, MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
@@ -25,16 +24,15 @@ import { FileManagerService } from '#site/files/file-manager.service';
 import { RichEditorComponent } from '#widgets/editor/rich-editor.component';
 import { MailSearchComponent } from '../inputs/mail-search.component';
 import type { RecipientChange, RecipientKind } from '../inputs/recipient';
-import { MailService } from '../mail.service';
 import { mailRefusals } from '../server-refusals';
 import { type TextTemplatesParams, TextTemplateViewTypeEnum } from '../text-template';
 import { TextTemplateService } from '../text-template.service';
-import { BareFields } from '../bare-fields.service';
-import type { EmailDeal, OutgoingEmail } from '../email';
+import type { EmailDeal } from '../email';
 import { MailAttachmentsComponent } from './mail-attachments.component';
 import type { MailDraft } from './mail-draft';
 import { MailEditorToolbarComponent } from './mail-editor-toolbar.component';
 import { MailPropertyItemComponent } from './mail-property-item.component';
+import { MailSending } from './mail-sending.service';
 import { fileAsMarkup, maySeeSiteFiles } from './site-files';
 import { MAIL_TOOLBAR } from './toolbars';
 
@@ -80,10 +78,8 @@ export class MailWriterComponent {
   readonly sending = signal(false);
 
   readonly #navigation = inject(Navigation);
-  readonly #bareFields = inject(BareFields);
+  readonly #sending = inject(MailSending);
   readonly #notices = inject(NoticeService);
-  readonly #texts = inject(TranslateUtils);
-  readonly #mails = inject(MailService);
   readonly #templates = inject(TextTemplateService);
   readonly #deals = inject(DealService);
   readonly #properties = inject(PropertyPicker);
@@ -192,21 +188,10 @@ export class MailWriterComponent {
     try {
       // The editor has removed a picture that couldn't be uploaded. Let the user decide whether to send without it.
       if ((await this.editor()?.settled()) === false) return;
-      const toSend = (): OutgoingEmail => draft.toSend(this.#texts.getTranslation('no_subject'));
-      const { subject: title, body: text } = toSend();
-      const leaving = {
-        texts: [title, text],
-        isMarkup: (index: number) => index > 0,
-        link: draft.transformLink(),
-        put: ([subject = '', body = '']: string[]) => draft.set({ subject, body }),
-      };
-      if (!(await this.#bareFields.mayLeave(leaving))) {
-        afterNextRender(() => this.focusText(), { injector: this.#injector });
-        return;
-      }
-      const { message, db_key } = await firstValueFrom(this.#mails.sendEmail(toSend(), draft.attachments()));
-      this.#notices.show(message);
-      this.sent.emit(db_key);
+      const sent = await this.#sending.send(draft);
+      if (!sent) return void afterNextRender(() => this.focusText(), { injector: this.#injector });
+      this.#notices.show(sent.message);
+      this.sent.emit(sent.db_key);
     } catch (error) {
       const { status, message } = RequestError.from(error);
       // The linked contact was deleted in the meantime: send the e-mail without the link.
