@@ -15,7 +15,7 @@ import { UNNAMED } from '#local/timeline/known-text';
 import { peopleOf, type StoredDocument } from './document-records.ts';
 
 type People = Pick<StoredDocument, 'contacts' | 'signers'>;
-type Links = Pick<StoredDocument, 'lease' | 'contract' | 'property'>;
+type Links = Pick<StoredDocument, 'deal' | 'lease' | 'contract' | 'property'>;
 
 const contactsOf = (document: People): string[] =>
   peopleOf(document)
@@ -23,7 +23,7 @@ const contactsOf = (document: People): string[] =>
     .map(({ db_id }) => db_id);
 
 /**
- * Refuses newly named contacts and properties that the user may not see. The people of a linked lease, contract or
+ * Refuses newly named contacts and properties that the user may not see. The people of a linked deal, lease, contract or
  * property are allowed.
  */
 export function requireSeen(
@@ -67,13 +67,17 @@ export function knownLinks(
 function partiesOf(
   services: Services,
   call: Pick<Call, 'user' | 'rules' | 'database'>,
-  { lease, contract, property }: Links,
+  { deal, lease, contract, property }: Links,
 ): number[] {
   const { database, rules } = call;
+  const traded = deal && dealRecords(services).get(database, deal.deal_key);
   const agreements = allows(levelOn(rules, 'lease_management'), 'read');
   const home = property && propertyRecords(services).get(database, property.db_id);
   const agreed = agreements && lease ? leaseRecords(services).get(database, lease.db_id) : undefined;
   return [
+    ...(traded && seesDeal(services, call, traded)
+      ? [traded.contact_id, ...traded.participants.map((one) => one.participant_id)].map((id) => ({ id: Number(id) }))
+      : []),
     ...(agreed?.tenants ?? []),
     ...(agreed?.owners ?? []),
     ...(agreed?.guarantee.sponsors ?? []).map((id) => ({ id })),

@@ -164,7 +164,7 @@ it("refuses to undo a colleague's later change of status", async () => {
   expect(await ana.post(path, out)).toMatchObject(changed);
 });
 
-it('names hidden contacts only with the property that shows them', async () => {
+it('names hidden contacts only with the property or deal that they belong to', async () => {
   const { services } = server;
   const bruno = server.as('bruno');
   const home = propertyRecords(services)
@@ -176,7 +176,11 @@ it('names hidden contacts only with the property that shows them', async () => {
   const property = { db_id: String(home.db_id), code: home.code, address: home.address };
   const save = async (more: Partial<Document>): Promise<number> =>
     (await bruno.post('/documents', toSign({ status: 'draft', signers: hidden, ...more }))).status;
-  expect([await save({}), await save({ property })]).toEqual([403, 200]);
+  const own = dealRecords(services).all('serra-azul', { user: 'bruno-nakamura' })[0]!;
+  const participants = [{ participant_id: String(db_id), participant_type: type, type: 'Cônjuge' }];
+  dealRecords(services).update('serra-azul', own.db_id, { participants });
+  const deal = { deal_key: String(own.db_id), title: own.title };
+  expect([await save({}), await save({ property }), await save({ deal })]).toEqual([403, 200, 200]);
 });
 
 it('leaves the text of a document that a list saves, and copies it to be sent anew', async () => {

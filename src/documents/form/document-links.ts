@@ -1,4 +1,5 @@
 import type { ParamsOf } from '#core/navigation/names';
+import type { Deal } from '#deals/deal';
 import type { PropertyReserve } from '#deals/property-reserve';
 import type { Lease } from '#leases/lease';
 import type { OwnerShare } from '#properties/property';
@@ -56,6 +57,16 @@ export function tenantsAndSponsors({
   return [...tenants, ...sponsors.flatMap(({ db_id, ...sponsor }) => (db_id ? [{ ...sponsor, db_id }] : []))];
 }
 
+/** The other contacts who take part in a deal, such as a second buyer, a spouse or an attorney. */
+export function participantsOf({ participants }: Partial<Pick<Deal, 'participants'>>): LinkedPerson[] {
+  // Deleted contacts have no code.
+  return (participants ?? [])
+    .filter(({ code }) => code)
+    .map(({ participant_id: db_id, participant_type: type, photo: image_url, name, code }) => ({
+      ...{ db_id, type, image_url, name, code },
+    }));
+}
+
 /** Adds a contact, also as a signer. */
 export function addContactDocument(document: Document, person: LinkedPerson): Document {
   const contact = toDocumentContact(person);
@@ -91,6 +102,7 @@ export function setLinks(given: ParamsOf<'DocumentFormComponent'>, titleOf: Agre
   const { visit, contact, deal, lease, contract, property, documentType, name } = given;
   const people = [
     contact ?? [],
+    participantsOf(deal ?? {}),
     lease ? tenantsAndSponsors(lease) : [],
     contract?.contacts ?? [],
     ownersOf(property ?? null),

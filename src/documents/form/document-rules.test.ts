@@ -1,3 +1,5 @@
+import type { CalendarParent } from '#calendar/calendar-item';
+import { fillDeal } from '#deals/deal';
 import type { PropertyReserve } from '#deals/property-reserve';
 import type { Lease } from '#leases/lease';
 import type { Property } from '#properties/property';
@@ -114,6 +116,18 @@ describe('links', () => {
       ],
       signers: [],
     });
+  });
+
+  it('takes all who take part in a deal, but no deleted contact', () => {
+    const participants = [
+      { participant_id: '2', participant_type: 'person', type: 'Cônjuge', name: 'Rui', photo: '', code: '8' },
+      { participant_id: '3', participant_type: 'person', type: 'Pai', name: 'contact_not_found', photo: '', code: '' },
+    ];
+    const contact = { db_id: '1', type: 'person', name: 'Bia' } as CalendarParent;
+    expect(setLinks({ contact, deal: fillDeal({ participants }) }, () => '').contacts).toMatchObject([
+      { db_id: '1', name: 'Bia' },
+      { db_id: '2', name: 'Rui', contact_type: 'person', code: '8' },
+    ]);
   });
 
   it('adds a found contact once, as a signer too', () => {

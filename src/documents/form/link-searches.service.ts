@@ -5,6 +5,7 @@ import { ContactsService } from '#contacts/contacts.service';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { DealService } from '#deals/deal.service';
 import { LeaseService } from '#leases/lease.service';
 import { PropertiesService } from '#properties/properties.service';
 import { isValidDbId } from '#properties/property';
@@ -14,6 +15,7 @@ import {
   addContactDocument,
   ownersOf,
   type LinkedPerson,
+  participantsOf,
   tenantsAndSponsors,
   toAgreement,
   toDocumentContact,
@@ -28,6 +30,7 @@ export class LinkSearches {
   readonly #contacts = inject(ContactsService);
   readonly #properties = inject(PropertiesService);
   readonly #leases = inject(LeaseService);
+  readonly #deals = inject(DealService);
 
   /** Contacts and users of the agency. */
   async pickPeople(): Promise<DocumentContact[]> {
@@ -55,10 +58,17 @@ export class LinkSearches {
   async searchDeal(draft: DocumentDraft): Promise<void> {
     const deal = await this.#navigation.openModal('DealSearchComponent', {}, MEDIUM);
     if (!deal) return;
-    draft.change(() => ({ deal: { deal_key: deal.db_key || String(deal.db_id), title: deal.title } }));
+    const deal_key = deal.db_key || String(deal.db_id);
+    draft.change(() => ({ deal: { deal_key, title: deal.title } }));
     void draft.linkPropertyOfDeal();
     // The name is empty if the user may not see the contact.
     if (deal.contact?.name) add(draft, [await this.reachable(draft, toDocumentContact(deal.contact))]);
+    // Rows of the search have no participants.
+    const whole = await draft.read(firstValueFrom(this.#deals.getDeal(deal_key)), 'deal_get_error');
+    for (const person of participantsOf(whole?.deal.deal ?? {})) {
+      const contact = await this.reachable(draft, toDocumentContact(person));
+      if (draft.document().deal?.deal_key === deal_key) add(draft, [contact]);
+    }
   }
 
   async searchLease(draft: DocumentDraft): Promise<void> {
