@@ -87,6 +87,7 @@ export function changeTransaction(
     const stored = writeTransaction(services, database, withBank(services, database, after));
     letEntryFollow(services, database, before, stored);
     if (before.repeat_type === 'unique') addRepetitions(services, database, stored);
+    if (after.paid) leaveClosedAccounts(services, database, before, stored);
     return stored;
   });
 }
@@ -161,6 +162,22 @@ export function changeFollowers(
   const all = records.all(database, { series });
   addRepetitions(services, database, { ...last, repeat_total }, moved ? changed : (startOfDays(all) ?? last));
   for (const { db_id } of all) records.update(database, db_id, { repeat_total });
+}
+
+/** After a repetition was paid from another account because its own was closed, the unpaid ones use that one, too. */
+function leaveClosedAccounts(
+  services: Needs,
+  database: string,
+  before: StoredTransaction,
+  { series, ...paid }: StoredTransaction,
+): void {
+  for (const side of ['debit', 'credit'] as const) {
+    const [old, account] = [before[side], paid[side]];
+    if (!series || !old || !account || old === account) continue;
+    if (financialAccounts(services).get(database, old)?.active !== false) continue;
+    for (const one of transactionRecords(services).all(database, { series }))
+      if (!one.paid && one[side] === old) changeTransaction(services, database, one.db_id, { [side]: account });
+  }
 }
 
 /** Deletes the later, unpaid repetitions and ends the series. */

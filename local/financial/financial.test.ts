@@ -235,6 +235,30 @@ it('continues an endless series up to the listed period, until it is ended', asy
   expect(left.transactions.filter((one) => one.description === 'Assinatura')).toHaveLength(4);
 });
 
+it('moves the unpaid rest of a series to the account that has paid in place of a closed one', async () => {
+  const [closed, open, other] = [await account(), await account(), await account()];
+  const booking = { transaction_type: 'expense', value: 10, due_date: today, account_debit: { db_id: closed } };
+  const repeat = { repeat_type: 'installment', repeat_frequency: 'monthly', repeat_total: 5 };
+  await rafael.post('/financial/transactions', { ...booking, ...repeat, description: 'Gráfica' });
+  const accounts = async (): Promise<(string | undefined)[]> =>
+    (await list('search_text=gráfica&order=asc')).transactions.map(({ account_debit }) => account_debit?.db_id);
+  const pay = async (at: number, db_id: string): Promise<unknown> => {
+    const { transaction_id, due_date } = (await list('search_text=gráfica&order=asc')).transactions[at]!;
+    return rafael.post(`/financial/transaction/${transaction_id}`, {
+      paid: true,
+      paid_at: due_date,
+      account_debit: { db_id },
+    });
+  };
+  // While the account is open, another one pays only once.
+  await pay(0, open);
+  expect(await accounts()).toEqual([open, closed, closed, closed, closed]);
+  await pay(3, closed);
+  await rafael.post(`/financial/account/${closed}`, { active: false });
+  await pay(1, other);
+  expect(await accounts()).toEqual([open, other, other, closed, other]);
+});
+
 it('shows a user the kinds of transactions that their rule allows', async () => {
   const { documents } = server.services;
   const place = 'serra-azul:rafael-antunes';
