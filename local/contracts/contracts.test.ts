@@ -304,15 +304,17 @@ it('restores a contract without billing anything again', async () => {
       { ...uniforms!, value: 1, action: 'PUT' },
     ],
   });
-  await save(changed, { next_invoice: 'generate_now' });
+  const billed = await save(changed, { next_invoice: 'generate_now' });
+  await save(billed, { items: [...billed.items, item({ description: 'Estorno', value: -20, action: 'POST' })] });
   const { revisions } = (await ana.get<Revisions>(`/revision/signature_and_sale?code=${first.code}`)).body;
   await ana.post(`/revision/signature_and_sale/${revisions.at(-1)!.revision_key}`);
   const back = await read(first.code);
   expect(back.items.map((one) => [one.description, one.value, one.repeat_index])).toEqual([
     ['Uniformes', 40, 3],
     ['Ronda', 40, 3],
+    ['Estorno', -20, 1],
   ]);
-  expect([back.monthly_value, back.next_invoice_value]).toEqual([300, 380]);
+  expect([back.monthly_value, back.next_invoice_value]).toEqual([300, 360]);
 });
 
 it('restores a deleted contract', async () => {

@@ -3,6 +3,7 @@ import { holdSoldHome } from '#local/homes/sold-homes';
 import { registerOwnerChanges } from '#local/properties/property-hooks';
 import type { Services } from '#local/services';
 import { registerDeletionGuard } from '#local/store/deletion-guards';
+import { enteredSince, keptItems } from '#local/timeline/entered-since';
 import { keepRevision, registerRevisedRecords } from '#local/timeline/revisions';
 import { namesContract } from '#local/timeline/timeline-parents';
 import { tellContract } from './contract-history.ts';
@@ -17,6 +18,19 @@ function billed(now: StoredContract, then: StoredContract): Partial<StoredContra
   if (!has_invoice && !then.has_invoice) return {};
   const dates = { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date, next_invoice_generate_in };
   return { has_invoice, current_installment, items: itemsLeft(now, then), ...dates };
+}
+
+/** The items of the restored state, and those that were entered since then: they are still owed. */
+function withNewItems(now: StoredContract, restored: StoredContract): StoredContract {
+  const { items } = restored;
+  const since = enteredSince(
+    now.items,
+    items,
+    (one, other) => one.db_id === other.db_id,
+    // An item gets another key when its count is changed.
+    (one, other) => one.description === other.description,
+  );
+  return { ...restored, items: [...items, ...since] };
 }
 
 /** The items of an earlier state that aren't fully billed yet, with their present count. */
@@ -65,16 +79,17 @@ export function registerHookHandlers(services: Services): void {
       requireSound(services, database, state);
       const before = contracts.get(database, state.db_id);
       const restored = contracts.putBack(database, {
-        ...state,
+        ...(before ? withNewItems(before, { ...state, ...billed(before, state) }) : state),
         // Changes of the checklist create no revisions, so keep the present one.
-        ...(before && { ...billed(before, state), checklist: before.checklist }),
+        ...(before && { checklist: before.checklist }),
         updated_at: new Date().toISOString(),
       });
       const rested = before ? afterRest(services, database, before, restored) : restored;
       const after = holdSoldHome(services, call, rested, before);
       keepRevision(services, database, { kind: 'signature_and_sale', id: after.db_id, before, after, by: user.uid });
       tellContract(services, database, after, 'revision_restored', { by: user.uid });
-      return { type: 'signature_and_sale', details: { code: after.code } };
+      const remarks = keptItems(before, state, after);
+      return { type: 'signature_and_sale', details: { code: after.code, ...(remarks.length && { remarks }) } };
     },
   });
 }

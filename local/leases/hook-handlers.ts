@@ -4,6 +4,7 @@ import { leavesLater } from '#local/homes/home-claims';
 import { leavingDays, registerOwnerChanges, rentsOfHomes } from '#local/properties/property-hooks';
 import type { Services } from '#local/services';
 import { registerDeletionGuard } from '#local/store/deletion-guards';
+import { keptItems } from '#local/timeline/entered-since';
 import { registerRevisedRecords } from '#local/timeline/revisions';
 import { namesLease } from '#local/timeline/timeline-parents';
 import { nameOfLease } from './lease-names.ts';
@@ -72,11 +73,15 @@ export function registerHookHandlers(services: Services): void {
     show: (call, lease) => new LeaseView(services, call).whole(lease),
     restore: (call, state) => {
       const before = leases.get(call.database, state.db_id);
-      const { code, status } = restoreLease(services, call, state);
+      const restored = restoreLease(services, call, state);
+      const { code, status } = restored;
       const last = before && status !== 'canceled' ? lastInvoicesOf(services, call.database, before) : [];
       const names = last.filter((invoice) => invoice.isOpen).map((invoice) => invoice.code);
-      const remarks = [{ text: 'revision_termination_open', names }];
-      return { type: 'lease', details: { code, ...(names.length && { remarks }) } };
+      const remarks = [
+        ...(names.length ? [{ text: 'revision_termination_open', names }] : []),
+        ...keptItems(before, state, restored),
+      ];
+      return { type: 'lease', details: { code, ...(remarks.length && { remarks }) } };
     },
   });
 }

@@ -5,8 +5,9 @@ import type { StoredProperty } from '#local/properties/property-records';
 import type { Call } from '#local/rest/api';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
+import { enteredSince } from '#local/timeline/entered-since';
 import { keepRevision, statesOf } from '#local/timeline/revisions';
-import { isMonthly, type LeaseItem } from '#leases/lease-item';
+import { isMonthly, isWithholding, type LeaseItem } from '#leases/lease-item';
 import { keepRent, lastInvoicesOf, leftAfterEnd, returnedRent } from './billing/after-end.ts';
 import { periodAfter } from './billing/invoice-periods.ts';
 import { itemsAfter, itemsBefore, itemsOf } from './billing/items-left.ts';
@@ -73,8 +74,23 @@ function keptSince(services: Services, database: string, before: StoredLease, th
   const kept = hired(now, { ...then, items: then.items.filter((item) => !isCharged(item)) });
   // Monthly items were charged only up to the move-out.
   const monthly = now.items.filter((item) => isMonthly(item) && isCharged(item));
-  const items = [...kept.items, ...monthly, ...(isOver(then) ? [] : returnedRent(services, database, now))];
+  const returned = isOver(then) ? [] : returnedRent(services, database, now);
+  const items = [...kept.items, ...monthly, ...returned, ...owedSince(now, kept.items)];
   return { ...billed(now), ...kept, items, termination: owed(now, then) };
+}
+
+/**
+ * Charges and credits that were entered since the revision and aren't billed yet: they are still owed. An item of the
+ * revision may have another value or name now. Monthly amounts are terms of the lease, like the rent.
+ */
+function owedSince(now: StoredLease, kept: readonly LeaseItem[]): LeaseItem[] {
+  const isNamed = (one: LeaseItem, other: LeaseItem): boolean => one.description === other.description;
+  const isWorth = (one: LeaseItem, other: LeaseItem): boolean =>
+    one.value === other.value && one.behavior === other.behavior;
+  const isEqual = (one: LeaseItem, other: LeaseItem): boolean => isNamed(one, other) && isWorth(one, other);
+  return enteredSince(now.items, kept, isEqual, isNamed, isWorth).filter(
+    (item) => !isMonthly(item) && !isWithholding(item),
+  );
 }
 
 /** The items that last invoices have charged since the revision. The lease may have run again meanwhile. */

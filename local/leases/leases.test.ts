@@ -472,13 +472,22 @@ it('restores a revision, but keeps invoices and history since then', async () =>
   const readjusted = await read(body.db_id);
   await leticia.post(`/lease/${body.db_id}`, { ...readjusted, value: 9000, next_invoice: 'generate_now' });
   const { next_invoice_start_at } = stored(body.db_id);
+  const repair = fillLeaseItem({ description: 'Conserto', value: -300, behavior: 'credit_tenant', action: 'POST' });
+  const condominium = fillLeaseItem({ description: 'Condomínio', value: 500, recurrent: true, action: 'POST' });
+  const { items: billed } = await read(body.db_id);
+  await leticia.post(`/lease/${body.db_id}`, { items: [...billed, repair, condominium] });
   const { revisions } = (
     await ana.get<{ revisions: { revision_key: string; action: string }[] }>(`/revision/lease?code=${body.code}`)
   ).body;
-  expect(revisions.map((revision) => revision.action)).toEqual(['updated', 'created']);
-  await ana.post(`/revision/lease/${revisions[1]!.revision_key}`);
+  expect(revisions.map((revision) => revision.action)).toEqual(['updated', 'updated', 'created']);
+  const answer = await ana.post(`/revision/lease/${revisions[2]!.revision_key}`);
+  expect(answer.body).toMatchObject({ details: { remarks: [{ text: 'revision_items_kept', names: ['Conserto'] }] } });
   expect(stored(body.db_id)).toMatchObject({ value: readjusted.value, has_invoice: true, next_invoice_start_at });
-  expect(stored(body.db_id).items).toMatchObject([{ description: 'IPTU', repeat_index: 2 }]);
+  // The tenant still gets the credit. Monthly amounts are terms, like the rent.
+  expect(stored(body.db_id).items).toMatchObject([
+    { description: 'IPTU', repeat_index: 2 },
+    { description: 'Conserto', value: -300 },
+  ]);
   const told = historyOf(server.services, database, 'lease', body.db_id).map(({ details }) => details['title']);
   expect(told.filter((title) => title === 'lease_readjusted')).toHaveLength(1);
 });

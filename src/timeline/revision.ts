@@ -54,7 +54,7 @@ export interface Revisions {
 export interface RestoreRemark {
   /** A translation key. The text may contain {{names}}. */
   text: string;
-  /** Codes of records. */
+  /** Codes of records, or names of items. */
   names: string[];
 }
 
