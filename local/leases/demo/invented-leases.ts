@@ -139,7 +139,10 @@ function ordinaryLease(
   };
 }
 
-/** Condominium fee and property tax, which the agency pays and the tenant pays back, for a year at a time. */
+/**
+ * Condominium fee and property tax, which the agency pays and the tenant pays back: the fee as long as the lease lasts, the
+ * tax for a year at a time.
+ */
 function monthlyItems({ values }: StoredProperty, start: Day): LeaseItem[] {
   const item = (description: string, value: number, index: number): LeaseItem =>
     fillLeaseItem({
@@ -154,7 +157,10 @@ function monthlyItems({ values }: StoredProperty, start: Day): LeaseItem[] {
       created_at: start,
     });
   const [condominium, iptu] = [Number(values['condominium']) || 0, Math.round(Number(values['iptu']) / 12) || 0];
-  return [...(condominium ? [item('Condomínio', condominium, 5)] : []), ...(iptu ? [item('IPTU', iptu, 8)] : [])];
+  return [
+    ...(condominium ? [{ ...item('Condomínio', condominium, 5), ongoing: true }] : []),
+    ...(iptu ? [item('IPTU', iptu, 8)] : []),
+  ];
 }
 
 const punctual = (rent: number): LeaseItem =>
