@@ -3,6 +3,7 @@ import { differ } from '#core/utils/differ';
 import { sentContent, type Invoice } from '#invoices/invoice';
 import { openOn } from '#invoices/invoice-amounts';
 import type { InvoicePayOff } from '#invoices/invoice.service';
+import { isWithheldTax, priceBeforeTaxes } from '#invoices/nota-fiscal';
 import { isManaged } from '#leases/item-kinds';
 import { recountContract } from '#local/contracts/billed-terms';
 import { writeDueContractInvoices } from '#local/contracts/contract-invoices';
@@ -20,7 +21,6 @@ import {
   moveFeeNotas,
   moveNota,
   notasOfInvoice,
-  priceBeforeTaxes,
 } from './fiscal/nota-fiscal-records.ts';
 import { categoryOfContracts } from './from-terms.ts';
 import { documentAddress } from './invoice-document.ts';
@@ -47,7 +47,7 @@ import { sharesAfter, sharesOfDraft } from './invoice-shares.ts';
 import { InvoiceView } from './invoice-view.ts';
 import { lacksPayout, passOnGuaranteed, raisePayouts } from './onlending.ts';
 import { isBilledAtOnce, replaceWithdrawn, settleWithdrawn } from './replacing.ts';
-import { withTaxes } from './withheld-taxes.ts';
+import { withDeductions, withTaxes } from './withheld-taxes.ts';
 
 const area = { area: 'invoices' } as const;
 
@@ -81,13 +81,15 @@ function create(services: Services, call: Call<Partial<Invoice>>): StoredInvoice
   const { database, user, body } = call;
   const copied = body.copy_of ? invoiceRecords(services).get(database, body.copy_of) : undefined;
   const draft = withTaxes(services, database, draftOf(services, call), copied);
-  const added = addInvoice(services, database, {
+  const asked = {
     ...draft,
     ...(draft.contract?.terms && !draft.category && categoryOfContracts(services, database)),
     ...sharesOfDraft(services, database, draft, copied),
     ...(copied && { copy_of: copied.copy_of ?? copied.db_id }),
     created_by: user.uid,
-  });
+  };
+  const taxed = copied?.items.some(isWithheldTax) ? copied : undefined;
+  const added = addInvoice(services, database, withDeductions(services, database, asked, taxed));
   bookManagedBills(services, database, added);
   const replacing = copied ? replaceWithdrawn(services, database, added) : added;
   passOnGuaranteed(services, database, replacing);
@@ -108,7 +110,9 @@ const maybePaidByHand = (services: Services, database: string, invoice: StoredIn
 function change(services: Services, call: Call<Partial<Invoice>>, before: StoredInvoice): StoredInvoice {
   const { database, user } = call;
   if (before.status !== 'pending') refuse(400, 'invoice_error_not_open');
-  const draft = withTaxes(services, database, draftOf(services, call, before), before);
+  const asked = withTaxes(services, database, draftOf(services, call, before), before);
+  const { nota_fiscal } = before;
+  const draft = withDeductions(services, database, { nota_fiscal, ...asked, shares: before.shares }, before);
   const shares = before.shares.length
     ? sharesAfter(services, database, before, draft.items)
     : sharesOfDraft(services, database, { ...draft, lease: before.lease });
@@ -150,7 +154,9 @@ function withNotas(services: Services, database: string, invoice: StoredInvoice,
   const notas = notasOfInvoice(services, database, invoice);
   const billed = (of: StoredInvoice): string =>
     JSON.stringify(
-      of.shares.length ? of.shares.map(({ contact, fee }) => [contact, fee]) : [of.payer, priceBeforeTaxes(of)],
+      of.shares.length
+        ? of.shares.map(({ contact, fee }) => [contact, fee])
+        : [of.payer, priceBeforeTaxes(of.items), of.items.some(isWithheldTax)],
     );
   const isStale = billed(invoice) !== billed(before) && canCancelNotas(services, database);
   for (const nota of notas) {

@@ -5,7 +5,7 @@ import type { Dimob, LandlordIncomeReport } from '#invoices/federal-income';
 import { duplicateOf, fillInvoice, fillInvoiceItem, type Invoice } from '#invoices/invoice';
 import { lastOverdueDate } from '#invoices/invoice-amounts';
 import type { InvoiceList } from '#invoices/invoice.service';
-import { fillNotaFiscal, type NotaFiscal } from '#invoices/nota-fiscal';
+import { fillNotaFiscal, netValueOf, type NotaFiscal } from '#invoices/nota-fiscal';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { nextInvoiceOf } from '#local/contracts/contract-invoices';
 import { contractRecords } from '#local/contracts/contract-records';
@@ -479,6 +479,54 @@ it('states the price before withheld taxes on the nota fiscal, but after discoun
   const { body } = await leticia.post<Invoice>('/invoices', fillInvoice({ contact, items, nota_fiscal: true }));
   const notas = notaRecords(server.services).all(database, { invoice: body.invoice_id! });
   expect([body.original_value, notas.map(({ nota }) => nota.valorTotal)]).toEqual([886.5, [900]]);
+});
+
+it('asks companies for the price without the taxes that they withhold', async () => {
+  const rates = { valorIr: 1.5, valorPis: 0.65, valorCofins: 3, valorCsll: 1 };
+  const before = integrationOf(server.services, database, 'eNotas')!;
+  saveIntegration(server.services, database, 'eNotas', { ...before, ...rates, permiteCancelamento: true });
+  const contactOf = (type: string): Invoice['contact'] =>
+    ({ db_id: String(contactRecords(server.services).all(database, { type })[0]!.db_id) }) as Invoice['contact'];
+  const company = contactOf('organization');
+  const billed = async (given: Partial<Invoice>, id = ''): Promise<Invoice> => {
+    const { status, body } = await leticia.post<Invoice>(id ? `/invoice/${id}` : '/invoices', given);
+    expect(status).toBe(200);
+    return body;
+  };
+  const notaOf = ({ invoice_id }: Invoice): number[] | undefined => {
+    const [stored] = notaRecords(server.services).all(database, { invoice: invoice_id!, status: 'Autorizada' });
+    return stored && [stored.nota.valorTotal, netValueOf(stored.nota)];
+  };
+  const draft = (value: number, contact = company, more: Partial<Invoice> = {}): Invoice =>
+    fillInvoice({ contact, items: [fillInvoiceItem({ description: 'Projeto', value })], nota_fiscal: true, ...more });
+
+  const whole = await billed(draft(10_000));
+  expect([whole.original_value, notaOf(whole)]).toEqual([9385, [10_000, 9385]]);
+  expect(whole.items[1]).toMatchObject({ description: 'Impostos retidos (IR, PIS, COFINS, CSLL)', value: -615 });
+  expect(whole.bank_slip!.digitable_line).toMatch(/0000938500$/);
+  // Taxes of up to 10.00 aren't withheld: here the 4.50 of income tax, and below all of them.
+  expect((await billed(draft(300))).original_value).toBe(286.05);
+  expect((await billed(draft(200))).original_value).toBe(200);
+  expect((await billed(draft(10_000, contactOf('person')))).original_value).toBe(10_000);
+  expect((await billed(draft(10_000, company, { nota_fiscal: false }))).original_value).toBe(10_000);
+
+  // The taxes follow the price, unless a user has entered or removed them.
+  const [price, taxes] = whole.items;
+  const raised = await billed({ ...whole, items: [{ ...price!, value: 20_000 }, taxes!] }, whole.invoice_id!);
+  expect([raised.original_value, notaOf(raised)]).toEqual([18_770, [20_000, 18_770]]);
+  expect((await billed(duplicateOf(raised))).original_value).toBe(18_770);
+  const untaxed = await billed({ ...raised, items: [raised.items[0]!] }, whole.invoice_id!);
+  const later = await billed({ ...untaxed, due_date: addDays(today, 9) }, whole.invoice_id!);
+  expect([later.original_value, notaOf(later)]).toEqual([20_000, [20_000, 20_000]]);
+  const own = fillInvoiceItem({ description: 'IR retido', value: -150 });
+  expect((await billed({ ...draft(10_000), items: [price!, own] })).original_value).toBe(9850);
+
+  const { body: paid } = await leticia.post<Invoice>(`/invoice/${(await billed(draft(1000))).invoice_id}/pay-off`, {
+    paid_at: today,
+    value: 938.5,
+  });
+  expect([paid.status, income(paid)]).toEqual(['paid', [938.5]]);
+  saveIntegration(server.services, database, 'eNotas', before);
 });
 
 it('has one valid nota fiscal for an invoice whose first one was refused', async () => {

@@ -1,10 +1,13 @@
 import { differ } from '#core/utils/differ';
-import { rentItemOf, sumsOfItems } from '#invoices/invoice';
+import { fillInvoiceItem, type InvoiceItem, rentItemOf, sumsOfItems } from '#invoices/invoice';
+import { isWithheldTax, withheldFrom } from '#invoices/nota-fiscal';
 import { isWithholding, WITHHOLDING } from '#leases/lease-item';
 import { contactRecords } from '#local/contacts/contact-records';
+import { integrationOf } from '#local/integrations/entries';
 import { taxOf } from '#local/leases/billing/invoice-sums';
 import { leaseRecords } from '#local/leases/lease-records';
 import type { Services } from '#local/services';
+import { sayFor } from '#local/settings/parameters';
 import { taxItem } from './from-terms.ts';
 import type { StoredInvoice } from './invoice-records.ts';
 import type { InvoiceInput } from './invoice-saving.ts';
@@ -42,4 +45,39 @@ export function withTaxes(
       : [];
   const taxed = [...others, ...taxes];
   return { ...draft, items: taxed, ...sumsOfItems(taxed) };
+}
+
+/** The taxes that the payer withholds from the price on the nota fiscal, as an item that deducts them. */
+function deductionsOf(
+  services: Pick<Services, 'db' | 'documents'>,
+  database: string,
+  { items, payer, nota_fiscal }: InvoiceInput,
+): InvoiceItem[] {
+  const settings = integrationOf(services, database, 'eNotas');
+  const client = payer ? contactRecords(services).get(database, payer) : undefined;
+  if (!nota_fiscal || !settings?.active || !client) return [];
+  const { taxes, value } = withheldFrom(items, client.type, settings);
+  const description = `${sayFor(services, database)('Impostos retidos')} (${taxes})`;
+  return value ? [fillInvoiceItem({ description, value: -value, behavior: 'credit_tenant' })] : [];
+}
+
+/**
+ * Deducts the taxes that the payer withholds, so that the invoice asks for what the nota fiscal leaves to pay. Taxes that a
+ * user has entered, changed or removed stay so. `before` is the invoice before a change, or the copied one.
+ */
+export function withDeductions<T extends InvoiceInput>(
+  services: Pick<Services, 'db' | 'documents'>,
+  database: string,
+  draft: T,
+  before?: StoredInvoice,
+): T {
+  // The nota fiscal of an invoice with landlords is for the agency's fee, which they pay.
+  if (draft.shares?.length) return draft;
+  const taxesIn = (items: readonly InvoiceItem[]): unknown =>
+    items.filter(isWithheldTax).map(({ description, value }) => [description, value]);
+  const own = before?.items ?? [];
+  const isAutomatic = !before || !differ(taxesIn(own), taxesIn(deductionsOf(services, database, before)));
+  if (!isAutomatic || differ(taxesIn(draft.items), taxesIn(own))) return draft;
+  const items = [...draft.items.filter((item) => !isWithheldTax(item)), ...deductionsOf(services, database, draft)];
+  return { ...draft, items, ...sumsOfItems(items) };
 }

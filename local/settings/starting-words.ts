@@ -138,6 +138,7 @@ const ENGLISH: Record<string, string> = {
   Fatura: 'Invoice',
   'Nota fiscal': 'Service invoice',
   Pagador: 'Payer',
+  'Impostos retidos': 'Taxes withheld',
   Imóvel: 'Property',
   Vencimento: 'Due date',
   'até o vencimento': 'until the due date',

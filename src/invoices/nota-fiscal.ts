@@ -1,8 +1,9 @@
 import type { Day } from '#core/dates/day';
 import { today } from '#core/dates/instant';
-import { sumMoney, percentOf } from '#core/money/money';
+import { percentOf, sumMoney, toCents } from '#core/money/money';
 import { fill } from '#core/utils/fill';
 import type { ENotas } from '#integrations/integration';
+import { type InvoiceItem, isDiscount, sumsOfItems } from '#invoices/invoice';
 
 /**
  * "Autorizada" and "Negada" are the city hall's answers. With the prefix "nota_fiscal_status_" each is a translation
@@ -145,11 +146,58 @@ export function notaFiscalRow({ valorTotal = null, ...given }: Partial<NotaFisca
   return { ...fillNotaFiscal(given), dataCompetencia: given.dataCompetencia ?? '', valorTotal };
 }
 
-/** A service with the agency's settings for the provider. Only companies withhold taxes. */
-export function usualService(settings: ENotas | undefined, about: string, clientType: string): NotaFiscalWork {
+/** Taxes up to this amount aren't withheld. PIS, COFINS and CSLL count together. */
+const NOT_WITHHELD = 10;
+const withheldTogether = [['valorIr'], ['valorPis', 'valorCofins', 'valorCsll'], ['valorInss']] as const;
+
+/** The taxes that a client withholds from a price, by the agency's settings. Only companies withhold any. */
+function taxesWithheld(
+  settings: ENotas,
+  clientType: string,
+  price: number,
+): (typeof withheldTogether)[number][number][] {
+  if (clientType !== 'organization') return [];
+  return withheldTogether
+    .filter((taxes) => sumMoney(taxes.map((tax) => percentOf(price, settings[tax]))) > NOT_WITHHELD)
+    .flat()
+    .filter((tax) => settings[tax]);
+}
+
+/** Credits with such a name are taxes that the payer withholds, not discounts. */
+const WITHHELD = /\b(IRRF|ISS|ISSQN|PIS|COFINS|CSLL|CSRF|INSS)\b|\b(retid|retenç)/i;
+/** In small letters it is a verb. */
+const INCOME_TAX = /\bIR\b/;
+
+/** Whether an item deducts a tax that the payer withholds. */
+export const isWithheldTax = (item: Pick<InvoiceItem, 'description' | 'value' | 'until_due_date'>): boolean =>
+  item.value < 0 && !isDiscount(item) && (WITHHELD.test(item.description) || INCOME_TAX.test(item.description));
+
+/** The price that the payer's nota fiscal states: withheld taxes are a part of it, although the invoice deducts them. */
+export const priceBeforeTaxes = (items: readonly InvoiceItem[]): number =>
+  sumsOfItems(items.filter((item) => !isWithheldTax(item))).original_value;
+
+/** The taxes that a client withholds from the price of these items: their names and amount. */
+export function withheldFrom(
+  items: readonly InvoiceItem[],
+  clientType: string,
+  settings: ENotas,
+): { taxes: string; value: number } {
+  const valorTotal = priceBeforeTaxes(items);
+  const taxes = taxesWithheld(settings, clientType, valorTotal).map((tax) => tax.replace('valor', '').toUpperCase());
+  const servico = usualService(settings, '', clientType, valorTotal);
+  return { taxes: taxes.join(', '), value: toCents(valorTotal - netValueOf({ valorTotal, servico })) };
+}
+
+/** A service with the agency's settings for the provider, for a client who pays this price. */
+export function usualService(
+  settings: ENotas | undefined,
+  about: string,
+  clientType: string,
+  price: number,
+): NotaFiscalWork {
   if (!settings) return { ...emptyService, descricao: about };
-  const { itemListaServicoLC116, aliquotaIss, valorIr, valorPis, valorCofins, valorCsll, valorInss } = settings;
-  const withheld = clientType === 'organization' && { valorIr, valorPis, valorCofins, valorCsll, valorInss };
+  const { itemListaServicoLC116, aliquotaIss } = settings;
+  const withheld = Object.fromEntries(taxesWithheld(settings, clientType, price).map((tax) => [tax, settings[tax]]));
   const descricao = [settings.descricaoServico, about].filter(Boolean).join(': ');
   const codigoServicoMunicipio = settings.codigoServicoMunicipal;
   return { ...emptyService, ...withheld, aliquotaIss, itemListaServicoLC116, codigoServicoMunicipio, descricao };

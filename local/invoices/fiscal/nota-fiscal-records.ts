@@ -1,12 +1,13 @@
 import { randomBytes } from 'node:crypto';
 import { sumMoney, toCents } from '#core/money/money';
 import { isCnpj, isCpf } from '#core/validation/validation-rules';
-import { isDiscount } from '#invoices/invoice';
 import {
   addressFrom,
   fillNotaFiscal,
+  isWithheldTax,
   type NotaFiscal,
   type NotaFiscalClient,
+  priceBeforeTaxes,
   usualService,
 } from '#invoices/nota-fiscal';
 import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
@@ -209,21 +210,6 @@ export function moveFeeNotas(
   }
 }
 
-/** Credits with such a name are taxes that the payer withholds, not discounts. */
-const WITHHELD = /\b(IRRF|ISS|ISSQN|PIS|COFINS|CSLL|CSRF|INSS)\b|\b(retid|retenç)/i;
-/** In small letters it is a verb. */
-const INCOME_TAX = /\bIR\b/;
-const isWithheld = (description: string): boolean => WITHHELD.test(description) || INCOME_TAX.test(description);
-
-/** The price that the payer's nota fiscal states: withheld taxes are a part of it, although the invoice deducts them. */
-export const priceBeforeTaxes = ({ original_value, items }: Pick<StoredInvoice, 'original_value' | 'items'>): number =>
-  sumMoney([
-    original_value,
-    ...items
-      .filter((item) => item.value < 0 && !isDiscount(item) && isWithheld(item.description))
-      .map(({ value }) => -value),
-  ]);
-
 /**
  * Issues notas fiscais for an invoice: to the landlords for the agency's fee, or to the payer if there are no
  * landlords.
@@ -231,7 +217,13 @@ export const priceBeforeTaxes = ({ original_value, items }: Pick<StoredInvoice, 
 export function issueFor(services: Services, database: string, invoice: StoredInvoice, at?: string): StoredInvoice {
   const settings = integrationOf(services, database, 'eNotas');
   if (!invoice.nota_fiscal || invoice.nota_fiscal_key || !settings?.active) return invoice;
-  const issue = (client: number | null, valorTotal: number, descricao: string, transactions: string[]): void => {
+  const issue = (
+    client: number | null,
+    valorTotal: number,
+    descricao: string,
+    transactions: string[],
+    withholds = true,
+  ): void => {
     const cliente = client === null ? undefined : clientOf(services, database, client);
     if (!cliente || valorTotal <= 0) return;
     const when = at
@@ -249,7 +241,7 @@ export function issueFor(services: Services, database: string, invoice: StoredIn
         cliente,
         valorTotal,
         enviarPorEmail: settings.enviarEmailCliente,
-        servico: usualService(settings, descricao, cliente.type),
+        servico: usualService(settings, descricao, withholds ? cliente.type : 'person', valorTotal),
         invoice_id: String(invoice.db_id),
         transactions,
         ...when,
@@ -276,6 +268,6 @@ export function issueFor(services: Services, database: string, invoice: StoredIn
     );
   }
   if (!invoice.shares.length && !isFree(invoice))
-    issue(invoice.payer, priceBeforeTaxes(invoice), invoice.description, []);
+    issue(invoice.payer, priceBeforeTaxes(invoice.items), invoice.description, [], invoice.items.some(isWithheldTax));
   return invoiceRecords(services).get(database, invoice.db_id)!;
 }

@@ -35,6 +35,7 @@ import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component
 import { duplicateOf, type Invoice } from '../invoice';
 import { isOwed } from '../invoice-choices';
 import { InvoiceService } from '../invoice.service';
+import { isWithheldTax, withheldFrom } from '../nota-fiscal';
 import { invoiceRefusal } from '../refusals';
 import {
   blankInvoice,
@@ -100,7 +101,8 @@ export class InvoiceFormPage {
   readonly #merging = inject(Merging);
   readonly #texts = inject(TranslateUtils);
   readonly #today = inject(Dates).today();
-  protected readonly issuesNotas = inject(AgencyIntegrations).isActive('eNotas');
+  readonly #integrations = inject(AgencyIntegrations);
+  protected readonly issuesNotas = this.#integrations.isActive('eNotas');
   protected readonly toPayer = toPayer;
   protected readonly addressLine = addressLine;
 
@@ -116,6 +118,14 @@ export class InvoiceFormPage {
   protected readonly charges = computed((): Charges => {
     const { fine_percent, interest_percent, ...draft } = this.draft();
     return { ...draft, fine_percent_late_payment: fine_percent, interest_percent_late_payment: interest_percent };
+  });
+
+  protected readonly withheld = computed(() => {
+    const { invoice_id, lease, nota_fiscal, contact, items } = this.draft();
+    const { eNotas } = this.#integrations.all();
+    // Users may have entered the taxes themselves.
+    const isKnown = invoice_id || lease || items.some(isWithheldTax);
+    return isKnown || !nota_fiscal || !eNotas?.active ? 0 : withheldFrom(items, contact?.type ?? '', eNotas).value;
   });
 
   protected readonly saving = signal(false);

@@ -4,6 +4,7 @@ import type { ContractItem } from '#contracts/contract';
 import { ContractInvoiceItemComponent } from '#contracts/inputs/contract-invoice-item.component';
 import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { MoneyAmountComponent } from '#financial/inputs/money-amount.component';
 import { isWithholding } from '#leases/lease-item';
 import { InvoiceItemComponent } from '#leases/inputs/items/invoice-item.component';
@@ -21,6 +22,7 @@ import { type DraftItem, draftItem, withoutLandlords } from './invoice-draft';
     InvoiceItemComponent,
     MoneyAmountComponent,
     TranslatePipe,
+    ValueFormatPipe,
   ],
   template: `
     <form-section heading="invoice_items" action="invoice_item_add" (act)="add()">
@@ -46,6 +48,9 @@ import { type DraftItem, draftItem, withoutLandlords } from './invoice-draft';
       }
       @if (isTaxed()) {
         <small>{{ 'invoice_tax_follows' | translate }}</small>
+      }
+      @if (withheld()) {
+        <small>{{ 'invoice_taxes_deducted' | translate: { amount: withheld() | valueFormat: 'currency' } }}</small>
       }
       <p>
         @if (sums().discount) {
@@ -88,6 +93,8 @@ export class InvoiceItemsComponent {
   /** Shows for each item who gets the money. */
   readonly ofLease = input.required<boolean>();
   readonly dueDate = input.required<Day | null>();
+  /** Taxes that the payer withholds. The services deduct them from a new invoice. */
+  readonly withheld = input(0);
 
   readonly #today = inject(Dates).today();
   protected readonly sums = computed(() => sumsOfItems(this.items()));

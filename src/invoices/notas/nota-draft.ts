@@ -17,8 +17,9 @@ export function newNotaFiscal(
   const blank = fillNotaFiscal();
   const field = (name: string): string => String(findField(contact.fields, name)?.value ?? '');
   const about = entries.map((entry) => entry.property_address || entry.description).join('; ');
+  const valorTotal = Math.abs(sumMoney(entries.map((entry) => entry.value)));
   return fillNotaFiscal({
-    valorTotal: Math.abs(sumMoney(entries.map((entry) => entry.value))),
+    valorTotal,
     transactions: entries.map((entry) => entry.landlord_transaction_id!),
     cliente: {
       ...blank.cliente,
@@ -30,6 +31,6 @@ export function newNotaFiscal(
       endereco: { ...addressFrom(field), ...endereco },
     },
     enviarPorEmail: settings?.enviarEmailCliente ?? true,
-    servico: usualService(settings, about, contact.type),
+    servico: usualService(settings, about, contact.type, valorTotal),
   });
 }
