@@ -3,7 +3,7 @@ import { isPayout } from '#financial/landlords/entry-kinds';
 import type { EntryPart } from '#financial/landlords/landlord-account';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import type { Invoice } from '#invoices/invoice';
-import { amountDueOn, openOn, overpaidBy, receivedFor } from '#invoices/invoice-amounts';
+import { amountDueOn, isWaived, openOn, overpaidBy, receivedFor } from '#invoices/invoice-amounts';
 import { paymentMethodOf } from '#invoices/invoice-enums';
 import { contactRecords } from '#local/contacts/contact-records';
 import { bookTransaction, removeTransaction } from '#local/financial/cash-book';
@@ -45,7 +45,8 @@ export function payInvoice(
   const { paid_at, interest_value: agreed, by = '' } = payment;
   const { open } = openOn(invoice, paid_at, agreed);
   const value = toCents(payment.value ?? Math.max(open, 0));
-  if (value < 0 || (!value && open > 0)) refuse(400, 'invoice_error_value');
+  const isPart = value < open && !isWaived(invoice, toCents(open - value));
+  if (value < 0 || (!value && isPart)) refuse(400, 'invoice_error_value');
   const payment_method = payment.payment_method || paymentMethodOf[invoice.receipt_method];
   const payer = invoice.payer ? contactRecords(services).get(database, invoice.payer) : undefined;
   const { property_id, property_address } = placeOf(services, database, invoice.property_id);
@@ -76,7 +77,7 @@ export function payInvoice(
     // If the rest is waived or covered by a discount, there is no payment to book.
     const payments = value ? [...invoice.payments, book()] : invoice.payments;
     const records = invoiceRecords(services);
-    if (value < open)
+    if (isPart)
       return renewSlip(
         services,
         database,
@@ -84,9 +85,9 @@ export function payInvoice(
       );
     const { discount } = amountDueOn(invoice, paid_at);
     const overpaid_value = overpaidBy(invoice, paid_at, value, agreed) || undefined;
-    const interest_value = payments.length
-      ? sumMoney([receivedFor({ payments, overpaid_value }), -invoice.original_value, discount])
-      : 0;
+    const more = sumMoney([receivedFor({ payments, overpaid_value }), -invoice.original_value, discount]);
+    // A small rest that was waived is no negative interest.
+    const interest_value = payments.length ? Math.max(more, 0) : 0;
     const bank_slip =
       invoice.bank_slip?.status === 'registered'
         ? { ...invoice.bank_slip, status: 'paid' as const }

@@ -1,7 +1,7 @@
 import { readDay } from '#core/dates/day';
 import { differ } from '#core/utils/differ';
 import { sentContent, type Invoice } from '#invoices/invoice';
-import { openOn } from '#invoices/invoice-amounts';
+import { openOn, withAgreedCharges } from '#invoices/invoice-amounts';
 import type { InvoicePayOff } from '#invoices/invoice.service';
 import { isWithheldTax, priceBeforeTaxes } from '#invoices/nota-fiscal';
 import { isManaged } from '#leases/item-kinds';
@@ -42,7 +42,7 @@ import {
   withSlip,
 } from './invoice-saving.ts';
 import { sendAsAgreed, sendInvoice } from './invoice-sending.ts';
-import { settleIfFree, settleInvoice } from './invoice-settling.ts';
+import { settleIfCovered, settleIfFree, settleInvoice } from './invoice-settling.ts';
 import { sharesAfter, sharesOfDraft } from './invoice-shares.ts';
 import { InvoiceView } from './invoice-view.ts';
 import { lacksPayout, passOnGuaranteed, raisePayouts } from './onlending.ts';
@@ -107,12 +107,21 @@ function create(services: Services, call: Call<Partial<Invoice>>): StoredInvoice
 const maybePaidByHand = (services: Services, database: string, invoice: StoredInvoice): boolean =>
   invoice.deducts_debts || (invoice.guaranteed && lacksPayout(services, database, invoice));
 
+/** What was paid in part stays with its payer, and the total can't be lower. */
+function requireChangeable(before: StoredInvoice, draft: InvoiceInput): void {
+  if (draft.payer !== before.payer) refuse(400, 'invoice_error_paid');
+  const { interest } = openOn(before, agencyDay());
+  if (openOn({ ...before, ...draft }, agencyDay(), interest).open < 0) refuse(400, 'invoice_error_below_paid');
+}
+
 function change(services: Services, call: Call<Partial<Invoice>>, before: StoredInvoice): StoredInvoice {
   const { database, user } = call;
-  if (before.status !== 'pending') refuse(400, 'invoice_error_not_open');
+  if (!isOpen(before)) refuse(400, 'invoice_error_not_open');
   const asked = withTaxes(services, database, draftOf(services, call, before), before);
   const { nota_fiscal } = before;
   const draft = withDeductions(services, database, { nota_fiscal, ...asked, shares: before.shares }, before);
+  if (before.payments.length) requireChangeable(before, draft);
+  const payments = withAgreedCharges(before);
   const shares = before.shares.length
     ? sharesAfter(services, database, before, draft.items)
     : sharesOfDraft(services, database, { ...draft, lease: before.lease });
@@ -124,6 +133,7 @@ function change(services: Services, call: Call<Partial<Invoice>>, before: Stored
       ...draft,
       ...shares,
       ...sendingAfter(before, draft),
+      payments,
       deducts_debts,
     })!;
     const changed = slipFor(services, database, stored);
@@ -135,7 +145,8 @@ function change(services: Services, call: Call<Partial<Invoice>>, before: Stored
       dropBills(services, database, before);
       bookManagedBills(services, database, changed);
     }
-    return settleIfFree(services, database, withNotas(services, database, changed, before));
+    const billed = withNotas(services, database, changed, before);
+    return payments.length ? settleIfCovered(services, database, billed) : settleIfFree(services, database, billed);
   });
   tellInvoice(services, database, invoice, 'updated', user.uid);
   return invoice;

@@ -115,7 +115,7 @@ export function withSlip(
   const value = owedOn(invoice, due);
   const names = { agency: agency?.trade_mark ?? '', city: agency?.city ?? '' };
   const bank_slip =
-    receipt_method === 'bank_slip' && !isFree(invoice)
+    receipt_method === 'bank_slip' && !isFree(invoice) && value > 0
       ? registerSlip({ code, ...names, document: documentOf(services, database, payer), value, due, today })
       : null;
   return invoiceRecords(services).update(database, invoice.db_id, { bank_slip })!;

@@ -1,3 +1,4 @@
+import { isCovered } from '#invoices/invoice-amounts';
 import { transactionsOfInvoice } from '#local/financial/cash-book';
 import { isOpen } from '#local/financial/transaction-records';
 import type { Services } from '#local/services';
@@ -36,6 +37,17 @@ export function settleIfFree(services: Services, database: string, given: Stored
   const invoice = invoiceRecords(services).update(database, given.db_id, { lowered_payouts })!;
   const today = agencyDay();
   return settleInvoice(services, database, invoice, { paid_at: today < invoice.due_date ? today : invoice.due_date });
+}
+
+/** Marks an invoice as paid if its part payments cover it, because a user has lowered it. */
+export function settleIfCovered(services: Services, database: string, invoice: StoredInvoice): StoredInvoice {
+  if (!isCovered(invoice)) return invoice;
+  const { payments, payment_method } = invoice;
+  const paid_at = payments
+    .map((payment) => payment.paid_at)
+    .sort()
+    .at(-1)!;
+  return settleInvoice(services, database, invoice, { paid_at, payment_method, value: 0 });
 }
 
 /** Whether an invoice returns only rent, and the bill for it is still to be paid. */

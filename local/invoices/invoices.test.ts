@@ -1,9 +1,9 @@
-import { addDays } from '#core/dates/day';
+import { addDays, daysBetween } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
 import type { Contract } from '#contracts/contract';
 import type { Dimob, LandlordIncomeReport } from '#invoices/federal-income';
 import { duplicateOf, fillInvoice, fillInvoiceItem, type Invoice } from '#invoices/invoice';
-import { lastOverdueDate } from '#invoices/invoice-amounts';
+import { lastOverdueDate, openOn } from '#invoices/invoice-amounts';
 import type { InvoiceList } from '#invoices/invoice.service';
 import { fillNotaFiscal, netValueOf, type NotaFiscal } from '#invoices/nota-fiscal';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
@@ -205,6 +205,69 @@ it.each([true, false])('pays back once what a customer paid too much, if the ref
   expect(refunds().length).toBe(Number(hasLeft));
   await pay();
   expect(refunds().map(({ value }) => value)).toEqual([100]);
+});
+
+describe('an invoice of 2000.00 that was paid in part', () => {
+  const due_date = addDays(lastOverdueDate(today), -9);
+  const paidLate = daysBetween(due_date, today);
+  /** 10% fine and 0.1% interest per day. */
+  const create = async (paid: number, paid_at = today): Promise<Invoice> => {
+    const [{ contact }] = (await invoicesOf(leaseOf('pinheiros'))) as [Invoice];
+    const items = [fillInvoiceItem({ description: 'Projeto', value: 2000 })];
+    const terms = { fine_percent: 10, interest_percent: 0.1 };
+    const { body } = await leticia.post<Invoice>('/invoices', fillInvoice({ contact, items, due_date, ...terms }));
+    return (await leticia.post<Invoice>(`/invoice/${body.invoice_id}/pay-off`, { paid_at, value: paid })).body;
+  };
+  const open = (invoice: Invoice, day = today): number => openOn(invoice, day).open;
+  const edit = (invoice: Invoice, changes: Partial<Invoice>): ReturnType<typeof leticia.post<Invoice>> =>
+    leticia.post<Invoice>(`/invoice/${invoice.invoice_id}`, { ...invoice, ...changes });
+  const less = (invoice: Invoice, value: number): Partial<Invoice> => ({
+    items: [...invoice.items, fillInvoiceItem({ description: 'Desconto', value: -value, behavior: 'credit_tenant' })],
+  });
+
+  it('can be paid later, without more late charges until then', async () => {
+    const charges = 200 + 2 * paidLate;
+    const invoice = await create(1000);
+    expect([invoice.status, open(invoice)]).toEqual(['partially_paid', 1000 + charges]);
+    const later = addDays(today, 20);
+    const { body: postponed } = await edit(invoice, { due_date: later });
+    expect([postponed.due_date, open(postponed), open(postponed, later)]).toEqual([
+      later,
+      ...Array(2).fill(1000 + charges),
+    ]);
+    expect(postponed.bank_slip).toMatchObject({ status: 'registered' });
+    expect(postponed.bank_slip!.digitable_line).toMatch(new RegExp(`${(1000 + charges) * 100}$`));
+    const { body: paid } = await leticia.post<Invoice>(`/invoice/${invoice.invoice_id}/pay-off`, { paid_at: today });
+    expect(paid).toMatchObject({ status: 'paid', total_value: 2000 + charges, interest_value: charges });
+  });
+
+  it("is paid once a discount covers the rest, and can't be lower than what was paid", async () => {
+    const invoice = await create(1000, addDays(today, -1));
+    const rest = open(invoice);
+    expect((await edit(invoice, less(invoice, rest + 0.01))).body).toEqual({ message: 'invoice_error_below_paid' });
+    const other = (await invoicesOf(leaseOf('bela-vista')))[0]!.contact;
+    expect((await edit(invoice, { contact: other })).body).toEqual({ message: 'invoice_error_paid' });
+    const { body: paid } = await edit(invoice, less(invoice, rest));
+    expect(paid).toMatchObject({ status: 'paid', total_value: 1000, paid_at: addDays(today, -1), bank_slip: null });
+    expect(income(paid)).toEqual([1000]);
+  });
+});
+
+it('pays the landlords in full if a rent is short by a small difference', async () => {
+  const [original] = await invoicesOf(leaseOf('pinheiros'), '&status=paid');
+  const { body: copy } = await leticia.post<Invoice>('/invoices', duplicateOf(original!, today));
+  const pay = async (missing: number): Promise<Invoice> => {
+    const value = toCents(copy.original_value - missing);
+    const { body } = await leticia.post<Invoice>(`/invoice/${copy.invoice_id}/pay-off`, { paid_at: today, value });
+    return body;
+  };
+  const part = await pay(1.01);
+  expect([part.status, entriesOf(part)]).toEqual(['partially_paid', []]);
+  await leticia.post(`/invoice/${copy.invoice_id}/reverse`);
+  const paid = await pay(1);
+  const [{ value, fee }] = copy.onlendings as [Invoice['onlendings'][number]];
+  expect(paid).toMatchObject({ status: 'paid', total_value: copy.original_value - 1, interest_value: 0 });
+  expect(entriesOf(paid).slice(0, 2)).toEqual([value, -fee]);
 });
 
 it("doesn't reverse the payment of a rent that the landlord has received", async () => {

@@ -45,6 +45,26 @@ export function overpaidBy(
   return more > (interest ? percentOf(invoice.original_value, invoice.interest_percent) : 0) ? more : 0;
 }
 
+/** Whether what a payment leaves open is waived: payers and banks round amounts. */
+export const isWaived = ({ original_value }: Pick<Invoice, 'original_value'>, rest: number): boolean =>
+  rest > 0 && rest <= Math.min(percentOf(original_value, 1), 1);
+
+const lastPaymentOf = ({ payments }: Pick<Invoice, 'payments'>): Payment | undefined => payments.toSorted(byDay).at(-1);
+
+/** Whether part payments cover an invoice, as after a discount on the rest. */
+export function isCovered(invoice: Terms & Pick<Invoice, 'payments'>): boolean {
+  const last = lastPaymentOf(invoice);
+  return !!last && openOn(invoice, last.paid_at).open <= 0;
+}
+
+/** The payments, with the late charges until the last one as agreed, so that they stay when the invoice changes. */
+export function withAgreedCharges(invoice: Terms & Pick<Invoice, 'payments'>): Invoice['payments'] {
+  const last = lastPaymentOf(invoice);
+  const { fine, interest } = amountDueOn(invoice, last?.paid_at ?? invoice.due_date);
+  const late_charges = toCents(fine + interest);
+  return invoice.payments.map((payment) => (payment === last && late_charges ? { ...payment, late_charges } : payment));
+}
+
 /** The amount still to be paid on a day, without the discount for paying in time. */
 export const owedOn = (invoice: Terms & Pick<Invoice, 'payments'>, day: Day): number =>
   openOn({ ...invoice, discount: 0 }, day).open;

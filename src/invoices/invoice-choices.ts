@@ -31,7 +31,7 @@ export function actionsOf(
     send_email: owed,
     send_whatsapp: owed,
     invoice_document: isOwed(invoice) || invoice.status === 'paid',
-    edit: owed && !paid,
+    edit: owed,
     duplicate: may.write,
     invoice_reverse: may.write && paid,
     // Invoices that discounts cover are paid without a payment.

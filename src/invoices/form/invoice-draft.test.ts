@@ -59,7 +59,12 @@ it('requires a percentage if the fine is switched on', () => {
 
 it.each([
   ['expired', 0, true, 'invoice_pay_off send_email send_whatsapp invoice_document edit duplicate invoice_cancel'],
-  ['partially_paid', 1, true, 'invoice_pay_off send_email send_whatsapp invoice_document duplicate invoice_reverse'],
+  [
+    'partially_paid',
+    1,
+    true,
+    'invoice_pay_off send_email send_whatsapp invoice_document edit duplicate invoice_reverse',
+  ],
   ['paid', 1, true, 'invoice_document duplicate invoice_reverse'],
   ['canceled', 0, true, 'duplicate delete'],
   ['pending', 0, false, 'invoice_document'],
