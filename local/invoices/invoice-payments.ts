@@ -3,7 +3,7 @@ import { isPayout } from '#financial/landlords/entry-kinds';
 import type { EntryPart } from '#financial/landlords/landlord-account';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import type { Invoice } from '#invoices/invoice';
-import { amountDueOn, isWaived, openOn, overpaidBy, receivedFor } from '#invoices/invoice-amounts';
+import { amountDueOn, isWaived, openOn, overpaidBy, paymentAgain, receivedFor } from '#invoices/invoice-amounts';
 import { paymentMethodOf } from '#invoices/invoice-enums';
 import { contactRecords } from '#local/contacts/contact-records';
 import { bookTransaction, removeTransaction } from '#local/financial/cash-book';
@@ -21,7 +21,7 @@ import type { Services } from '#local/services';
 import { feeOf, incomeOf, invoiceRecords, type InvoiceShare, isOpen, type StoredInvoice } from './invoice-records.ts';
 import { lacksPayout } from './onlending.ts';
 import { hasLeft, partsOf, placeOf, receivingAccount, renewSlip } from './invoice-saving.ts';
-import { takeCreditBack } from './payers-money.ts';
+import { creditOverpaid, takeCreditBack } from './payers-money.ts';
 
 export interface Payment {
   paid_at: Day;
@@ -34,6 +34,60 @@ export interface Payment {
   by?: string | undefined;
 }
 
+/** Adds a payment to the cash book. */
+function bookPayment(
+  services: Services,
+  database: string,
+  invoice: StoredInvoice,
+  { paid_at, interest_value: late_charges, by = '', ...payment }: Payment,
+  value: number,
+): Invoice['payments'][number] {
+  const payment_method = payment.payment_method || paymentMethodOf[invoice.receipt_method];
+  const payer = invoice.payer ? contactRecords(services).get(database, invoice.payer) : undefined;
+  const { property_id, property_address } = placeOf(services, database, invoice.property_id);
+  const transaction = bookTransaction(services, database, {
+    transaction_type: 'income',
+    value,
+    description: invoice.description,
+    category: invoice.category,
+    subcategory: invoice.subcategory,
+    contact: payer ? { db_id: String(payer.db_id), type: payer.type, name: payer.name } : null,
+    invoice_id: String(invoice.db_id),
+    lease: invoice.lease,
+    property_id,
+    property_address,
+    due_date: invoice.due_date,
+    paid: true,
+    paid_at,
+    payment_method,
+    credit: payment.account ?? receivingAccount(services, database),
+    created_by: by,
+    created_at: `${paid_at}T12:00:00.000Z`,
+  });
+  const agreed = late_charges === undefined ? {} : { late_charges };
+  return { paid_at, value, payment_method, ...agreed, transaction_id: String(transaction.db_id) };
+}
+
+/** Books another payment of an invoice that is paid already, as by bank slip and Pix. All of it is the payer's. */
+export function payAgain(
+  services: Services,
+  database: string,
+  invoice: StoredInvoice,
+  payment: Payment,
+): StoredInvoice {
+  const value = toCents(payment.value ?? 0);
+  if (invoice.status !== 'paid' || !value) refuse(400, 'invoice_error_value');
+  return services.db.transaction(() => {
+    const again = bookPayment(services, database, invoice, payment, value);
+    const paid = invoiceRecords(services).update(database, invoice.db_id, {
+      payments: [...invoice.payments, again],
+      overpaid_value: sumMoney([invoice.overpaid_value, value]),
+    })!;
+    creditOverpaid(services, database, paid, value);
+    return paid;
+  });
+}
+
 /** Books a payment. When nothing is open any more, the landlords' entries are settled. */
 export function payInvoice(
   services: Services,
@@ -42,40 +96,17 @@ export function payInvoice(
   payment: Payment,
 ): StoredInvoice {
   if (!isOpen(invoice)) refuse(400, invoice.status === 'paid' ? 'invoice_error_paid' : 'invoice_error_canceled');
-  const { paid_at, interest_value: agreed, by = '' } = payment;
+  const { paid_at, interest_value: agreed } = payment;
   const { open } = openOn(invoice, paid_at, agreed);
   const value = toCents(payment.value ?? Math.max(open, 0));
   const isPart = value < open && !isWaived(invoice, toCents(open - value));
   if (value < 0 || (!value && isPart)) refuse(400, 'invoice_error_value');
   const payment_method = payment.payment_method || paymentMethodOf[invoice.receipt_method];
-  const payer = invoice.payer ? contactRecords(services).get(database, invoice.payer) : undefined;
-  const { property_id, property_address } = placeOf(services, database, invoice.property_id);
-  const book = (): Invoice['payments'][number] => {
-    const transaction = bookTransaction(services, database, {
-      transaction_type: 'income',
-      value,
-      description: invoice.description,
-      category: invoice.category,
-      subcategory: invoice.subcategory,
-      contact: payer ? { db_id: String(payer.db_id), type: payer.type, name: payer.name } : null,
-      invoice_id: String(invoice.db_id),
-      lease: invoice.lease,
-      property_id,
-      property_address,
-      due_date: invoice.due_date,
-      paid: true,
-      paid_at,
-      payment_method,
-      credit: payment.account ?? receivingAccount(services, database),
-      created_by: by,
-      created_at: `${paid_at}T12:00:00.000Z`,
-    });
-    const late_charges = agreed === undefined ? {} : { late_charges: agreed };
-    return { paid_at, value, payment_method, ...late_charges, transaction_id: String(transaction.db_id) };
-  };
   return services.db.transaction(() => {
     // If the rest is waived or covered by a discount, there is no payment to book.
-    const payments = value ? [...invoice.payments, book()] : invoice.payments;
+    const payments = value
+      ? [...invoice.payments, bookPayment(services, database, invoice, payment, value)]
+      : invoice.payments;
     const records = invoiceRecords(services);
     if (isPart)
       return renewSlip(
@@ -160,7 +191,7 @@ function payoutsOf(
 const transactionsOf = (
   services: Pick<Services, 'db'>,
   database: string,
-  { payments }: StoredInvoice,
+  { payments }: Pick<StoredInvoice, 'payments'>,
 ): StoredTransaction[] =>
   payments.flatMap((payment) => transactionRecords(services).get(database, payment.transaction_id) ?? []);
 
@@ -171,16 +202,43 @@ export function reversalObstacle(
   invoice: StoredInvoice,
 ): Invoice['reversal_obstacle'] {
   if (!invoice.payments.length) return '';
-  if (payoutsOf(services, database, invoice).some(hasLeft)) return 'invoice_error_onlent';
-  const conciliated = transactionsOf(services, database, invoice).some((transaction) => transaction.lines.length);
+  const again = paymentAgain(invoice);
+  if (!again && payoutsOf(services, database, invoice).some(hasLeft)) return 'invoice_error_onlent';
+  const conciliated = transactionsOf(services, database, again ? { payments: [again] } : invoice).some(
+    (transaction) => transaction.lines.length,
+  );
   return conciliated ? 'invoice_error_conciliated' : '';
 }
 
-/** Reverses all payments of an invoice. Refuses if the landlords have received the money. */
+/** Takes back only a payment of an invoice that was paid already. */
+function reverseAgain(
+  services: Services,
+  database: string,
+  invoice: StoredInvoice,
+  again: StoredInvoice['payments'][number],
+): StoredInvoice {
+  return services.db.transaction(() => {
+    takeCreditBack(services, database, invoice);
+    removeTransaction(services, database, Number(again.transaction_id));
+    const before = invoiceRecords(services).update(database, invoice.db_id, {
+      payments: invoice.payments.filter((payment) => payment !== again),
+      overpaid_value: toCents((invoice.overpaid_value ?? 0) - again.value) || undefined,
+    })!;
+    creditOverpaid(services, database, before);
+    return before;
+  });
+}
+
+/**
+ * Reverses all payments of an invoice. Refuses if the landlords have received the money. If it was paid again, reverses only
+ * that payment.
+ */
 export function reverseInvoice(services: Services, database: string, invoice: StoredInvoice): StoredInvoice {
   if (!invoice.payments.length) refuse(400, 'invoice_error_not_paid');
   const obstacle = reversalObstacle(services, database, invoice);
   if (obstacle) refuse(400, obstacle);
+  const again = paymentAgain(invoice);
+  if (again) return reverseAgain(services, database, invoice, again);
   // Without its payout, a user may have paid the landlord by hand. Then another payment must not pay them again.
   const isUnsure = invoice.status === 'paid' && !invoice.guaranteed && lacksPayout(services, database, invoice);
   return services.db.transaction(() => {

@@ -27,7 +27,7 @@ import { documentAddress } from './invoice-document.ts';
 import { draftOf } from './invoice-drafts.ts';
 import { tellInvoice } from './invoice-history.ts';
 import { listInvoices } from './invoice-lists.ts';
-import { reverseInvoice } from './invoice-payments.ts';
+import { payAgain, reverseInvoice } from './invoice-payments.ts';
 import { invoiceRecords, isOpen, STANDING, type StoredInvoice } from './invoice-records.ts';
 import {
   addInvoice,
@@ -209,7 +209,9 @@ function payOff(
   if (open_before !== undefined && isOpen(invoice) && openOn(invoice, paid_at, interest_value).open !== open_before)
     refuse(400, 'invoice_error_changed_meanwhile');
   const payment = { paid_at, value, interest_value, payment_method, account, by: user.uid };
-  const paid = settleInvoice(services, database, invoice, payment);
+  // The user has seen that nothing is open.
+  const isAgain = invoice.status === 'paid' && open_before === 0;
+  const paid = (isAgain ? payAgain : settleInvoice)(services, database, invoice, payment);
   tellInvoice(services, database, paid, paid.status === 'paid' ? 'paid' : 'partially_paid', user.uid);
   return paid;
 }

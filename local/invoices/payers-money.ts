@@ -59,17 +59,28 @@ const owedToPayer = ({ overpaid_value = 0 }: StoredInvoice, refunds: readonly St
 
 /**
  * Credits what was paid above the amount due to the lease's next invoice. Without one, the agency pays it back. It may have
- * done so before, if the payment was reversed and is entered again.
+ * done so before, if the payment was reversed and is entered again. `paid` is the part that wasn't credited yet.
  */
-export function creditOverpaid(services: Services, database: string, invoice: StoredInvoice): void {
-  if (!invoice.overpaid_value) return;
-  const value = owedToPayer(invoice, refundsOf(services, database, invoice));
+export function creditOverpaid(
+  services: Services,
+  database: string,
+  invoice: StoredInvoice,
+  paid = invoice.overpaid_value,
+): void {
+  if (!paid) return;
+  const value = Math.min(paid, owedToPayer(invoice, refundsOf(services, database, invoice)));
   if (!value) return;
   const lease = leaseOfPayer(services, database, invoice);
   if (!lease) return bookRefund(services, database, invoice, value);
   const description = creditText(services, database, invoice);
-  const credit = fillLeaseItem({ description, value: -value, behavior: 'credit_tenant' });
-  leaseRecords(services).update(database, lease.db_id, { items: [...lease.items, credit] });
+  const before = lease.items.find((item) => item.description === description);
+  const credit = fillLeaseItem({
+    description,
+    value: toCents((before?.value ?? 0) - value),
+    behavior: 'credit_tenant',
+  });
+  const others = lease.items.filter((item) => item !== before);
+  leaseRecords(services).update(database, lease.db_id, { items: [...others, credit] });
 }
 
 /** Takes the credit back if the payment is reversed. If an invoice has already granted it, the next one charges it. */

@@ -19,7 +19,7 @@ import { Device } from '#platform/device/device';
 import { settings } from '#platform/settings';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { type Invoice, sentContent } from './invoice';
-import { isOverdue, openOn } from './invoice-amounts';
+import { isOverdue, openOn, paymentAgain } from './invoice-amounts';
 import { actionsOf, type InvoiceAction, invoiceActionIcons, isOwed, obstacleTo } from './invoice-choices';
 import type { InvoiceChannel } from './invoice-enums';
 import { InvoiceService } from './invoice.service';
@@ -86,7 +86,8 @@ export class InvoiceActions {
     const id = invoice.invoice_id!;
     switch (action) {
       case 'invoice_pay_off':
-        return this.#payOff(id, element);
+      case 'invoice_pay_again':
+        return this.#payOff(id, action, element);
       case 'send_email':
         return this.#reaches(invoice, 'email') ? this.#send(invoice, 'email') : this.#writeEmail(invoice);
       case 'send_whatsapp':
@@ -107,7 +108,13 @@ export class InvoiceActions {
         return copy;
       }
       case 'invoice_reverse':
-        return (await this.#confirm('invoice_reverse', invoice)) && this.#wait(this.#service.reverse(id));
+        return (
+          (await this.#confirm(
+            'invoice_reverse',
+            invoice,
+            paymentAgain(invoice) ? 'invoice_reverse_again_text' : 'invoice_reverse_text',
+          )) && this.#wait(this.#service.reverse(id))
+        );
       case 'invoice_cancel':
         return (
           (await this.#confirm('invoice_cancel', invoice, this.#cancelText(invoice))) &&
@@ -126,9 +133,9 @@ export class InvoiceActions {
   }
 
   /** Reads the invoice first, because the shown one may lack the latest payment. */
-  async #payOff(id: string, element?: Element): Promise<unknown> {
+  async #payOff(id: string, action: InvoiceAction, element?: Element): Promise<unknown> {
     const invoice = await this.#wait(this.#service.get(id));
-    if (isOwed(invoice)) {
+    if (isOwed(invoice) || (action === 'invoice_pay_again' && invoice.status === 'paid')) {
       const after = await this.#navigation.openPopover('invoice-pay-off', { invoice }, { element });
       if (after) await this.#offerToSendAgain(invoice, after);
       return after;

@@ -51,9 +51,15 @@ export interface InvoiceList {
 
 export interface InvoicePayOff {
   paid_at: Day;
-  /** The amount received; without it, all that is open. A smaller amount leaves the invoice partially paid. */
+  /**
+   * The amount received; without it, all that is open. A smaller amount leaves the invoice partially paid, unless
+   * `isWaived` applies to the rest.
+   */
   value?: number;
-  /** The amount that was open when the user chose the value. The server refuses the payment if it has changed. */
+  /**
+   * The amount that was open when the user chose the value. The server refuses the payment if it has changed. 0 for another
+   * payment of a paid invoice, which the payer gets back.
+   */
   open_before?: number;
   /** Fine and interest agreed with the payer instead of the calculated ones. */
   interest_value?: number;
