@@ -28,6 +28,7 @@ function sumsOf(services: Services, database: string, invoice: StoredInvoice): P
   const [open, today] = [isOpen(invoice), agencyDay()];
   const { discount, fine, interest } = amountDueOn(invoice, invoice.paid_at ?? today);
   const late = open ? toCents(fine + interest) : invoice.interest_value;
+  const total = sumMoney([original_value, -discount, late]);
   return [
     ...items.flatMap((item) => {
       if (!isDiscount(item)) return [amount(item.description, item.value)];
@@ -35,11 +36,9 @@ function sumsOf(services: Services, database: string, invoice: StoredInvoice): P
     }),
     ...(late ? [amount(say('Multa e juros'), late)] : []),
     [],
-    amount(
-      open && late ? `${say('Total em')} ${writeDay(today)}` : 'Total',
-      sumMoney([original_value, -discount, late]),
-      true,
-    ),
+    total < 0
+      ? amount(say('Valor a devolver'), -total, true)
+      : amount(open && late ? `${say('Total em')} ${writeDay(today)}` : 'Total', total, true),
     ...(open && discount ? [amount(`${say('Depois de')} ${writeDay(due_date)}`, original_value)] : []),
     ...payments.map((payment) => amount(`${say('Recebido em')} ${writeDay(payment.paid_at)}`, payment.value)),
     ...(overpaid_value ? [amount(say('Pago a mais'), overpaid_value)] : []),

@@ -216,6 +216,9 @@ it('carries a credit above the rent to the next invoices, and returns the rest w
   expect(bill(last)).toEqual([-2500, 'paid', -500]);
   const refund = { transaction_type: 'expense', value: 2500, paid: false, contact: { db_id: String(last.payer) } };
   expect(transactionsOfInvoice(services, database, last.db_id)).toMatchObject([refund]);
+  const { url } = (await ana.get<{ url: string }>(`/invoice/${last.db_id}/document`)).body;
+  const paper = (await server.app.inject(url)).rawPayload.toString('latin1');
+  expect([paper.includes('Valor a devolver'), paper.includes('Total')]).toEqual([true, false]);
 });
 
 it('calculates the withheld tax again when the rent or the payer of an open invoice changes', async () => {

@@ -164,6 +164,7 @@ const ENGLISH: Record<string, string> = {
     'This invoice was corrected and replaces the one that you received before.',
   'Você não precisa mais pagar esta fatura.': "You don't have to pay this invoice any more.",
   Devolução: 'Refund',
+  'Valor a devolver': 'Amount to refund',
   'Dados para a transferência': 'Details for the transfer',
   'Ver a fatura': 'See the invoice',
   'Ver o imóvel': 'See the property',
