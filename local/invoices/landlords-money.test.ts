@@ -233,6 +233,11 @@ it('calculates the withheld tax again when the rent or the payer of an open invo
     items.map((item, i) => (i ? item : { ...item, value }));
   const lower = await act(rent, '', { ...rent, items: withRent(rent, 16_000) });
   expect([taxes(lower), lower.original_value]).toEqual([[-1291.27, -1291.27], 13_417.46]);
+  // 8,000 − 500 for each: a discount on the rent lowers the tax too.
+  const cheaper = fillInvoiceItem({ ...repair, description: 'Desconto', value: -1000, include_in_dimob: true });
+  const lowest = await act(lower, '', { ...lower, items: [...lower.items, cheaper] });
+  expect(taxes(lowest)).toEqual([-1153.77, -1153.77]);
+  expect(taxes(await act(lower, '', { ...lowest, items: lower.items }))).toEqual([-1291.27, -1291.27]);
   const byHand = lower.items.map((item) => (item.value === -1291.27 ? { ...item, value: -1000 } : item));
   const agreed = await act(lower, '', { ...lower, items: withRent({ ...lower, items: byHand }, 15_000) });
   expect(taxes(agreed)).toEqual([-1000, -1000]);

@@ -5,15 +5,16 @@ import { isWithholding, WITHHOLDING } from '#leases/lease-item';
 import { contactRecords } from '#local/contacts/contact-records';
 import { integrationOf } from '#local/integrations/entries';
 import { taxOf } from '#local/leases/billing/invoice-sums';
+import { changesRent, rentsWith } from '#local/leases/billing/landlord-shares';
 import { leaseRecords } from '#local/leases/lease-records';
 import type { Services } from '#local/services';
 import { sayFor } from '#local/settings/parameters';
 import { taxItem } from './from-terms.ts';
 import type { StoredInvoice } from './invoice-records.ts';
 import type { InvoiceInput } from './invoice-saving.ts';
-import { sharesAfter } from './invoice-shares.ts';
+import { landlordsIn, sharesAfter } from './invoice-shares.ts';
 
-/** Calculates the withheld income tax again if the rent or the payer has changed, unless the user has corrected it. */
+/** Calculates the withheld income tax again if the rent, a discount on it or the payer has changed, unless the user has corrected it. */
 export function withTaxes(
   services: Pick<Services, 'db'>,
   database: string,
@@ -22,7 +23,15 @@ export function withTaxes(
 ): InvoiceInput {
   const lease = before?.lease && leaseRecords(services).get(database, before.lease.db_id);
   const { items, payer, due_date } = draft;
-  const basis = (of: Pick<StoredInvoice, 'items' | 'payer'>): unknown => [rentItemOf(of.items)?.value, of.payer];
+  const changes = (of: Pick<StoredInvoice, 'items'>): InvoiceItem[] => {
+    const rent = rentItemOf(of.items);
+    return of.items.filter((item) => item !== rent && changesRent(item));
+  };
+  const basis = (of: Pick<StoredInvoice, 'items' | 'payer'>): unknown => [
+    rentItemOf(of.items)?.value,
+    changes(of).map(({ value, landlords }) => [value, landlords]),
+    of.payer,
+  ];
   const taxesIn = (of: Pick<StoredInvoice, 'items'>): unknown =>
     of.items.filter(isWithholding).map(({ description, value }) => [description, value]);
   if (
@@ -35,11 +44,14 @@ export function withTaxes(
   const typeOf = (id: number | null): string | undefined =>
     id ? contactRecords(services).get(database, id)?.type : undefined;
   const others = items.filter((item) => !isWithholding(item));
+  const { shares } = sharesAfter(services, database, before, others);
+  const rents = rentsWith(shares, changes(draft), landlordsIn(shares));
   const taxes =
     typeOf(payer) === 'organization'
-      ? sharesAfter(services, database, before, others).shares.flatMap((share) => {
+      ? shares.flatMap((share, i) => {
           const landlord = contactRecords(services).get(database, share.contact);
-          const tax = landlord && landlord.type !== 'organization' ? taxOf(lease, share, due_date) : 0;
+          const isPerson = landlord && landlord.type !== 'organization';
+          const tax = isPerson ? taxOf(lease, { rent: rents[i]!, fee: share.fee }, due_date) : 0;
           return tax ? taxItem(WITHHOLDING + landlord!.name, -tax, String(share.contact)) : [];
         })
       : [];

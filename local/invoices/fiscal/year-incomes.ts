@@ -6,7 +6,7 @@ import { receivedFor } from '#invoices/invoice-amounts';
 import { isWithholding } from '#leases/lease-item';
 import { contactRecords } from '#local/contacts/contact-records';
 import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
-import { partsOfItem } from '#local/leases/billing/landlord-shares';
+import { rentsWith } from '#local/leases/billing/landlord-shares';
 import { contractRecords } from '#local/contracts/contract-records';
 import { leaseRecords } from '#local/leases/lease-records';
 import { propertyRecords } from '#local/properties/property-records';
@@ -35,10 +35,10 @@ function declaredShares(invoice: StoredInvoice): number[] {
   const lapsed = !earnsDiscount(invoice);
   const owners = landlordsIn(shares);
   const rent = shares.some((share) => share.rent) ? rentItemOf(items) : undefined;
-  const more = items
-    .filter((item) => item !== rent && item.include_in_dimob && !isWithholding(item) && !(lapsed && isDiscount(item)))
-    .map((item) => partsOfItem(item, owners));
-  return shares.map(({ rent: own }, i) => sumMoney([own, ...more.map((values) => values[i])]));
+  const more = items.filter(
+    (item) => item !== rent && item.include_in_dimob && !isWithholding(item) && !(lapsed && isDiscount(item)),
+  );
+  return rentsWith(shares, more, owners);
 }
 
 const paidIn = (services: Pick<Services, 'db'>, database: string, year: number, of: Conditions): StoredInvoice[] =>

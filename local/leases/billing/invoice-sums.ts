@@ -7,7 +7,7 @@ import type { WithheldTax } from '#leases/lease-answers';
 import { fillLeaseItem, isWithholding, type LeaseItem, WITHHOLDING } from '#leases/lease-item';
 import { rentFor } from '#leases/rent';
 import type { InvoicePeriod } from './invoice-periods.ts';
-import { type FeeTerms, type LandlordShare, sharesOf } from './landlord-shares.ts';
+import { changesRent, type FeeTerms, type LandlordShare, rentsWith, sharesOf } from './landlord-shares.ts';
 import { withheldTax } from './withholding.ts';
 
 /** The fields of an item that the calculation needs. */
@@ -101,8 +101,11 @@ function plainSumsOf(terms: InvoiceTerms, { due }: InvoicePeriod, rent: number):
   const charged = terms.items.filter((item) => !isWithholding(item) && (item.start_date ?? '') <= due).map(withSign);
   const all = withinTotal(charged, rent);
   const fee_terms = feeTermsOf(terms);
-  const shares = sharesOf(rent, all, landlords, fee_terms).map((share, i): LandlordSums => {
-    const withheld = terms.company_pays && landlords[i]!.person ? taxOf(terms, share, due) : 0;
+  const plain = sharesOf(rent, all, landlords, fee_terms);
+  const earned = rentsWith(plain, all.filter(changesRent), landlords);
+  const shares = plain.map((share, i): LandlordSums => {
+    const isTaxed = terms.company_pays && landlords[i]!.person;
+    const withheld = isTaxed ? taxOf(terms, { rent: earned[i]!, fee: share.fee }, due) : 0;
     const total = sumMoney([share.rent, share.items, -withheld, -share.fee]);
     return { ...landlords[i]!, ...share, withheld, total };
   });

@@ -49,6 +49,20 @@ export function partsOfItem(
   return owners.map((owner) => parts[concerned.indexOf(owner)] ?? 0);
 }
 
+/** The rent of each owner, with the parts of these items. */
+export function rentsWith(
+  shares: readonly Pick<LandlordShare, 'rent'>[],
+  items: readonly Pick<SharedItem, 'value' | 'landlords'>[],
+  owners: readonly Owner[],
+): number[] {
+  const parts = items.map((item) => partsOfItem(item, owners));
+  return shares.map(({ rent }, i) => sumMoney([rent, ...parts.map((values) => values[i])]));
+}
+
+/** Whether an item changes the rent that the landlords earn, as a discount for some months does. */
+export const changesRent = (item: SharedItem & Pick<LeaseItem, 'include_in_dimob'>): boolean =>
+  item.include_in_dimob && concernsLandlords(item) && !isWithholding(item) && !isDiscount(item);
+
 /** Splits the rent and the items among the landlords, and calculates each one's fee. */
 export function sharesOf(
   rent: number,

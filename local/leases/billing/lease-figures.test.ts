@@ -7,6 +7,7 @@ import { propertyRecords } from '#local/properties/property-records';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { nextInvoiceBody } from '#leases/calculation-bodies';
 import type { Lease } from '#leases/lease';
+import type { LeaseItem } from '#leases/lease-item';
 import type { NextInvoiceAnswer } from '#leases/lease-answers';
 import { isOver, leaseRecords, type StoredLease } from '../lease-records.ts';
 import { nextInvoiceOf, ownersOf, pastInvoicesOf } from './next-invoice.ts';
@@ -108,6 +109,20 @@ it('calculates the same next invoice for a saved lease as the lease itself shows
   const [tax] = answer.federal_income_tax;
   expect(lease.items.find((item) => item.description === tax!.description)?.value).toBe(tax!.value);
   expect((await ask({ ...lease, lease_code: lease.code, irrf: false })).federal_income_tax).toEqual([]);
+  // A discount on the rent lowers the tax like a lower rent. A repair doesn't, since the landlord pays for it.
+  const taxOn = async (value: number, item: Partial<LeaseItem>): Promise<number[]> => {
+    const credit = {
+      value: -1000,
+      behavior: 'credit_tenant_and_charge_landlord',
+      charge_management_fee: true,
+      ...item,
+    };
+    const asked = { ...lease, lease_code: lease.code, value, items: item.description ? [credit] : [] };
+    return (await ask(asked)).federal_income_tax.map((one) => one.value);
+  };
+  const lower = await taxOn(lease.value - 1000, {});
+  expect(await taxOn(lease.value, { description: 'Desconto', include_in_dimob: true })).toEqual(lower);
+  expect(await taxOn(lease.value, { description: 'Conserto' })).not.toEqual(lower);
   // No tax is withheld for a company as the new landlord.
   const owners = [{ id: company.tenants[0]!.id, percentage: 100 }];
   expect((await ask({ ...lease, lease_code: lease.code, owners })).federal_income_tax).toEqual([]);
