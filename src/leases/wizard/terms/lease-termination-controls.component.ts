@@ -6,6 +6,7 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { sumMoney } from '#core/money/money';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import type { Invoice } from '#invoices/invoice';
+import { openOn } from '#invoices/invoice-amounts';
 import { isOwed } from '#invoices/invoice-choices';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
@@ -94,6 +95,8 @@ export class LeaseTerminationControlsComponent {
   protected readonly failed = signal(false);
   /** Invoices that also cover days before the end. The user must correct them by hand instead of canceling them. */
   protected readonly toCorrect = signal<readonly { code: string | null; value: number }[]>([]);
+  /** What the tenant hasn't paid yet, to know before money is paid back. */
+  protected readonly unpaid = signal<readonly { code: string | null; value: number }[]>([]);
   /** The amount that the agency owes the tenant. */
   protected readonly owedBack = computed(() => {
     if (this.#settledTo && this.toCorrect().length) return 0;
@@ -195,8 +198,9 @@ export class LeaseTerminationControlsComponent {
       ask: () => forkJoin({ answer: this.#askRent(start, day), invoices: this.#ending.readInvoices() }),
       take: ({ answer, invoices }) => {
         this.#knowsPayments = !!invoices;
-        const open = billedAfter(invoices ?? [], day).filter((one) => isOwed(one) && !canBeCanceled(one, day));
-        this.toCorrect.set(open.map((one) => ({ code: one.code, value: rentAfter(one, day) })));
+        const owed = (invoices ?? []).filter((one) => isOwed(one) && !canBeCanceled(one, day));
+        this.toCorrect.set(billedAfter(owed, day).map((one) => ({ code: one.code, value: rentAfter(one, day) })));
+        this.unpaid.set(owed.map((one) => ({ code: one.code, value: openOn(one, this.#draft.today()).open })));
         this.#take(start, invoices ? withReceipts(answer, lease, invoices, day) : answer);
       },
       fail: () => this.failed.set(true),
