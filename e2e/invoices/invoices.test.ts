@@ -1,9 +1,11 @@
 import { addButton } from '#e2e/add-button';
+import { addDays } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { AGENCY, button, openAt, row, stored } from '#e2e/financial/steps';
 import { expect, signIn, test } from '#e2e/product';
 import { saveIntegration } from '#local/integrations/entries';
 import { invoiceRecords } from '#local/invoices/invoice-records';
+import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { act, balanceOf, contactNamed, details, expectStatus, fromMenu } from './steps.ts';
 
 test('an invoice of a lease is created, sent, paid off, reversed, duplicated and canceled, and updates the accounts', async ({
@@ -13,6 +15,7 @@ test('an invoice of a lease is created, sent, paid off, reversed, duplicated and
   await signIn(page, product, 'ana');
   await fromMenu(page, 'Faturas');
   const before = balanceOf(product, 'Helena Prado');
+  const later = addDays(agencyDay(), 20);
   await addButton(page.locator('invoices-page')).click();
   const form = page.locator('invoice-form');
   await button(form, 'Salvar').click();
@@ -63,11 +66,24 @@ test('an invoice of a lease is created, sent, paid off, reversed, duplicated and
   // The payer's bank slip still has the whole amount.
   await button(page.getByRole('alertdialog'), 'Agora não').click();
   await expectStatus(page, 'Pago em parte');
+  await act(page, 'Editar', false);
+  await form.getByLabel('Vencimento').fill(writtenDay(later));
+  await button(form, 'Salvar').click();
+  await button(page.getByRole('alertdialog'), 'Agora não').click();
+  await expect(details(page)).toContainText(writtenDay(later));
   await button(details(page), 'Dar baixa').click();
   await button(page, 'Confirmar').click();
   await expectStatus(page, 'Pago');
   expect(stored(product, 'Zeta').map(({ value }) => value)).toEqual([100, 233.33]);
   expect(balanceOf(product, 'Helena Prado')).toBe(toCents(before + 333.33));
+
+  await act(page, 'Registrar outro pagamento', false);
+  await expect(page.locator('invoice-pay-off')).toContainText('233,33 a mais do que o devido');
+  await button(page, 'Confirmar').click();
+  await expect(details(page)).toContainText('Pago a mais');
+  await act(page, 'Estornar');
+  await expect(details(page)).not.toContainText('Pago a mais');
+  await expectStatus(page, 'Pago');
 
   await act(page, 'Estornar');
   await expectStatus(page, 'Pendente');
