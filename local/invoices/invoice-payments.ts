@@ -230,8 +230,8 @@ function reverseAgain(
 }
 
 /**
- * Reverses all payments of an invoice. Refuses if the landlords have received the money. If it was paid again, reverses only
- * that payment.
+ * Reverses all payments of an invoice. Refuses if the landlords have received the money. If it was paid again, reverses
+ * only that payment.
  */
 export function reverseInvoice(services: Services, database: string, invoice: StoredInvoice): StoredInvoice {
   if (!invoice.payments.length) refuse(400, 'invoice_error_not_paid');

@@ -114,12 +114,18 @@ function requireChangeable(before: StoredInvoice, draft: InvoiceInput): void {
   if (openOn({ ...before, ...draft }, agencyDay(), interest).open < 0) refuse(400, 'invoice_error_below_paid');
 }
 
+/** Adds withheld taxes. After a part payment they don't change, so that a discount on the rest settles the invoice. */
+function changedDraft(services: Services, database: string, draft: InvoiceInput, before: StoredInvoice): InvoiceInput {
+  if (before.payments.length) return draft;
+  const { nota_fiscal, shares } = before;
+  const taxed = withTaxes(services, database, draft, before);
+  return withDeductions(services, database, { nota_fiscal, ...taxed, shares }, before);
+}
+
 function change(services: Services, call: Call<Partial<Invoice>>, before: StoredInvoice): StoredInvoice {
   const { database, user } = call;
   if (!isOpen(before)) refuse(400, 'invoice_error_not_open');
-  const asked = withTaxes(services, database, draftOf(services, call, before), before);
-  const { nota_fiscal } = before;
-  const draft = withDeductions(services, database, { nota_fiscal, ...asked, shares: before.shares }, before);
+  const draft = changedDraft(services, database, draftOf(services, call, before), before);
   if (before.payments.length) requireChangeable(before, draft);
   const payments = withAgreedCharges(before);
   const shares = before.shares.length

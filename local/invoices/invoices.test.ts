@@ -609,11 +609,14 @@ it('asks companies for the price without the taxes that they withhold', async ()
   const own = fillInvoiceItem({ description: 'IR retido', value: -150 });
   expect((await billed({ ...draft(10_000), items: [price!, own] })).original_value).toBe(9850);
 
-  const { body: paid } = await leticia.post<Invoice>(`/invoice/${(await billed(draft(1000))).invoice_id}/pay-off`, {
-    paid_at: today,
-    value: 938.5,
-  });
+  const pay = async ({ invoice_id }: Invoice, value: number): Promise<Invoice> =>
+    (await leticia.post<Invoice>(`/invoice/${invoice_id}/pay-off`, { paid_at: today, value })).body;
+  const paid = await pay(await billed(draft(1000)), 938.5);
   expect([paid.status, income(paid)]).toEqual(['paid', [938.5]]);
+  // A discount on the rest settles the invoice, although the taxes on the lower price would be lower.
+  const part = await pay(await billed(draft(10_000)), 9000);
+  const rest = fillInvoiceItem({ description: 'Desconto', value: -385 });
+  expect((await billed({ ...part, items: [...part.items, rest] }, part.invoice_id!)).status).toBe('paid');
   saveIntegration(server.services, database, 'eNotas', before);
 });
 

@@ -14,7 +14,10 @@ import type { StoredInvoice } from './invoice-records.ts';
 import type { InvoiceInput } from './invoice-saving.ts';
 import { landlordsIn, sharesAfter } from './invoice-shares.ts';
 
-/** Calculates the withheld income tax again if the rent, a discount on it or the payer has changed, unless the user has corrected it. */
+/**
+ * Calculates the withheld income tax again if the rent, a discount on it or the payer has changed, unless the user has
+ * corrected it.
+ */
 export function withTaxes(
   services: Pick<Services, 'db'>,
   database: string,
@@ -74,8 +77,8 @@ function deductionsOf(
 }
 
 /**
- * Deducts the taxes that the payer withholds, so that the invoice asks for what the nota fiscal leaves to pay. Taxes that a
- * user has entered, changed or removed stay so. `before` is the invoice before a change, or the copied one.
+ * Deducts the taxes that the payer withholds, so that the invoice asks for what the nota fiscal leaves to pay. Taxes
+ * that a user has entered, changed or removed stay so. `before` is the invoice before a change, or the copied one.
  */
 export function withDeductions<T extends InvoiceInput>(
   services: Pick<Services, 'db' | 'documents'>,

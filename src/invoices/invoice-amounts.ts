@@ -78,10 +78,13 @@ export function withAgreedCharges(invoice: Terms & Pick<Invoice, 'payments'>): I
 export const owedOn = (invoice: Terms & Pick<Invoice, 'payments'>, day: Day): number =>
   openOn({ ...invoice, discount: 0 }, day).open;
 
-/** Whether this amount pays the invoice on that day, with or without the late charges and the discount. */
+/**
+ * Whether this amount pays the invoice on that day, with or without the late charges and the discount. Small
+ * differences are waived.
+ */
 export function settles(invoice: Terms & Pick<Invoice, 'payments'>, day: Day, value: number): boolean {
   const amounts = [openOn(invoice, day).open, openOn(invoice, day, 0).open, owedOn(invoice, day)];
-  return amounts.includes(value);
+  return amounts.some((amount) => amount === value || isWaived(invoice, toCents(amount - value)));
 }
 
 /** The amount for lists: what is still owed, or the total of a closed invoice. */

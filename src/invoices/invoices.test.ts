@@ -5,7 +5,7 @@ import { addDays } from '#core/dates/day';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { ENotasService } from './enotas.service';
 import { duplicateOf, fillInvoice, fillInvoiceItem, type Invoice, storedInvoice, sumsOfItems } from './invoice';
-import { amountDueOn, amountOf, isOverdue, lastOverdueDate, openOn } from './invoice-amounts';
+import { amountDueOn, amountOf, isOverdue, lastOverdueDate, openOn, settles } from './invoice-amounts';
 import { InvoiceService } from './invoice.service';
 import { fillNotaFiscal, netValueOf } from './nota-fiscal';
 
@@ -15,6 +15,15 @@ it.each([
   ['in time', '2026-03-06', 950],
   ['late, with the fine and five days of interest', '2026-03-11', 1101.65],
 ])('asks for the amount %s', (_, day, total) => expect(amountDueOn(terms, day).total).toBe(total));
+
+it.each([
+  ['the amount with its discount', 950, true],
+  ['1.00 less', 949, true],
+  ['a little less than that', 948.99, false],
+  ['more', 950.5, false],
+])('finds the invoice that is settled by %s', (_, value, isSettled) => {
+  expect(settles({ ...terms, payments: [] }, '2026-03-06', value)).toBe(isSettled);
+});
 
 it('charges interest only on what was not paid in time', () => {
   const paid = (paid_at: string, value: number): Invoice['payments'][number] => ({

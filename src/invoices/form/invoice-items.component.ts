@@ -93,12 +93,14 @@ export class InvoiceItemsComponent {
   /** Shows for each item who gets the money. */
   readonly ofLease = input.required<boolean>();
   readonly dueDate = input.required<Day | null>();
+  /** A part is paid, so withheld taxes stay as they are. */
+  readonly isPaid = input(false);
   /** Taxes that the payer withholds. The services deduct them from a new invoice. */
   readonly withheld = input(0);
 
   readonly #today = inject(Dates).today();
   protected readonly sums = computed(() => sumsOfItems(this.items()));
-  protected readonly isTaxed = computed(() => this.ofLease() && this.items().some(isWithholding));
+  protected readonly isTaxed = computed(() => this.ofLease() && !this.isPaid() && this.items().some(isWithholding));
   protected readonly plain = computed((): ContractItem[] =>
     this.items().map((item) => ({ ...item, start_date: this.#today })),
   );
