@@ -19,7 +19,8 @@ const MAIL_ADDRESS = String.raw`[\p{L}\p{N}_.+\-]{1,64}@[\p{L}\p{N}.\-]+`;
 const inMarkup = new RegExp(`(</?[a-z!][^<>]*>|${MAIL_ADDRESS})|${ADDRESS}`, 'giu');
 const inPlainText = new RegExp(`(${MAIL_ADDRESS})|${ADDRESS}`, 'giu');
 
-const link = (address: string): string => `<a href="${address}" target="_blank" rel="noopener">${address}</a>`;
+const link = (address: string, target = address): string =>
+  `<a href="${target}" target="_blank" rel="noopener">${address}</a>`;
 
 /**
  * Turns the web addresses in markup into links. Existing links stay as they are. The result is not safe yet: pass it to
@@ -38,12 +39,17 @@ export function linkifyText(markup: string | null | undefined): string | null | 
   );
 }
 
-/** The same for a plain text, which is escaped. */
+/**
+ * The same for a plain text, which is escaped. Adds a missing "http://" itself, so that `safeHtml` can show the links
+ * without loading `cleanMarkup`.
+ */
 export function linkifyPlainText(text: string): string {
   let end = 0;
   let markup = '';
   for (const match of text.matchAll(inPlainText)) {
-    markup += escapeHtml(text.slice(end, match.index)) + (match[1] ? escapeHtml(match[0]) : link(escapeHtml(match[0])));
+    const found = escapeHtml(match[0]);
+    const target = /^\w+:\/\//.test(found) ? found : `http://${found}`;
+    markup += escapeHtml(text.slice(end, match.index)) + (match[1] ? found : link(found, target));
     end = match.index + match[0].length;
   }
   return markup + escapeHtml(text.slice(end));

@@ -1,7 +1,8 @@
 import { cleanDocument, cleanMarkup } from './clean-markup';
 import { linkifyPlainText, linkifyText } from './linkify-text';
 
-const link = (address: string): string => `<a href="${address}" target="_blank" rel="noopener">${address}</a>`;
+const link = (address: string, target = address): string =>
+  `<a href="${target}" target="_blank" rel="noopener">${address}</a>`;
 
 describe('linkifyText', () => {
   const site = 'http://www.casa.com.br/a?b=1&c=%20x';
@@ -25,9 +26,9 @@ describe('linkifyText', () => {
 
   it('escapes markup in a plain text', () => {
     expect(linkifyPlainText('<b>1 & 2</b> "site.com" <ana@site.com>')).toBe(
-      `&lt;b&gt;1 &amp; 2&lt;/b&gt; &quot;${link('site.com')}&quot; &lt;ana@site.com&gt;`,
+      `&lt;b&gt;1 &amp; 2&lt;/b&gt; &quot;${link('site.com', 'http://site.com')}&quot; &lt;ana@site.com&gt;`,
     );
-    expect(linkifyPlainText('site.com/?a=1&b=2')).toBe(link('site.com/?a=1&amp;b=2'));
+    expect(linkifyPlainText('https://site.com/?a=1&b=2')).toBe(link('https://site.com/?a=1&amp;b=2'));
   });
 });
 
