@@ -40,8 +40,8 @@ async function startWithDemo(): Promise<void> {
 }
 
 const rows: BenchRow[] = [
-  size('code before the sign-in can be typed in', arrive, { limit: 200 }),
-  size('code that the home page adds', signIn, { before: arrive }),
+  size('code before the sign-in can be typed in', arrive, { limit: 200, untilShown: true }),
+  size('code that the home page adds', signIn, { before: arrive, untilShown: true }),
   time('first paint, this machine', firstPaint, { limit: 400 }),
   time('sign-in can be typed in, this machine', arrive, { limit: 400 }),
   time('first paint, slow phone', firstPaint, { limit: 2000, phone: true }),

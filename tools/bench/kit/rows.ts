@@ -35,17 +35,26 @@ export const time = (name: string, measure: BenchRow['measure'], options: Option
 export const block = (name: string, work: Work, options: Options = {}): BenchRow =>
   row(name, { unit: 'ms', limit: SMOOTH, runs: 1, measure: (page) => longestBlock(page, work) }, options);
 
-/** A row for the code that the page loads during `work`. */
-export function size(name: string, work: Work, options: Options = {}): BenchRow {
+/**
+ * A row for the code that the page loads during `work`, and by itself after it. With `untilShown` only the first counts,
+ * for pages that go on to load the code of others.
+ */
+export function size(
+  name: string,
+  work: Work,
+  { untilShown = false, ...options }: Options & { untilShown?: boolean } = {},
+): BenchRow {
   const measure = async (page: Page): Promise<number> => {
     await codeAtRest(page);
     const weight = weigh(page);
     await work(page);
+    // Without this, the result would depend on how much of the later code arrives in time.
+    if (!untilShown) await codeAtRest(page);
     return weight();
   };
   return row(name, { unit: 'kB', limit: USUAL_PAGE, runs: 1, measure }, options);
 }
 
-/** A row for the code that a page loads in addition to home, until an element is visible. */
+/** A row for the code that a page loads in addition to home. It has opened when the element is visible. */
 export const pageSize = (address: string, shows: string, options: Options = {}): BenchRow =>
   size(`code that #/${address} adds`, (page) => openAt(page, address, shows), options);
