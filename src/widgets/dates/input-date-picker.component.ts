@@ -16,9 +16,9 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { type Day, toDay } from '#core/dates/day';
 import { Dates } from '#core/dates/dates.service';
 import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
 import { type AnyDate, availability, type Limits } from './availability';
-import { CalendarPopoverComponent } from './calendar-popover.component';
 import { clockOf, dateAt, type DateReading } from './wall-clock';
 
 /** Validates a typed day against the limits of the calendar. For use in the schema of a form. */
@@ -135,6 +135,7 @@ export class InputDatePickerComponent {
 
   readonly #dates = inject(Dates);
   readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
   readonly #injector = inject(Injector);
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly input = viewChild.required(InputFieldComponent);
@@ -166,13 +167,17 @@ export class InputDatePickerComponent {
 
   async openCalendar(): Promise<void> {
     if (this.isDisabled()) return;
+    // Most dates are typed, so load the calendar on demand.
+    const loading = import('./calendar-popover.component');
+    const loaded = await loading.catch(() => this.#notices.error('page_load_error'));
+    if (!loaded) return;
     this.emitFocus.emit();
     const params = {
       selected: String(this.#state().value() ?? '') || null,
       minDate: this.minDate(),
       maxDate: this.maxDate(),
     };
-    const date = await this.#navigation.openPopover(CalendarPopoverComponent, params, {
+    const date = await this.#navigation.openPopover(loaded.CalendarPopoverComponent, params, {
       element: this.#host,
       style: 'datepicker-popover',
     });
