@@ -10,7 +10,6 @@ import { InvoiceService } from '#invoices/invoice.service';
 import type { Lease } from '../../lease';
 import { LeaseDraft } from '../lease-draft.service';
 import { LeaseEnding } from './lease-ending.service';
-import { nightsChange, owedForEnd, withFewerNights, withMoreNights } from './stay-nights';
 
 /** Asks whether the guests pay for added nights, or get back the price of those that fall away. */
 @Injectable()
@@ -27,6 +26,9 @@ export class StayChange {
   /** Resolves with the changes that follow from the answer, or undefined if the user wants to go back to the form. */
   async decide(stay: Lease): Promise<Partial<Lease> | undefined> {
     this.#toCorrect = [];
+    if (stay.lease_type !== 'vacation_rental') return {};
+    // Load these rules on demand: most leases aren't stays.
+    const { nightsChange, owedForEnd, withFewerNights, withMoreNights } = await import('./stay-nights');
     const [change, today] = [nightsChange(stay, this.#draft.opened()), this.#draft.today()];
     if (!change) return {};
     const { before, after, value } = change;
@@ -39,7 +41,7 @@ export class StayChange {
       title: isMore ? 'stay_bill_nights' : 'stay_return_nights',
       message: isMore ? 'stay_bill_nights_text' : after ? 'stay_return_nights_text' : 'stay_return_all_text',
       params: { before, after, value: this.#money(Math.abs(value)) },
-      list: returned?.refund ? this.#refundLines(returned.refund, stay, billed) : [],
+      list: returned?.refund ? this.#refundLines(returned.refund, owedForEnd(stay), stay, billed) : [],
       yes: isMore ? 'stay_bill_nights_yes' : 'stay_return_nights_yes',
       no: 'stay_nights_no',
     });
@@ -50,8 +52,7 @@ export class StayChange {
   }
 
   /** What the guests get back, and what the agency must see to itself. */
-  #refundLines(refund: number, stay: Lease, billed: readonly Invoice[]): string[] {
-    const owed = owedForEnd(stay);
+  #refundLines(refund: number, owed: number, stay: Lease, billed: readonly Invoice[]): string[] {
     const payer = stay.tenants.find((tenant) => tenant.payer) ?? stay.tenants[0];
     const paid = billed.filter(({ status, original_value }) => status === 'paid' && original_value > 0);
     const others = paid.flatMap(({ contact }) => (contact && contact.db_id !== payer?.db_id ? contact.name : []));
