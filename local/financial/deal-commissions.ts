@@ -1,5 +1,5 @@
 import type { UserProfile } from '#core/user/user-profile';
-import { sumMoney } from '#core/money/money';
+import { shareOut, sumMoney } from '#core/money/money';
 import { ownCommission } from '#deals/commission-amounts';
 import type { EntryContact } from '#financial/financial-transaction';
 import { contactRecords } from '#local/contacts/contact-records';
@@ -12,7 +12,14 @@ import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { sayFor } from '#local/settings/parameters';
 import { usualAccount } from './account-records.ts';
-import { type Booking, bookTransaction, changeTransaction, removeFollowers, removeTransaction } from './cash-book.ts';
+import {
+  type Booking,
+  bookTransaction,
+  changeTransaction,
+  followersOf,
+  removeFollowers,
+  removeTransaction,
+} from './cash-book.ts';
 import { isOpen, type StoredTransaction, transactionRecords } from './transaction-records.ts';
 
 type Needs = Pick<Services, 'db' | 'documents'>;
@@ -134,6 +141,22 @@ function bookShares(services: Needs, database: string, deal: StoredDeal, commiss
   const known = transactionRecords(services).all(database, { deal: String(deal.db_id) });
   for (const commission of commissions.filter(({ db_id }) => !known.some((one) => one.commission === db_id)))
     bookTransaction(services, database, shareOf(services, database, deal, commission));
+}
+
+/**
+ * Divides `whole` among an installment of a deal's transaction and the later ones. Only the deal can change the amount,
+ * not the number of installments.
+ */
+export function divideCommission(services: Needs, database: string, first: StoredTransaction, whole: number): void {
+  const all = [first, ...followersOf(services, database, first)];
+  const open = all.filter(isOpen);
+  const settled = all.filter((one) => !isOpen(one)).map(({ value }) => -value);
+  const parts = shareOut(
+    sumMoney([whole, ...settled]),
+    open.map(() => 1),
+  );
+  for (const [i, { db_id, value }] of open.entries())
+    if (value !== parts[i]) changeTransaction(services, database, db_id, { value: parts[i] });
 }
 
 /** Updates what is booked after the deal has changed. */

@@ -215,6 +215,24 @@ it('passes on only what was edited, and the category also to paid repetitions', 
   );
 });
 
+it("divides a deal's commission among its installments, whatever their number", async () => {
+  const entry = { transaction_type: 'income', value: 100, deal_key: '1', description: 'Comissão em parcelas' } as const;
+  const { db_id } = bookTransaction(server.services, 'serra-azul', { ...entry, due_date: today });
+  const change = async (id: string, body: object): Promise<string[]> => {
+    expect((await rafael.post(`/financial/transaction/${id}?update_all=true`, body)).status).toBe(200);
+    const { transactions } = await list(`search_text=comissão em parcelas&end_at=${addMonths(today, 12)}&order=asc`);
+    ids = transactions.map((one) => one.transaction_id!);
+    return transactions.map(({ value, paid }) => `${value}${paid ? ' paid' : ''}`);
+  };
+  let ids = [String(db_id)];
+  const installments = { repeat_type: 'installment', repeat_frequency: 'monthly' };
+  // The form has divided the amount already. Half of it has come.
+  const half = { ...installments, repeat_total: 2, value: 50, paid: true, paid_at: today };
+  expect(await change(ids[0]!, half)).toEqual(['50 paid', '50']);
+  expect(await change(ids[1]!, { repeat_total: 4, value: 16.67 })).toEqual(['50 paid', '16.67', '16.67', '16.66']);
+  expect(await change(ids[1]!, { repeat_total: 2, value: 50 })).toEqual(['50 paid', '50']);
+});
+
 it('continues an endless series up to the listed period, until it is ended', async () => {
   const recurrent = { repeat_type: 'recurrent', repeat_frequency: 'monthly' };
   await rafael.post('/financial/transactions', {

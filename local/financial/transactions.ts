@@ -1,4 +1,5 @@
 import type { FinancialTransaction } from '#financial/financial-transaction';
+import { sumMoney } from '#core/money/money';
 import { differ } from '#core/utils/differ';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -9,9 +10,11 @@ import {
   bookTransaction,
   changeFollowers,
   changeTransaction,
+  followersOf,
   removeFollowers,
   removeTransaction,
 } from './cash-book.ts';
+import { divideCommission } from './deal-commissions.ts';
 import { payDueBills } from './due-bills.ts';
 import { sendDuePayouts } from './landlords/due-payouts.ts';
 import { kindsFor, requireKind } from './kinds.ts';
@@ -84,9 +87,11 @@ export function registerTransactions(services: Services): void {
       : all
         ? { repeat_frequency, repeat_total }
         : {};
+    const whole = sumMoney([before, ...followersOf(services, database, before)].map(({ value }) => value));
     db.transaction(() => {
       const after = changeTransaction(services, database, before.db_id, { ...changes, ...known(repeat) });
       if (all && before.series) changeFollowers(services, database, before, after);
+      if (before.deal_key && repeat.repeat_total) divideCommission(services, database, after, whole);
       claimAttachments(services, database, 'transaction', before.db_id, body.attachments);
     });
     return { transaction_id: String(before.db_id) };

@@ -1,7 +1,15 @@
 import { editsOf } from '#core/utils/edited-over';
 import { balancesByRow } from '../cash-book/day-balances';
 import type { FinancialTransaction } from '../financial-transaction';
-import { copyOf, newTransaction, withKind, withMethod, withPayment } from './transaction-draft';
+import {
+  copyOf,
+  newTransaction,
+  withDividedCommission,
+  withKind,
+  withMethod,
+  withPayment,
+  withRepetition,
+} from './transaction-draft';
 
 const TODAY = '2026-03-10';
 const own = { db_id: '1', name: 'Itaú' };
@@ -54,6 +62,16 @@ it('copies no payment data and links of the original', () => {
   };
   const copy = copyOf({ ...expense, ...happened, repeat_type: 'installment' }, '2026-04-01');
   expect(editsOf(copy, expense)).toEqual({ due_date: '2026-04-01', paid: false, paid_at: null });
+});
+
+it("divides a deal's amount among its installments, from the changed one on", () => {
+  const commission = { ...expense, deal_key: '3' };
+  const halves = withDividedCommission(withRepetition(commission, 'installment'), commission);
+  expect(halves).toMatchObject({ repeat_total: 2, value: 40 });
+  expect(withDividedCommission(withRepetition(halves, 'unique'), commission).value).toBe(80);
+  const second = { ...halves, repeat_index: 2 };
+  expect(withDividedCommission({ ...second, repeat_total: 3 }, second).value).toBe(20);
+  expect(withDividedCommission(withRepetition(expense, 'installment'), expense).value).toBe(80);
 });
 
 it.each([

@@ -7,6 +7,7 @@ import {
   type ValidationError,
 } from '@angular/forms/signals';
 import type { Day } from '#core/dates/day';
+import { toCents } from '#core/money/money';
 import type { TransactionType } from '#core/user/user-rules';
 import type { AccountChoice } from '../financial-account';
 import { type FinancialTransaction, fillFinancialTransaction } from '../financial-transaction';
@@ -89,6 +90,16 @@ export function withRepetition(
     repeat_frequency: repeat_type === 'unique' ? '' : entry.repeat_frequency || 'monthly',
     repeat_total: repeat_type === 'installment' ? (entry.repeat_total ?? 2) : null,
   };
+}
+
+/** The installments of a series from this one on. */
+const installmentsFrom = ({ repeat_type, repeat_total, repeat_index }: FinancialTransaction): number =>
+  repeat_type === 'installment' ? Math.max((repeat_total ?? 1) - (repeat_index ?? 1) + 1, 1) : 1;
+
+/** Divides a deal's commission among its new number of installments, because only the deal can change the amount. */
+export function withDividedCommission(entry: FinancialTransaction, stored: FinancialTransaction): FinancialTransaction {
+  if (!entry.deal_key) return entry;
+  return { ...entry, value: toCents((stored.value * installmentsFrom(stored)) / installmentsFrom(entry)) };
 }
 
 const fault = (wrong: boolean, message: string): ValidationError.WithoutFieldTree | undefined =>

@@ -47,6 +47,7 @@ import {
   transactionRules,
   withAccount,
   withKind,
+  withDividedCommission,
   withPayment,
   withRepetition,
 } from './transaction-draft';
@@ -154,7 +155,11 @@ export class TransactionFormComponent {
   }
 
   protected setRepetition(name: string): void {
-    this.record.update((entry) => withRepetition(entry, name.replace('transaction_', '') as RepeatTypeEnum));
+    this.repeat(withRepetition(this.record(), name.replace('transaction_', '') as RepeatTypeEnum));
+  }
+
+  protected repeat(entry: FinancialTransaction): void {
+    this.record.set(withDividedCommission(entry, this.stored()));
   }
 
   protected setPaid(paid: boolean): void {
