@@ -721,6 +721,8 @@ it("tells a broker that a colleague's deal has taken the property they had reser
   expect(reserveRecords(server.services).get(AGENCY, body.db_id)!.status).toBe('expired');
 
   reserveRecords(server.services).update(AGENCY, body.db_id, { end: day(3), status: 'active' });
+  expect((await ana.post(`/property/${property_id}`, { property: { active: false } })).status).toBe(200);
+  expect(await latest()).toBe('reserved_home_inactivated');
   expect((await ana.post(`/property/${property_id}`, { property: { status: 'solded' } })).status).toBe(200);
   expect(await latest()).toBe('reserved_home_marked');
 });

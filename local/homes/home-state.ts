@@ -1,6 +1,6 @@
 import { contractRecords } from '#local/contracts/contract-records';
 import { notifyBroker } from '#local/deals/reserves/reserve-notices';
-import { reserveRecords } from '#local/deals/reserves/reserve-records';
+import { HOLDING, reserveRecords } from '#local/deals/reserves/reserve-records';
 import { tellOfSale } from '#local/leases/lease-notices';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import { sameOwners } from '#local/properties/property-hooks';
@@ -123,6 +123,17 @@ function tellOfMark(services: Services, call: Caller, home: StoredProperty): voi
   for (const claim of claims)
     if (mark && (claim.by === 'reserve' || claim.by === 'proposal') && isEndedBy(claim, mark))
       notifyBroker(services, call, reserveRecords(services).get(call.database, claim.record)!, 'reserved_home_marked');
+}
+
+/**
+ * Notifies the brokers who have reserved a property or have a proposal for it that it was inactivated, unless they know
+ * already that it is sold or rented.
+ */
+export function tellOfInactivation(services: Services, call: Caller, home: StoredProperty): void {
+  if (isMarked(home)) return;
+  const where = { property: home.db_id, status: HOLDING, end: { from: new Date().toISOString() } };
+  for (const reserve of reserveRecords(services).all(call.database, where))
+    notifyBroker(services, call, reserve, 'reserved_home_inactivated');
 }
 
 /**

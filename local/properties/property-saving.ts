@@ -1,7 +1,7 @@
 import { requireLinkable } from '#local/contacts/contact-rights';
 import { foldAccents } from '#core/texts/fold-accents';
 import { differ } from '#core/utils/differ';
-import { applyHomeState, markHome } from '#local/homes/home-state';
+import { applyHomeState, markHome, tellOfInactivation } from '#local/homes/home-state';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
@@ -100,6 +100,7 @@ export function changeProperty(
     letOthersFollowOwners(services, database, stored, before.owners, user.uid);
     tellsVisitors.get(services)?.(database, [before, ...units], user.uid);
     tellChanges(services, database, before, stored, user.uid);
+    if (before.active && !stored.active) tellOfInactivation(services, call, stored);
     countPending(services, database, before, stored);
     keepRevision(services, database, { kind: 'property', id: stored.db_id, before, after: stored, by: user.uid });
     return stored;

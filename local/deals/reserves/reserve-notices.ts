@@ -8,13 +8,13 @@ import type { StoredReserve } from './reserve-records.ts';
 
 /**
  * Notifies a broker that another user's deal has taken the property that they had reserved, or has given it back, or that
- * another user has marked it as sold or rented.
+ * another user has marked it as sold or rented, or inactivated it.
  */
 export function notifyBroker(
   services: Services,
   { database, user }: Pick<Call, 'database' | 'user'>,
   reserve: StoredReserve,
-  title: 'reserve_taken' | 'reserve_restored' | 'reserved_home_marked',
+  title: 'reserve_taken' | 'reserve_restored' | 'reserved_home_marked' | 'reserved_home_inactivated',
 ): void {
   if (!reserve.user || reserve.user === user.uid) return;
   const property = propertyRecords(services).get(database, reserve.property_id);
