@@ -90,10 +90,11 @@ export function toAgreement(
   return { db_id: String(db_id), code: code ?? '', title: titleOf(kind, code ?? ''), source };
 }
 
-/** The property of the deal's active proposal, or else one that is reserved for the deal. */
+/** The property of the deal's active proposal, or else one that is reserved for the deal or was sold or let with it. */
 export function reservedProperty(reserves: readonly PropertyReserve[]): Document['property'] {
   const active = reserves.filter(({ status, property }) => status === 'active' && property);
-  const property = (active.find(({ proposal }) => proposal) ?? active[0])?.property;
+  const won = reserves.find(({ status, property }) => status === 'deal_win' && property);
+  const property = (active.find(({ proposal }) => proposal) ?? active[0] ?? won)?.property;
   return property ? toLinkedProperty(property) : null;
 }
 

@@ -140,10 +140,16 @@ describe('links', () => {
     expect(addContactDocument(once, { db_id: '7' })).toBe(once);
   });
 
-  it('prefers an open proposal to an earlier reserve', () => {
+  it('prefers an open proposal to an earlier reserve, and that to the one that has won the deal', () => {
     const reserve = (db_id: string, status: string, proposal: boolean): PropertyReserve =>
       ({ status, proposal, property: { db_id } }) as PropertyReserve;
-    const reserves = [reserve('1', 'canceled', true), reserve('2', 'active', false), reserve('3', 'active', true)];
-    expect([3, 2, 1].map((count) => reservedProperty(reserves.slice(0, count))?.db_id)).toEqual(['3', '2', undefined]);
+    const reserves = [
+      reserve('0', 'canceled', true),
+      reserve('1', 'deal_win', true),
+      reserve('2', 'active', false),
+      reserve('3', 'active', true),
+    ];
+    const linked = [4, 3, 2, 1].map((count) => reservedProperty(reserves.slice(0, count))?.db_id);
+    expect(linked).toEqual(['3', '2', '1', undefined]);
   });
 });
