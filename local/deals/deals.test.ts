@@ -301,9 +301,10 @@ it.each<[string, (string | number)[], number[]]>([
   expect(booked().map(({ value }) => value)).toEqual(expected);
 });
 
-it.each<[string, 'unbooked' | 'booked' | 'paid', object, number[]]>([
+it.each<[string, 'unbooked' | 'booked' | 'halved' | 'paid', object, number[]]>([
   ['books commissions at the value of the win', 'unbooked', {}, [4800, 1920]],
   ['lets booked commissions follow the value of the win', 'booked', {}, [4800, 1920]],
+  ['lets commissions in installments follow the value of the win', 'halved', {}, [4800, 960, 960]],
   ['keeps paid commissions at the value of the win', 'paid', {}, [4800, 2400]],
   ['books what customers pay the agency itself', 'booked', { generate_gross_receipt: false }, [2880]],
   [
@@ -323,6 +324,8 @@ it.each<[string, 'unbooked' | 'booked' | 'paid', object, number[]]>([
   const booked = (): StoredTransaction[] =>
     transactionRecords(server.services).all(AGENCY, { deal: db_key }, ['db_id']);
   if (state === 'paid') changeTransaction(server.services, AGENCY, booked()[1]!.db_id, { paid: true });
+  if (state === 'halved')
+    await ana.post(`/financial/transaction/${booked()[1]!.db_id}`, { repeat_type: 'installment', repeat_total: 2 });
   expect((await ana.post(`/deal/${db_key}`, { deal: { status: 'win', value: 80_000 } })).status).toBe(200);
   expect(booked().map(({ value }) => value)).toEqual(expected);
   expect((await read(db_key)).commissions[0]).toMatchObject({ has_transaction: true, percentage: share.percentage });

@@ -82,9 +82,10 @@ export function fixedParts(services: Needs, database: string, deal: StoredDeal):
   const booked = transactionRecords(services).all(database, { deal: String(deal.db_id) });
   const income = booked.filter(({ commission }) => commission === 0);
   const follows = ({ db_id, value }: StoredCommission): boolean => {
-    const [own, ...more] = booked.filter(({ commission }) => commission === db_id);
+    const own = booked.filter(({ commission }) => commission === db_id);
     // Customers who pay the parts directly pay them together with the agency's income.
-    return own ? !more.length && isOpen(own) && own.value === value : !!income.length && income.every(isOpen);
+    if (!own.length) return !!income.length && income.every(isOpen);
+    return own.every(isOpen) && sumMoney(own.map((one) => one.value)) === value;
   };
   return deal.commissions.filter((part) => !follows(part)).map(({ db_id }) => db_id);
 }
@@ -179,11 +180,12 @@ function follow(services: Services, database: string, before: StoredDeal, after:
 /** Gives the parts' new amounts to their transactions, except for those that keep theirs. */
 function followAmounts(services: Services, database: string, before: StoredDeal, after: StoredDeal): void {
   const fixed = fixedParts(services, database, before);
-  const records = transactionRecords(services).all(database, { deal: String(after.db_id) });
+  const records = transactionRecords(services)
+    .all(database, { deal: String(after.db_id) })
+    .sort((one, other) => (one.repeat_index ?? 0) - (other.repeat_index ?? 0));
   for (const { db_id, value } of after.commissions) {
-    const own = records.find(({ commission }) => commission === db_id);
-    if (own && own.value !== value && !fixed.includes(db_id))
-      changeTransaction(services, database, own.db_id, { value });
+    const first = records.find(({ commission }) => commission === db_id);
+    if (first && !fixed.includes(db_id)) divideCommission(services, database, first, value);
   }
 }
 
