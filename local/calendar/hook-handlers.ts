@@ -5,7 +5,7 @@ import { seesContact } from '#local/contacts/contact-rights';
 import { passesOnActivities, visitsOfDeal } from '#local/deals/deal-hooks';
 import { propertyRecords } from '#local/properties/property-records';
 import { knownProperty } from '#local/properties/property-rights';
-import { occupiesProperties, tellsVisitors, visitsOfProperty } from '#local/properties/property-hooks';
+import { occupiesProperties, tellsHosts, tellsVisitors, visitsOfProperty } from '#local/properties/property-hooks';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
@@ -18,6 +18,7 @@ import { announce, knownOf } from './calendar-news.ts';
 import { knownTexts } from './calendar-rights.ts';
 import { calendarRecords, calendarSeries, type StoredItem } from './calendar-records.ts';
 import { updateHistories } from './calendar-histories.ts';
+import { notifyOfLostHome } from './user-notices.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
@@ -112,6 +113,12 @@ export function registerHookHandlers(services: Services): void {
       .filter(({ location }) => !location?.address)
       .map((item) => ({ ...item, told: knownOf(services, database, item, moved) }));
     announce(services, database, items, { by, invites: true });
+  });
+
+  tellsHosts.set(services, (database, home, takers) => {
+    const where = { kind: 'visit', open: true, end: { from: new Date().toISOString() } };
+    for (const visit of records.all(database, { ...where, properties: { has: String(home.db_id) } }, ['start']))
+      if (!takers.includes(visit.contact_id ?? 0)) notifyOfLostHome(services, database, visit, home);
   });
 
   registerHandOverStep(services, 'calendar', ({ database, from, to, everything }) => {

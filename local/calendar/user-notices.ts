@@ -6,7 +6,7 @@ import { contactRecords } from '#local/contacts/contact-records';
 import { knownContact } from '#local/contacts/contact-rights';
 import { notify } from '#local/notifications/notifications';
 import { placeFor } from '#local/properties/place-for';
-import { propertyRecords } from '#local/properties/property-records';
+import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { languageOf, rulesIn, whoIsThere } from '#local/users/user-records';
 import type { NotificationType } from '#notifications/notification';
@@ -48,6 +48,36 @@ function placeIn(services: Services, database: string, { location, properties, u
   return location?.address ?? homes.map((home) => placeFor(services, database, user, home)).join('\n');
 }
 
+type Time = Pick<Told, 'start' | 'end' | 'all_day'>;
+
+/** Writes times of the item as the user reads them. */
+function timeWriter(
+  services: Services,
+  database: string,
+  user: string,
+  item: StoredItem,
+): (at: Time, hours?: boolean) => string {
+  const language = languageOf(services, database, user);
+  const timeZone = zoneFor(services, database, user, item);
+  return (at, hours = !at.all_day) => {
+    const { first } = spanOf({ ...item, all_day: at.all_day, initial_date: at.start, final_date: at.end }, timeZone);
+    const day = formatDate(first, language.startsWith('en') ? 'EEE, MMM d' : 'EEE dd/MM', { language });
+    return hours ? `${day}, ${formatDate(at.start, 'HH:mm', { timeZone })}` : day;
+  };
+}
+
+/** Notifies the responsible user of a visit that one of its properties is no longer offered. */
+export function notifyOfLostHome(services: Services, database: string, visit: StoredItem, home: StoredProperty): void {
+  const { title, initial_date: start, final_date: end, all_day, user, db_id, kind } = visit;
+  const time = timeWriter(services, database, user, visit)({ start, end, all_day });
+  notify(services, database, user, {
+    type: 'system',
+    title: 'visited_home_lost',
+    description: [escapeHtml(title), time, escapeHtml(placeFor(services, database, user, home))].join('\n'),
+    link: { type: 'Calendar', db_id, calendar_type: kind },
+  });
+}
+
 /** Notifies a user of what another user's act on an item means for them. */
 export function notifyOfNews(
   services: Services,
@@ -55,13 +85,7 @@ export function notifyOfNews(
   user: string,
   { news, item, was, further }: Letter,
 ): void {
-  const language = languageOf(services, database, user);
-  const timeZone = zoneFor(services, database, user, item);
-  const write = (at: Pick<Told, 'start' | 'end' | 'all_day'>, hours = !at.all_day): string => {
-    const { first } = spanOf({ ...item, all_day: at.all_day, initial_date: at.start, final_date: at.end }, timeZone);
-    const day = formatDate(first, language.startsWith('en') ? 'EEE, MMM d' : 'EEE dd/MM', { language });
-    return hours ? `${day}, ${formatDate(at.start, 'HH:mm', { timeZone })}` : day;
-  };
+  const write = timeWriter(services, database, user, item);
   const { title, initial_date: start, final_date: end, all_day, db_id, kind } = item;
   const now = { start, end, all_day };
   if (news === 'planned') return notifyUser(services, database, item, kind, write(now, false));

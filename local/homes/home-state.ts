@@ -3,7 +3,7 @@ import { notifyBroker } from '#local/deals/reserves/reserve-notices';
 import { HOLDING, reserveRecords } from '#local/deals/reserves/reserve-records';
 import { tellOfSale } from '#local/leases/lease-notices';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
-import { sameOwners } from '#local/properties/property-hooks';
+import { sameOwners, tellsHosts } from '#local/properties/property-hooks';
 import { countPending } from '#local/properties/property-lists';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { type Reason, Refusal } from '#local/refusal';
@@ -56,11 +56,17 @@ export function applyHomeState(
     const owners = home.owners.map(({ id }) => id);
     const isBuyers = isTransferred || owners.some((id) => buyers.includes(id));
     if (status === 'solded') tellOfSale(services, database, home.db_id, isBuyers ? owners : buyers, isBuyers);
+    const takers = claims.filter((claim) => stateOf([claim]) === status).flatMap(({ people }) => people);
+    if (isTaken({ ...home, status }) && !isTaken(home)) tellsHosts.get(services)?.(database, home, takers);
   }
   if (JSON.stringify(property_calendar) !== JSON.stringify(home.property_calendar))
     propertyRecords(services).update(database, home.db_id, { property_calendar });
   countPending(services, database, home, { status });
 }
+
+/** Whether nobody else can get the property. One that is let may still be for sale. */
+const isTaken = ({ status, sale_value }: Pick<StoredProperty, 'status' | 'sale_value'>): boolean =>
+  status === 'solded' || (status === 'rented' && !sale_value);
 
 const taken = (start: string, end: string): StoredProperty['property_calendar'][number] => ({
   initial_date: `${start}:00.000Z`,
@@ -126,11 +132,12 @@ function tellOfMark(services: Services, call: Caller, home: StoredProperty): voi
 }
 
 /**
- * Notifies the brokers who have reserved a property or have a proposal for it that it was inactivated, unless they know
- * already that it is sold or rented.
+ * Notifies the brokers who have reserved a property, have a proposal for it or are going to show it that it was
+ * inactivated, unless they know already that it is sold or rented.
  */
 export function tellOfInactivation(services: Services, call: Caller, home: StoredProperty): void {
-  if (isMarked(home)) return;
+  if (isTaken(home)) return;
+  tellsHosts.get(services)?.(call.database, home, []);
   const where = { property: home.db_id, status: HOLDING, end: { from: new Date().toISOString() } };
   for (const reserve of reserveRecords(services).all(call.database, where))
     notifyBroker(services, call, reserve, 'reserved_home_inactivated');

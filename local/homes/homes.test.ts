@@ -1,3 +1,4 @@
+import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import { addDays, addMonths } from '#core/dates/day';
 import type { Deal, DealDetails } from '#deals/deal';
 import type { PropertyReserve } from '#deals/property-reserve';
@@ -178,6 +179,30 @@ it.each<[string, string[], (home: StoredProperty, buyer: number, tenant: number)
   const { code } = leaseRecords(server.services).get(AGENCY, lease.db_id)!;
   const { notifications } = (await ana.get<NotificationListReply>('/notifications')).body;
   expect(notifications.flatMap(({ link, title }) => (link?.lease_code === code ? title : []))).toEqual(reminders);
+});
+
+it.each<[string, notices: number, (home: StoredProperty, visitor: number, other: number) => Promise<unknown>]>([
+  ['sold to someone else', 1, (home, _, other) => won(home, 'buy', other)],
+  ['sold to the visitor', 0, (home, visitor) => won(home, 'buy', visitor)],
+  ['let to someone else', 1, (home, _, other) => writeLease(home, other)],
+  ['inactivated', 1, (home) => ana.post(`/property/${home.db_id}`, { property: { active: false } })],
+])('tells the broker who is going to show a home if it is %s', async (_, notices, take) => {
+  const [home, bruno, start] = [freeHome(), server.as('bruno'), new Date(Date.now() + 86_400_000).toISOString()];
+  propertyRecords(server.services).update(AGENCY, home.db_id, { sale_value: null });
+  const { body: visit } = await bruno.post<{ db_id: number }>('/calendar-items', {
+    calendar_item: {
+      title: 'Visita',
+      initial_date: start,
+      final_date: start,
+      parent: { db_id: String(renters[5]), type: 'person' },
+      properties: [{ db_id: String(home.db_id), code: home.code, address: home.address }],
+    },
+    item_type: CalendarItemTypeEnum.visit,
+  });
+  await take(home, renters[5]!, renters[6]!);
+  const { notifications } = (await bruno.get<NotificationListReply>('/notifications')).body;
+  const own = notifications.filter(({ title, link }) => title === 'visited_home_lost' && link?.db_id === visit.db_id);
+  expect(own).toHaveLength(notices);
 });
 
 it('gives a home to one of two deals that have reserved it', async () => {

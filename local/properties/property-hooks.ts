@@ -25,6 +25,11 @@ export const dealsWanting = new Hook<(call: Caller, propertyId: number, from?: s
 export const visitsOfProperty = new Hook<AskFor<Omit<PropertyVisits, 'graph'>>>();
 /** Tells those who are expected at properties that the address has changed. Gets the properties as they were. */
 export const tellsVisitors = new Hook<(database: string, before: readonly StoredProperty[], by: string) => void>();
+/**
+ * Tells the users who are going to show the property that it is sold, let or inactive by now. Visits of the new owners or
+ * tenants, `takers`, still take place.
+ */
+export const tellsHosts = new Hook<(database: string, home: StoredProperty, takers: readonly number[]) => void>();
 /** The last day of a tenant who has given notice and still lives in the property. */
 export const leavingDays = new Hook<(database: string, home: number) => Day | undefined>();
 /** The rents of active leases, by the key of the property. */
