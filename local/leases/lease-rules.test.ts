@@ -260,6 +260,8 @@ it('knows whose money the suggested items are, in both languages', () => {
     'credit_tenant_and_charge_landlord',
     'charge_tenant_and_onlend',
   ]);
+  const free = { behavior: 'credit_tenant_and_charge_landlord', charge_management_fee: true, include_in_dimob: true };
+  for (const one of ['Carência', 'Isenção de aluguel', 'Rent-free month']) expect(usualKind(one)).toMatchObject(free);
   // The landlord pays the fee on old rents too, but not on repairs.
   const owed = ['Aluguéis atrasados', 'Saldo de aluguel', 'Overdue rent', 'Seguro aluguel', 'Reparo atrasado'];
   expect(owed.map((one) => usualKind(one).charge_management_fee)).toEqual([true, true, true, false, false]);

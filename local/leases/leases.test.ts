@@ -9,8 +9,9 @@ import { startTestServer, type TestClient, type TestServer } from '#local/test-c
 import { fillLease, type Lease, type LeaseTenant, type ManagementFee } from '#leases/lease';
 import type { LeaseList } from '#leases/lease-answers';
 import { fillLeaseInsurance } from '#leases/lease-guarantee';
+import { usualKind } from '#leases/item-kinds';
 import { fillLeaseItem } from '#leases/lease-item';
-import { writeDueInvoices } from './billing/invoice-writing.ts';
+import { writeDueInvoices, writeNextInvoice } from './billing/invoice-writing.ts';
 import { nextReadjustment } from '#leases/readjustment-day';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
 import { type LeaseInvoice, nextInvoiceOf, pastInvoicesOf } from './billing/next-invoice.ts';
@@ -216,6 +217,28 @@ it('skips a rent that was billed elsewhere, and bills a stay in installments', a
     '1',
     '2',
   ]);
+});
+
+it('takes the fee on the first rent after the rent-free months', () => {
+  const grace = { description: 'Carência', value: -3000, recurrent: true, repeat_total: 3 };
+  const [some] = leases().all(database, { status: 'active', stay: false });
+  let lease = leases().update(database, some!.db_id, {
+    ...{ start_at: '2026-01-14', indeterminate: true, first_rental_in_next_invoice: false, irrf: false },
+    ...{ has_invoice: false, in_progress: false, next_invoice_start_at: null, value: 3000, readjustments: [] },
+    items: [fillLeaseItem({ ...grace, ...usualKind(grace.description) })],
+    management_fee: { ...fillLease().management_fee, percent: 10, first_rent_percent: 100, first_rent_value: 3000 },
+    first_rental_installment: [],
+  })!;
+  for (let month = 0; month < 5; month++) lease = writeNextInvoice(server.services, database, lease, '');
+  // 3,000 × 18 / 31 = 1,741.94 for January, all of it waived; from May on 10 % of 3,000
+  expect(written.map(({ rent, total, fee }) => [rent, total, fee])).toEqual([
+    [1741.94, 0, 0],
+    [3000, 0, 0],
+    [3000, 0, 0],
+    [3000, 3000, 3000],
+    [3000, 3000, 300],
+  ]);
+  leases().update(database, some!.db_id, some!);
 });
 
 it('bills what is agreed at the end of a lease', async () => {

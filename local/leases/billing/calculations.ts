@@ -22,7 +22,7 @@ import {
   type PeriodTerms,
 } from './invoice-periods.ts';
 import { itemsCharged } from './items-charged.ts';
-import { type SummedItem, sumsOf } from './invoice-sums.ts';
+import { isFirstRent, type SummedItem, sumsOf } from './invoice-sums.ts';
 import { type CalculationBody, dayIn, itemsIn, numberIn } from '../calculation-body.ts';
 import { type SentLease, toShares } from '../lease-changes.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
@@ -130,6 +130,7 @@ export function nextInvoice(services: Services, database: string, body: Calculat
   const current =
     known && known.property_id === property?.db_id ? ownersOf(services, database, known) : (property?.owners ?? []);
   const owners = given.length ? given : current;
+  const first_rental_installment = sent.first_rental_installment ?? known?.first_rental_installment ?? [];
   const sums = sumsOf(
     {
       value: rentOn(rentsIn(body, known), next.start),
@@ -141,11 +142,11 @@ export function nextInvoice(services: Services, database: string, body: Calculat
         first_rent_percent: 0,
         ...sent.management_fee,
       },
-      first_rental_installment: sent.first_rental_installment ?? known?.first_rental_installment ?? [],
+      first_rental_installment,
       irrf: sent.irrf === true,
       irrf_simplified_discount: sent.irrf_simplified_discount === true,
       irrf_management_fee_discount: sent.irrf_management_fee_discount === true,
-      first: !sent.has_invoice && !sent.in_progress,
+      first: isFirstRent({ ...billed, first_rental_installment }),
       items: [
         ...itemsCharged(itemsIn(sent), { ...terms, ...billed }, next, agencyLanguage(services, database)),
         ...(known ? returnedRent(services, database, known) : []),

@@ -2,7 +2,7 @@ import type { Day } from '#core/dates/day';
 import { percentOf, sumMoney, toCents } from '#core/money/money';
 import { isDiscount, sumsOfItems } from '#invoices/invoice';
 import { isCredit } from '#leases/item-kinds';
-import type { Lease } from '#leases/lease';
+import type { FirstRentInstallment, Lease } from '#leases/lease';
 import type { WithheldTax } from '#leases/lease-answers';
 import { fillLeaseItem, isWithholding, type LeaseItem, WITHHOLDING } from '#leases/lease-item';
 import { rentFor } from '#leases/rent';
@@ -35,7 +35,7 @@ export interface InvoiceTerms extends Pick<
   | 'management_fee'
   | 'first_rental_installment'
 > {
-  /** The first invoice, which includes the fee on the first rent. */
+  /** No invoice has included the fee on the first rent yet. See `isFirstRent`. */
   first: boolean;
   items: readonly SummedItem[];
   landlords: readonly Landlord[];
@@ -61,6 +61,8 @@ export interface InvoiceSums {
   /** The agency's fee, paid by the landlords. */
   fee: number;
   fee_terms: FeeTerms;
+  /** Credits leave no rent for the landlords, so the fee on the first rent waits for the next invoice. */
+  rent_free: boolean;
   landlords: LandlordSums[];
   /** Credits for the next invoice, because this one is too low for them. */
   carried: LeaseItem[];
@@ -100,7 +102,8 @@ function plainSumsOf(terms: InvoiceTerms, { due }: InvoicePeriod, rent: number):
   const { landlords } = terms;
   const charged = terms.items.filter((item) => !isWithholding(item) && (item.start_date ?? '') <= due).map(withSign);
   const all = withinTotal(charged, rent);
-  const fee_terms = feeTermsOf(terms);
+  const rent_free = isRentFree(rent, all);
+  const fee_terms = feeTermsOf(terms, rent_free);
   const plain = sharesOf(rent, all, landlords, fee_terms);
   const earned = rentsWith(plain, all.filter(changesRent), landlords);
   const shares = plain.map((share, i): LandlordSums => {
@@ -125,6 +128,7 @@ function plainSumsOf(terms: InvoiceTerms, { due }: InvoicePeriod, rent: number):
     discount,
     fee: sumMoney(shares.map((share) => share.fee)),
     fee_terms,
+    rent_free,
     landlords: shares,
     carried: [],
   };
@@ -162,17 +166,41 @@ function withinTotal(items: readonly SummedItem[], rent: number): SummedItem[] {
   });
 }
 
+/** Whether credits leave nothing of the rent that bears a fee, as while a tenant fits out a shop. */
+function isRentFree(rent: number, items: readonly SummedItem[]): boolean {
+  const credits = items.filter((item) => isCredit(item) && item.charge_management_fee && !isDiscount(item));
+  return rent > 0 && sumMoney([rent, ...credits.map((item) => item.value)]) <= 0;
+}
+
+/** Whether the fee on the first rent is still to come. Rent-free months may have been billed before. */
+export const isFirstRent = ({
+  has_invoice,
+  in_progress,
+  first_rental_installment: parts,
+}: Pick<Lease, 'has_invoice' | 'in_progress' | 'first_rental_installment'>): boolean =>
+  !in_progress && (!has_invoice || (parts.length > 0 && !parts.some((part) => part.invoice_id)));
+
+/** The parts of the fee on the first rent. It has one unless users split it. */
+export function firstRentParts({
+  first,
+  value,
+  management_fee: { management_type, first_rent_value, first_rent_percent },
+  first_rental_installment: parts,
+}: Pick<InvoiceTerms, 'first' | 'value' | 'management_fee' | 'first_rental_installment'>): FirstRentInstallment[] {
+  if (!first || parts.length || management_type === 'own_properties') return parts;
+  const whole = first_rent_value || percentOf(value, first_rent_percent);
+  return whole ? [{ value: whole, invoice_id: null }] : [];
+}
+
 /**
  * The fee for this invoice. The first rent has its own fee, which may be split over several invoices; from the second
  * one on, the regular fee is added.
  */
-function feeTermsOf({ first, value, management_fee, first_rental_installment }: InvoiceTerms): FeeTerms {
-  const { management_type, percent, first_rent_value, first_rent_percent } = management_fee;
+function feeTermsOf(terms: InvoiceTerms, rentFree: boolean): FeeTerms {
+  const { management_type, percent, value } = terms.management_fee;
   if (management_type === 'own_properties') return { percent: 0, amount: 0 };
-  const next = first_rental_installment.find((part) => !part.invoice_id);
-  const whole =
-    first && !first_rental_installment.length ? first_rent_value || percentOf(value, first_rent_percent) : 0;
-  const first_fee = toCents(next?.value ?? whole);
-  if (first && first_fee) return { percent: 0, amount: first_fee };
-  return { percent, amount: toCents(first_fee + (percent ? 0 : management_fee.value)) };
+  const next = rentFree ? undefined : firstRentParts(terms).find((part) => !part.invoice_id);
+  const first_fee = toCents(next?.value ?? 0);
+  if (terms.first && first_fee) return { percent: 0, amount: first_fee };
+  return { percent, amount: toCents(first_fee + (percent ? 0 : value)) };
 }

@@ -7,6 +7,7 @@ import { lastBilledDay } from '#leases/last-day';
 import { isDebt, isMonthly, restOf } from '#leases/lease-item';
 import { lastInvoicesOf } from './after-end.ts';
 import { dueDateOf, periodAfterInvoice } from './invoice-periods.ts';
+import { firstRentParts, isFirstRent } from './invoice-sums.ts';
 import { itemsAfter, itemsOf } from './items-left.ts';
 import { chargesBetween } from './last-invoices.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
@@ -38,11 +39,15 @@ export function leaseInvoiced(
     const place = parts.findIndex((part) => !part.invoice_id);
     return parts.map((part, i) => (i === place ? { ...part, invoice_id } : part));
   };
+  const first = isFirstRent(lease);
+  const first_rental_installment = invoice.rent_free
+    ? firstRentParts({ ...lease, first })
+    : take(lease.first_rental_installment);
   const { termination, vacation_rental_receipt_option: option } = lease;
   if (lease.status === 'canceled')
     return records.update(database, lease.db_id, {
       has_invoice: true,
-      first_rental_installment: take(lease.first_rental_installment),
+      first_rental_installment,
       termination: { ...termination, installments: take(termination.installments) },
     })!;
   if (lease.lease_type === 'vacation_rental')
@@ -53,7 +58,7 @@ export function leaseInvoiced(
   const next = periodAfterInvoice(periodTermsOf(lease), invoice);
   return records.update(database, lease.db_id, {
     has_invoice: true,
-    first_rental_installment: take(lease.first_rental_installment),
+    first_rental_installment,
     items: [...items, ...invoice.carried],
     ...nextDates(lease, next),
   })!;

@@ -16,7 +16,7 @@ import {
   periodDueFrom,
   type PeriodTerms,
 } from './invoice-periods.ts';
-import { type InvoiceSums, type InvoiceTerms, type Landlord, sumsOf } from './invoice-sums.ts';
+import { type InvoiceSums, type InvoiceTerms, isFirstRent, type Landlord, sumsOf } from './invoice-sums.ts';
 import type { StoredBeneficiary, StoredLease } from '../lease-records.ts';
 import { billsToPay } from './home-bills.ts';
 import { itemsCharged } from './items-charged.ts';
@@ -86,7 +86,7 @@ function termsOf(services: Needs, database: string, lease: StoredLease): Invoice
   const payer = payerOf(lease);
   return {
     ...lease,
-    first: !lease.has_invoice && !lease.in_progress,
+    first: isFirstRent(lease),
     landlords: landlordsOf(services, database, ownersOf(services, database, lease)),
     company_pays: payer !== null && contactRecords(services).get(database, payer)?.type === 'organization',
   };
@@ -227,9 +227,10 @@ export function pastInvoicesOf(
       const items = lease.items
         .filter((item) => item.recurrent && item.repeat_index > back)
         .map((item) => ({ ...item, repeat_index: item.repeat_index - back }));
-      const first_rental_installment = lease.first_rental_installment.length
-        ? lease.first_rental_installment.slice(i).map((part) => ({ ...part, invoice_id: null }))
-        : [];
+      const first_rental_installment = lease.first_rental_installment.map((part, place) => ({
+        ...part,
+        invoice_id: place < i ? 'earlier' : null,
+      }));
       return rentInvoice(services, database, { ...lease, items, first_rental_installment, has_invoice: i > 0 }, period);
     });
 }

@@ -52,10 +52,15 @@ const sumOf = (items: readonly LeaseItem[]): number => sumMoney(items.map(({ val
 export const punctualityDiscount = (lease: Lease): number =>
   sumOf(creditsWithFee(lease).filter((item) => item.until_due_date && startsInTime(item, lease)));
 
+/** Whether a new lease begins with rent-free months. The fee on the first rent then waits for a rent that is paid. */
+export const beginsRentFree = (lease: Lease): boolean =>
+  lease.value > 0 &&
+  lease.value + sumOf(creditsWithFee(lease).filter((item) => !item.until_due_date && startsInTime(item, lease))) <= 0;
+
 /**
  * Calculates the fee on the first rent of a new lease. With `percent` it is that part of the rent minus the credits
- * that lower the fee. Without, it is all that a punctual tenant pays; if the first invoice is lower than that, the rest
- * is taken from the second one.
+ * that lower the fee, unless they cover all of it and so postpone the first rent. Without, it is all that a punctual
+ * tenant pays; if the first invoice is lower than that, the rest is taken from the second one.
  */
 export function calculateProportionalRent(lease: Lease, percent?: number): Partial<Lease> {
   const next_rental_value = nextRentalValue(lease);
@@ -64,8 +69,10 @@ export function calculateProportionalRent(lease: Lease, percent?: number): Parti
     management_fee: { ...lease.management_fee, first_rent_value },
     first_rental_installment: parts.map((value) => ({ value, invoice_id: null })),
   });
-  if (percent !== undefined)
-    return withFee(percentOf(Math.max(lease.value + sumOf(creditsWithFee(lease)), 0), percent));
+  if (percent !== undefined) {
+    const rest = toCents(lease.value + sumOf(creditsWithFee(lease)));
+    return withFee(percentOf(rest > 0 ? rest : lease.value, percent));
+  }
   const discount = punctualityDiscount(lease);
   const rest = toCents(lease.value + discount);
   if (discount >= 0 || rest <= 0) return { next_rental_value };

@@ -8,7 +8,13 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { errorsByField } from '../../inputs/faults';
 import { ManagementFeeField, type ManagementType, managementTypes } from '../../lease-enums';
 import { LeaseDraft } from '../lease-draft.service';
-import { installmentHasLinkInvoice, installmentTotalValue, managementFaults, percentageOf } from './fees';
+import {
+  beginsRentFree,
+  installmentHasLinkInvoice,
+  installmentTotalValue,
+  managementFaults,
+  percentageOf,
+} from './fees';
 import { LeaseFees } from './lease-fees.service';
 
 /** The agency's fee on each rent and on the first rent, which may be split into installments. */
@@ -29,6 +35,7 @@ export class LeaseFeeControlsComponent {
   protected readonly draft = inject(LeaseDraft);
   protected readonly fees = inject(LeaseFees);
 
+  protected readonly beginsRentFree = beginsRentFree;
   protected readonly types = managementTypes;
   protected readonly fields = ManagementFeeField;
   protected readonly counts = Array.from({ length: 10 }, (_, i) => String(i + 1));

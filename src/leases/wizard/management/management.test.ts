@@ -19,7 +19,8 @@ it.each<[items: LeaseItem[], invoice: number, percent: number | undefined, net: 
   [[borne({})], 900, 50, 800, 450, []],
   [[borne({ start_date: '2026-05-01' })], 1000, 50, 1000, 450, []],
   [[borne({ charge_management_fee: false })], 900, 50, 1000, 500, []],
-  [[borne({ value: -2000 })], 100, 50, 0, 0, []],
+  // The first rent that is paid comes later.
+  [[borne({ value: -2000 })], 100, 50, 0, 500, []],
 ])('calculates the fee on the first rent (case %#)', (items, next_invoice_value, percent, net, fee, parts) => {
   const lease = fillLease({ value: 1000, items, next_invoice_value, next_invoice_due_date: '2026-04-05' });
   expect(calculateProportionalRent(lease, percent)).toMatchObject({
