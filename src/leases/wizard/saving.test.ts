@@ -85,7 +85,7 @@ it.each([
 
 it.each([
   ['due_now', true, { next_invoice: 'generate_now' }],
-  ['due_now', false, { next_invoice: 'not_generate', in_progress: true, initial_value: 3000 }],
+  ['due_now', false, { next_invoice: 'not_generate', in_progress: true, initial_value: 3000, items: [] }],
   ['only_first_rent', true, { next_invoice: 'generate_now', status: 'ended' }],
   ['stay', false, { next_invoice: 'not_generate' }],
 ] as const)('%s answered with %s', (question, yes, changes) =>

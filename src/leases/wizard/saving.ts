@@ -7,7 +7,7 @@ import { NextInvoiceOption } from '../lease-enums';
 import { isDebt, isWithholding } from '../lease-item';
 import { hasBegun, lastBilledDay } from '../last-day';
 import { leaseRefusals } from '../server-refusals';
-import { isBeyondEnd } from './charges/next-invoice';
+import { isBeyondEnd, withMovedBills } from './charges/next-invoice';
 
 /** The text for each refusal. '' shows the server's own message, which is written for users. */
 const REFUSALS = {
@@ -68,7 +68,11 @@ export function answered(lease: Lease, question: InvoiceQuestion, yes: boolean):
     return { next_invoice: NextInvoiceOption.GenerateNow, ...(question === 'only_first_rent' && { status: 'ended' }) };
   if (question === 'last_days') return { next_invoice: NextInvoiceOption.Nothing };
   // The user says that this rent was billed elsewhere, so the lease had started before it was registered here.
-  const running = { in_progress: true, initial_value: lease.initial_value || lease.value };
+  const running = {
+    in_progress: true,
+    initial_value: lease.initial_value || lease.value,
+    items: withMovedBills(lease, 1),
+  };
   return { next_invoice: NextInvoiceOption.NotGenerate, ...(question === 'due_now' && running) };
 }
 

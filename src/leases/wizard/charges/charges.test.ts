@@ -160,6 +160,23 @@ it('asks for the due date of the period that follows what was billed elsewhere',
   ]).toEqual([null, '2024-04-05', TODAY, TODAY, TODAY, null]);
 });
 
+it.each([
+  ['with the invoice', '2024-01-10', '2024-03-01', '2024-03-10'],
+  ['also if it is due after the invoice', '2024-01-25', '2024-02-01', '2024-02-25'],
+  ['back again', '2024-02-10', '2023-12-01', '2024-01-10'],
+  ['not if it is the first one already', '2024-02-05', '2024-02-01', '2024-02-05'],
+])('moves a monthly bill %s', (_, due_date, start, expected) => {
+  const condominium = item({ behavior: 'charge_tenant_and_real_estate_manage', recurrent: true, due_date });
+  const running = fillLease({
+    in_progress: true,
+    next_invoice_start_at: '2024-01-01',
+    next_invoice_due_date: '2024-01-20',
+  });
+  const items = [condominium, { ...condominium, recurrent: false }];
+  const moved = withReference({ ...running, items }, [start, start, '2024-01-20']).items;
+  expect(moved?.map((one) => one.due_date)).toEqual([expected, due_date]);
+});
+
 it('replaces the withheld taxes, and the due date only if it has passed', () => {
   const tax = { description: 'IRRF - Helena', value: -90, owner: { code: '1', db_id: '1' } };
   const answer = {

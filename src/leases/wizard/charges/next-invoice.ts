@@ -1,10 +1,11 @@
-import { addDays, type Day, lastOfMonth, partsOf, readDay } from '#core/dates/day';
+import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth, partsOf, readDay } from '#core/dates/day';
 import { isKept } from '../../inputs/items/item-rules';
 import { wasBilledElsewhere } from '../../last-day';
 import type { Lease } from '../../lease';
 import type { NextInvoiceAnswer } from '../../lease-answers';
 import { LAST_DAY, type LeaseStatus } from '../../lease-enums';
-import { isMonthly, isWithholding } from '../../lease-item';
+import { isManaged } from '../../item-kinds';
+import { isMonthly, isWithholding, type LeaseItem } from '../../lease-item';
 import { withFederalIncomeTax } from './lease-items';
 
 /**
@@ -92,10 +93,30 @@ export function withAnswer(lease: Lease, answer: NextInvoiceAnswer, updateDates:
   };
 }
 
+/**
+ * The items after the first invoice has moved by some months, because those were billed elsewhere. Their bills were paid
+ * elsewhere too, so the repeated ones move along, unless their due date already fits the new month.
+ */
+export function withMovedBills({ items, next_invoice_due_date: due }: Lease, months: number): LeaseItem[] {
+  const fits = due && months > 0 ? firstOfMonth(addMonths(due, months)) : null;
+  return items.map((item) => {
+    const follows = isKept(item) && isManaged(item) && item.recurrent && !(fits && item.due_date >= fits);
+    return follows ? { ...item, due_date: addMonths(item.due_date, months), action: item.action ?? 'PUT' } : item;
+  });
+}
+
+const monthOf = (day: Day): number => 12 * partsOf(day).year + partsOf(day).month;
+
 /** The changes for a period and due date that the user chose. Later invoices are due on the same day of the month. */
 export function withReference(lease: Lease, [start, end, due]: readonly [Day, Day, Day]): Partial<Lease> {
   const due_day = due === lastOfMonth(due) ? LAST_DAY : String(partsOf(due).day);
-  const period = { next_invoice_start_at: start, next_invoice_end_at: end };
+  const before = lease.next_invoice_start_at;
+  const months = wasBilledElsewhere(lease) && before ? monthOf(start) - monthOf(before) : 0;
+  const period = {
+    next_invoice_start_at: start,
+    next_invoice_end_at: end,
+    ...(months && { items: withMovedBills(lease, months) }),
+  };
   // `withAnswer` takes the due date of the new period, unless rent that is billed early is due within it.
   const fits = lease.billing_mode === 'early' && start <= due && due <= end;
   const follows = start !== lease.next_invoice_start_at && due === lease.next_invoice_due_date && !fits;
