@@ -86,13 +86,18 @@ export class LeaseWizardStep1Component {
       : { interest: 'rent', status: ['available', 'reserved', 'with_proposal'] },
   );
 
+  /** The rent may be that of a property which the user has replaced. */
+  #hadProperty = false;
+
   /**
    * A chosen property comes a second time when its owners have been read. Only a different property sets the price, so
-   * that a rent typed in between stays.
+   * that a rent typed in between stays. So does one that was typed before, and that of a lease which ran before.
    */
   protected getPropertyValues(property: LeaseProperty | null): void {
     const lease = this.draft.lease();
-    const priced = !lease.db_id && property && property.db_id !== lease.property?.db_id;
+    this.#hadProperty ||= !!lease.property;
+    const typed = !this.draft.isVacationRental() && lease.value > 0 && (lease.in_progress || !this.#hadProperty);
+    const priced = !lease.db_id && property && property.db_id !== lease.property?.db_id && !typed;
     this.draft.change({ property, ...(priced && askingValues(lease, property, this.draft.rentalParams())) });
     this.draft.setOwners(property?.owners ?? []);
   }
