@@ -18,6 +18,7 @@ import {
   outdatesInvoice,
   type Reference,
   unbilledDays,
+  withReference,
 } from './invoice-dates';
 import { asksAboutInvoice, editsBilledItem, onTopOf, owedByEnding, toSent } from './saving';
 
@@ -151,6 +152,8 @@ it.each<[string, Edits, string]>([
   expect(invoice(after(billed, edits))).toBe(expected),
 );
 
+const running = monthly([{ start_at: '2023-02-10' }, RUNS]);
+
 it.each<[string, Contract, Reference, string, string]>([
   [
     'a later end',
@@ -171,6 +174,28 @@ it.each<[string, Contract, Reference, string, string]>([
   ['a quarter ahead', monthly([EARLY]), ['2025-06-10', '2025-09-09', '2025-06-10'], '06-10 09-09 06-10 2700', '10'],
   ['days ahead', monthly([EARLY]), ['2025-06-10', '2025-06-30', '2025-06-10'], '06-10 06-30 06-10 630', '10'],
   [
+    'a later month of a running contract',
+    running,
+    ['2025-05-10', '2025-06-09', '2025-07-10'],
+    '06-10 07-09 07-10 900',
+    '10',
+  ],
+  ['a later month on a later day', running, ['2025-05-10', '2025-06-09', '2025-08-15'], '07-10 08-09 08-15 900', '15'],
+  [
+    'the month before again',
+    after(running, [withReference(['2025-06-10', '2025-07-09', '2025-07-10'])]),
+    ['2025-06-10', '2025-07-09', '2025-06-10'],
+    '05-10 06-09 06-10 900',
+    '10',
+  ],
+  [
+    'another due day of a running contract',
+    running,
+    ['2025-05-10', '2025-06-09', '2025-06-20'],
+    '05-10 06-09 06-20 900',
+    '20',
+  ],
+  [
     "a month's last day",
     billed,
     ['2025-05-20', '2025-06-19', '2025-06-30'],
@@ -180,6 +205,15 @@ it.each<[string, Contract, Reference, string, string]>([
 ])('takes %s as it was chosen', (_, contract, chosen, expected, dueDay) => {
   const edited = after(contract, [chosenReference(contract, chosen), { description: 'Portaria' }]);
   expect([invoice(edited), edited.due_day]).toEqual([expected, dueDay]);
+});
+
+it("keeps a running contract's later month when the user goes back and changes its terms", () => {
+  const later = after(running, [chosenReference(running, ['2025-05-10', '2025-06-09', '2025-07-10'])]);
+  expect([{ due_day: '5' }, { monthly_value: 800 }, EARLY].map((change) => invoice(after(later, [change])))).toEqual([
+    '06-10 07-09 07-05 900',
+    '06-10 07-09 07-10 800',
+    '06-10 07-09 06-10 900',
+  ]);
 });
 
 /** The values of the contract's invoices, in order. */

@@ -1,4 +1,4 @@
-import { addDays, type Day, daysBetween, partsOf, readDay } from '#core/dates/day';
+import { addDays, type Day, daysBetween, monthsBetween, readDay } from '#core/dates/day';
 import { type Contract, fillContract, newContract } from '../contract';
 import { isOver } from '../contract-enums';
 import type { BilledPart } from '../last-invoices';
@@ -31,7 +31,7 @@ export function edit(before: Contract, changes: Partial<Contract>, today: Day, b
   if (!contract.db_id && differs('start_at')) follow({ last_annual_readjustment_at: contract.start_at });
   follow(askingPrice(contract, before));
   follow(amounts(contract, differs, billed));
-  if (!('next_invoice_due_date' in changes)) follow(nextDates(contract, differs, today));
+  if (!('next_invoice_due_date' in changes)) follow(nextDates(contract, before, differs, today));
   // Follows the terms until the user chooses another installment.
   if (!contract.db_id && !differs('current_installment') && before.current_installment === firstInstallment(before))
     follow({ current_installment: firstInstallment(contract) });
@@ -71,8 +71,7 @@ const startFrom = ({ contract_type, duration }: Contract, end: Day): Day =>
 /** The duration that reaches from a start to an end. A part of a month counts as a month. */
 export function durationUntil({ contract_type, start_at: start }: Contract, end: Day): number {
   if (contract_type === 'daily_signature') return daysBetween(start, end) + 1;
-  const [from, to] = [partsOf(start), partsOf(end)];
-  const months = 12 * (to.year - from.year) + to.month - from.month;
+  const months = monthsBetween(start, end);
   return monthsOn(start, months) < end ? months + 1 : months;
 }
 
@@ -109,12 +108,13 @@ function amounts(contract: Contract, differs: Differs, billed: BilledPart): Part
     : { value: billed.sum + contract[price] * open };
 }
 
-function nextDates(contract: Contract, differs: Differs, today: Day): Partial<Contract> {
+function nextDates(contract: Contract, before: Contract, differs: Differs, today: Day): Partial<Contract> {
   const { next_invoice_start_at: start, next_invoice_end_at: end, next_invoice_due_date: due } = contract;
   const newDueDay = differs('due_day', 'billing_mode');
-  // Of a stored contract that was running before, the user may have said that the former period was billed elsewhere.
-  const runs = !!contract.db_id && contract.in_progress && !differs('in_progress', 'contract_type', 'start_at');
-  if (contract.has_invoice || runs)
+  // Of a contract that was running before, the user may have said that the former period was billed elsewhere.
+  const runs = contract.in_progress && !!contract.start_at && !differs('in_progress', 'contract_type', 'start_at');
+  const keepsPeriod = runs && (!!contract.db_id || start !== firstInvoice(before, today)[0]);
+  if (contract.has_invoice || keepsPeriod)
     return newDueDay && start && end && due
       ? { next_invoice_due_date: movedDueDate(contract, [start, end, due], today) }
       : {};

@@ -4,6 +4,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { NextInvoiceBoxComponent } from '#leases/inputs/next-invoice-box.component';
+import { wasBilledElsewhere } from '#leases/last-day';
 import { isOver } from '../contract-enums';
 import { beginsInTerm, isProportional, lastBilledDay, singleDays } from '../next-invoice';
 import { ContractDraft } from './contract-draft.service';
@@ -33,6 +34,9 @@ import { owedByEnding } from './saving';
           </p>
         } @else if (singleDays(); as days) {
           <p class="note">{{ 'contract_proportional_days' | translate: { days } }}</p>
+        }
+        @if (wasBilledElsewhere(contract) && !draft.isSale()) {
+          <p class="note">{{ 'contract_billed_elsewhere_until' | translate }}</p>
         }
       </next-invoice-box>
       @if (contract.next_invoice_value < 0) {
@@ -72,6 +76,7 @@ export class ContractInvoiceTotalComponent {
   protected readonly isPast = computed(() => this.draft.contract().next_invoice_due_date! < this.draft.today());
   protected readonly unbilled = computed(() => unbilledDays(this.draft.contract()));
   protected readonly lastBilledDay = lastBilledDay;
+  protected readonly wasBilledElsewhere = wasBilledElsewhere;
   protected readonly singleDays = computed(() => singleDays(this.draft.contract()));
 
   protected async onEditInvoiceReference(event: Event): Promise<void> {

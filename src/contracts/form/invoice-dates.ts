@@ -1,6 +1,6 @@
 import { addDays, addMonths, type Day, daysBetween, lastOfMonth, partsOf } from '#core/dates/day';
 import { toCents } from '#core/money/money';
-import { wasBilledElsewhere } from '#leases/last-day';
+import { monthsMoved, wasBilledElsewhere } from '#leases/last-day';
 import type { Contract } from '../contract';
 import {
   beginsInTerm,
@@ -103,6 +103,13 @@ const dueDayOf = (due: Day): string => (due === lastOfMonth(due) ? 'last_day_of_
 /** Whether the user may also choose the billed period, not only the due date. */
 export const hasFreePeriod = (contract: Contract): boolean => isProportional(contract) || hasChosenPeriod(contract);
 
+/** The start of a running contract's first month, after the user has chosen another due date. */
+function movedStart({ start_at, next_invoice_due_date: before }: Contract, [start, end, due]: Reference): Day {
+  const months = before ? monthsMoved(before, due) : 0;
+  if (months > 0) return monthsOn(addDays(end, 1), months - 1);
+  return months ? later(start_at, monthsOn(start, months)) : start;
+}
+
 /** Adjusts the due day, and the period unless the user has changed it, to the chosen dates. */
 export function chosenReference(contract: Contract, [start, end, due]: Reference): Partial<Contract> {
   const { contract_type, has_invoice, in_progress, next_invoice_start_at, next_invoice_end_at } = contract;
@@ -116,8 +123,9 @@ export function chosenReference(contract: Contract, [start, end, due]: Reference
     const first = leftAlone ? later(due, contract.start_at) : start;
     return chosen([first, leftAlone ? monthEnd(due_day, first) : end, due]);
   }
+  const first = in_progress ? movedStart(contract, [start, end, due]) : start;
   // The price of a whole month always bills a whole month.
-  if (in_progress || !isProportional({ ...contract, due_day })) return chosen([start, monthEnd(due_day, start), due]);
+  if (in_progress || !isProportional({ ...contract, due_day })) return chosen([first, monthEnd(due_day, first), due]);
   return chosen([start, end === next_invoice_end_at && due > start ? addDays(due, -1) : end, due]);
 }
 

@@ -81,6 +81,12 @@ export function monthsBegun(start: Day, last: Day): number {
   return months;
 }
 
+/** The number of months between the months of two days. Negative if `to` is before `from`. */
+export function monthsBetween(from: Day, to: Day): number {
+  const [one, other] = [partsOf(from), partsOf(to)];
+  return 12 * (other.year - one.year) + other.month - one.month;
+}
+
 export function firstOfMonth(day: Day): Day {
   return `${day.slice(0, 8)}01`;
 }

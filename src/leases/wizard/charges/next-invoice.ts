@@ -1,6 +1,16 @@
-import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth, partsOf, readDay } from '#core/dates/day';
+import {
+  addDays,
+  addMonths,
+  type Day,
+  firstOfMonth,
+  lastDayOf,
+  lastOfMonth,
+  monthsBetween,
+  partsOf,
+  readDay,
+} from '#core/dates/day';
 import { isKept } from '../../inputs/items/item-rules';
-import { wasBilledElsewhere } from '../../last-day';
+import { monthsMoved, wasBilledElsewhere } from '../../last-day';
 import type { Lease } from '../../lease';
 import type { NextInvoiceAnswer } from '../../lease-answers';
 import { LAST_DAY, type LeaseStatus } from '../../lease-enums';
@@ -105,13 +115,23 @@ export function withMovedBills({ items, next_invoice_due_date: due }: Lease, mon
   });
 }
 
-const monthOf = (day: Day): number => 12 * partsOf(day).year + partsOf(day).month;
+type Reference = readonly [start: Day, end: Day, due: Day];
+
+/** The chosen dates. If the user has moved only the due date to another month, the period moves along. */
+function withPeriod(lease: Lease, [start, end, due]: Reference): Reference {
+  const { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date: before } = lease;
+  const leftAlone = start === next_invoice_start_at && end === next_invoice_end_at;
+  const months = leftAlone && before && wasBilledElsewhere(lease) ? monthsMoved(before, due) : 0;
+  const first = addMonths(start, months);
+  return months && first >= lease.start_at.slice(0, 10) ? [first, lastDayOf(first, 1), due] : [start, end, due];
+}
 
 /** The changes for a period and due date that the user chose. Later invoices are due on the same day of the month. */
-export function withReference(lease: Lease, [start, end, due]: readonly [Day, Day, Day]): Partial<Lease> {
+export function withReference(lease: Lease, chosen: Reference): Partial<Lease> {
+  const [start, end, due] = withPeriod(lease, chosen);
   const due_day = due === lastOfMonth(due) ? LAST_DAY : String(partsOf(due).day);
   const before = lease.next_invoice_start_at;
-  const months = wasBilledElsewhere(lease) && before ? monthOf(start) - monthOf(before) : 0;
+  const months = wasBilledElsewhere(lease) && before ? monthsBetween(before, start) : 0;
   const period = {
     next_invoice_start_at: start,
     next_invoice_end_at: end,
