@@ -39,7 +39,7 @@ import { isUnpaidRefund, settleIfFree } from './invoice-settling.ts';
 import { InvoiceView } from './invoice-view.ts';
 import { movePayouts, passOnGuaranteed, redirectPayouts } from './onlending.ts';
 import { payeesOfBalance } from './payees-of-balance.ts';
-import { takeUntold, tellOfPayouts } from './payout-notices.ts';
+import { registerPayoutReceipts, takeUntold, tellOfPayouts } from './payout-notices.ts';
 import { issueFor } from './fiscal/nota-fiscal-records.ts';
 import { registerNotasFiscais } from './fiscal/notas-fiscais.ts';
 import { copiesOf } from './replacing.ts';
@@ -143,6 +143,7 @@ export const invoices: LocalArea = {
     });
     registerInvoices(services);
     registerInvoiceDocuments(services);
+    registerPayoutReceipts(services);
     registerNotasFiscais(services);
     registerENotas(services);
     registerFederalIncome(services);

@@ -9,6 +9,7 @@ import {
   changeLandlordEntry,
   knownLandlordAccount,
   landlordAccountOf,
+  removeLandlordEntry,
   settleInvoiceEntries,
 } from '#local/financial/landlords/landlord-book';
 import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
@@ -187,6 +188,32 @@ it('names a rent whose payment was entered only after a payout, for a day before
   expect([opening, entries.map(({ value }) => value), closing]).toEqual([0, [800, -50, -750], 0]);
 });
 
+/** The address of the receipt in the mail about the payout of this amount. */
+function receiptOf(amount: string): string {
+  const mail = emailRecords(server.services)
+    .all(AGENCY)
+    .findLast(({ subject }) => subject.includes(amount))!;
+  return /href="https?:\/\/[^/]+([^"]+)"/.exec(mail.body)![1]!.replaceAll('&amp;', '&');
+}
+
+it('shows in a mailed receipt what has become of the payout', async () => {
+  const { services, app } = server;
+  wish(true);
+  const payout = book(1131, { debit: usualAccount(services, AGENCY)!.db_id });
+  mailed();
+  const address = receiptOf('1.131,00');
+  const opened = async (): Promise<string> => wordsOf((await app.inject(address)).body);
+  expect(await opened()).toMatch(/Valor do repasse R\$ 1\.131,00/);
+  changeLandlordEntry(services, AGENCY, payout.db_id, { value: 1000 });
+  expect(await opened()).toMatch(/Valor do repasse R\$ 1\.000,00/);
+  changeTransaction(services, AGENCY, payout.transaction!, { paid: false });
+  expect(await opened()).toContain('não consta mais como pago');
+  changeTransaction(services, AGENCY, payout.transaction!, { paid: true, paid_at: agencyDay() });
+  expect(await opened()).toMatch(/Valor do repasse R\$ 1\.000,00/);
+  removeLandlordEntry(services, AGENCY, payout.db_id);
+  expect(await opened()).toContain('não consta mais como pago');
+});
+
 it('shows the notice and its receipt only to those who may read landlord accounts', async () => {
   wish(true);
   book(33);
@@ -194,8 +221,7 @@ it('shows the notice and its receipt only to those who may read landlord account
   const mail = emailRecords(server.services)
     .all(AGENCY)
     .find(({ subject }) => subject.includes('33,00'))!;
-  const address = /href="https?:\/\/[^/]+([^"]+)"/.exec(mail.body)![1]!.replaceAll('&amp;', '&');
-  expect((await server.app.inject(address)).body).toContain('R$ 33,00');
+  expect((await server.app.inject(receiptOf('33,00'))).body).toContain('R$ 33,00');
   const open = async (who: string): Promise<number> => (await server.as(who).get(`/email/told-${mail.code}`)).status;
   expect([await open('ana'), await open('bruno')]).toEqual([200, 404]);
 });

@@ -19,6 +19,23 @@ import { agencyDay } from '#local/settings/agency-day';
 import { agencyMoney } from '#local/settings/agency-money';
 import { daysFor, sayFor } from '#local/settings/parameters';
 
+const RECEIPTS = 'payouts';
+
+/** Landlords keep the address of a receipt. It shows the payout as it is now: it may have been corrected or reversed. */
+export function registerPayoutReceipts(services: Services): void {
+  services.files.writeOnOpening(RECEIPTS, (name) => {
+    const [, database = '', code = ''] = /^([^/]+)\/([^/]+)\.html$/.exec(name) ?? [];
+    const say = sayFor(services, database);
+    const payout = landlordEntries(services).byCode(database, code);
+    const account = payout?.settled && landlordAccounts(services).get(database, payout.account);
+    const receipt = account
+      ? onlendingStatement(services, database, account, { landlord_transaction_id: String(payout.db_id) })
+      : `<p style="font:16px/24px system-ui;margin:24px 16px">${say('Este repasse não consta mais como pago.')}</p>`;
+    const page = `<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>${say('Recibo de repasse')}</title>${receipt}`;
+    return { type: 'text/html; charset=utf-8', content: Buffer.from(page) };
+  });
+}
+
 /** Mails the landlords about payouts since the last call. Each payout is reported once. */
 export function tellOfPayouts(services: Services, database: string): void {
   const today = agencyDay();
@@ -72,9 +89,7 @@ function mailPayouts(
   const [money, say] = [agencyMoney(services, database), sayFor(services, database)];
   const lines = payouts.map((payout) => {
     const { code, description, property_address, value, paid_at } = payout;
-    const receipt = onlendingStatement(services, database, account, { landlord_transaction_id: String(payout.db_id) });
-    const page = `<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>${say('Recibo de repasse')}</title>${receipt}`;
-    const url = services.files.put(`payouts/${database}/${code}.html`, 'text/html; charset=utf-8', Buffer.from(page));
+    const url = services.files.addressOf(`${RECEIPTS}/${database}/${code}.html`);
     const about = [description || say('Repasse ao proprietário'), property_address].filter(Boolean).join(', ');
     const { opening, entries, closing } = accountOfPayout(services, database, payout);
     const others = entries.filter(({ db_id }) => db_id !== payout.db_id);

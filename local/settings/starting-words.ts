@@ -102,6 +102,7 @@ const ENGLISH: Record<string, string> = {
   'Repasse ao beneficiário': 'Payout to a beneficiary',
   'Extrato de repasses': 'Payout statement',
   'Recibo de repasse': 'Payout receipt',
+  'Este repasse não consta mais como pago.': 'This payout is no longer recorded as paid.',
   a: 'to',
   Data: 'Date',
   Lançamentos: 'Transactions',
