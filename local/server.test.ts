@@ -17,3 +17,12 @@ it('sends no message for unknown addresses', async () => {
     body: { message: 'Not found' },
   });
 });
+
+it('tells people who open the address of a missing file what to do', async () => {
+  const server = await startTestServer();
+  onTestFinished(server.close);
+  const open = (accept: string) => server.app.inject({ url: '/files/invoices/a/1.pdf?key=cut', headers: { accept } });
+  const page = await open('text/html,*/*');
+  expect([page.statusCode, page.body]).toEqual([404, expect.stringContaining('Peça um novo a quem o enviou.')]);
+  expect((await open('image/webp,*/*')).json()).toEqual({ message: 'not-found' });
+});

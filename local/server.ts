@@ -7,6 +7,7 @@ import packageFile from '../package.json' with { type: 'json' };
 import { areas } from '#local/areas';
 import { writeDemo } from '#local/demo/write-demo';
 import { TILE } from '#core/files/picture-size';
+import { endedLinkPage } from '#local/files/ended-link';
 import { Files } from '#local/files/files';
 import { Accounts } from '#local/identity/accounts';
 import { identityRoutes } from '#local/identity/identity-routes';
@@ -156,7 +157,12 @@ function serveUploads(app: FastifyInstance, services: Services): void {
   });
   app.get<{ Params: { '*': string }; Querystring: { key?: string } }>('/files/*', (request, reply) => {
     const size = Number(/=s(\d+)$/.exec(request.url)?.[1] ?? Infinity);
-    const file = files.get(request.params['*'], request.query.key ?? '', size <= TILE) ?? refuse(404, 'not-found');
+    const file = files.get(request.params['*'], request.query.key ?? '', size <= TILE);
+    if (!file) {
+      const { accept = '', 'accept-language': language } = request.headers;
+      if (!accept.includes('text/html')) refuse(404, 'not-found');
+      return reply.status(404).type('text/html').send(endedLinkPage(language));
+    }
     // Prevent uploaded files from running scripts on this origin.
     return reply
       .headers({

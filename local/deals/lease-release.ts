@@ -8,7 +8,7 @@ import { propertyRecords, type StoredProperty } from '#local/properties/property
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
-import { agencyLanguage, agencyParameters } from '#local/settings/parameters';
+import { agencyLanguage } from '#local/settings/parameters';
 import { addressLine } from '#properties/address-line';
 import { visitsOfDeal } from './deal-hooks.ts';
 import type { StoredDeal } from './deal-records.ts';
@@ -57,9 +57,8 @@ export function releaseLease(services: Services, call: Caller, deal: StoredDeal)
   const { database } = call;
   if (deal.interest !== 'rent') refuse(400, 'Only a rental can be released');
   const contact = contactRecords(services).get(database, deal.contact_id ?? '') ?? refuse(400, 'Contact is required');
-  const agency = agencyParameters(services, database).real_estate_data?.trade_mark ?? '';
   const inEnglish = agencyLanguage(services, database).startsWith('en');
-  const lines = [...wordsFor(contact.name, homeOf(services, call, deal), inEnglish), agency];
+  const lines = wordsFor(contact.name, homeOf(services, call, deal), inEnglish);
   const sent = sendAutomaticMail(services, database, {
     to: emailsOf(contact).slice(0, 1),
     subject: inEnglish ? ENGLISH_RELEASE_SUBJECT : RELEASE_SUBJECT,

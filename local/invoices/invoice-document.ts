@@ -7,7 +7,7 @@ import { agencyDay } from '#local/settings/agency-day';
 import { type PdfText, plainPdf } from '#local/files/plain-pdf';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
-import { agencyParameters, daysFor, registrationOf, sayFor } from '#local/settings/parameters';
+import { agencyParameters, daysFor, reachOf, registrationOf, sayFor } from '#local/settings/parameters';
 import { slipOn } from './bank-slips.ts';
 import { invoiceRecords, isOpen, type StoredInvoice } from './invoice-records.ts';
 import { placeOf, receivingAccount } from './invoice-saving.ts';
@@ -76,6 +76,7 @@ function headOf(services: Services, database: string, { code }: StoredInvoice): 
   return [
     line(`${sayFor(services, database)('Fatura')} ${code}`, { size: 16, bold: true }),
     line(agency?.trade_mark ?? ''),
+    line(reachOf(agency)),
   ];
 }
 

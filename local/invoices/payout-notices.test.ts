@@ -69,7 +69,11 @@ it('mails a landlord once about payouts, several in one mail', async () => {
   changeLandlordEntry(services, AGENCY, open.db_id, { settled: false });
   const mails = mailed();
   // 1,350.10 + 449.95
-  expect(mails).toEqual([expect.stringMatching(/^Repasse: R\$ 1\.800,05 .*1\.350,10.*449,95.*Total: R\$ 1\.800,05$/)]);
+  expect(mails).toEqual([
+    expect.stringMatching(
+      /^Repasse: R\$ 1\.800,05 .*1\.350,10.*449,95.*Total: R\$ 1\.800,05 Serra Azul Imóveis \(11\) 3062-9000/,
+    ),
+  ]);
 
   changeLandlordEntry(services, AGENCY, rent.db_id, { value: 1300 });
   expect(mailed()).toEqual([]);

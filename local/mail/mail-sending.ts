@@ -3,7 +3,7 @@ import { escapeHtml } from '#core/markup/escape-html';
 import type { UserProfile } from '#core/user/user-profile';
 import { ownAddress } from '#local/own-address';
 import type { Services } from '#local/services';
-import { agencyLanguage, agencyParameters, sayFor } from '#local/settings/parameters';
+import { agencyLanguage, agencyParameters, reachOf, sayFor } from '#local/settings/parameters';
 import { isAddress, ownerOf } from './accounts/mail-accounts.ts';
 import { logMail, tellMail } from './mail-history.ts';
 import { countUnseen, emailRecords, previewOf, type StoredEmail } from './mail-records.ts';
@@ -173,14 +173,18 @@ function returnMail(
 
 /** Sends an e-mail in the agency's name. Unless it is private, the contact's history shows it. */
 export function sendAutomaticMail(services: Services, database: string, letter: Letter): StoredEmail | undefined {
-  const { trade_mark = '', email = [] } = agencyParameters(services, database).real_estate_data ?? {};
+  const agency = agencyParameters(services, database).real_estate_data ?? {};
+  const { trade_mark = '', email = [] } = agency;
   const to = letter.to.filter(isAddress);
+  // Customers have to know whom to ask. Private e-mails go to users.
+  const signature = [trade_mark, reachOf(agency)].filter(Boolean).map(escapeHtml).join('<br>');
+  const body = letter.private || !signature ? letter.body : `${letter.body}<p>${signature}</p>`;
   return to.length
     ? sendLetter(
         services,
         database,
         { uid: '', address: email[0] ?? 'nao-responda@kavori.local', name: trade_mark },
-        { ...letter, to },
+        { ...letter, body, to },
       )
     : undefined;
 }

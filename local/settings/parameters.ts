@@ -27,6 +27,10 @@ export function agencyLanguage(services: Pick<Services, 'documents'>, database: 
   return agencyParameters(services, database).real_estate_data?.regional_settings?.language || 'pt-BR';
 }
 
+/** How customers reach the agency: "(11) 3055-2100 · contato@serraazul.exemplo". */
+export const reachOf = ({ phone, email }: Partial<RealEstate> = {}): string =>
+  [phone?.[0]?.number, email?.[0]].filter(Boolean).join(' · ');
+
 /** The agency's number for signatures, "CNPJ 12.345.678/0001-95"; empty if none was entered. */
 export function registrationOf({ legal_information = [], company_type }: Partial<RealEstate> = {}): string {
   const papers = legal_information.filter(({ name, value }) => value && /^(CNPJ|CPF)$/.test(name));

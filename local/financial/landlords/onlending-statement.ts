@@ -8,7 +8,7 @@ import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { agencyMoney } from '#local/settings/agency-money';
-import { daysFor, registrationOf, sayFor } from '#local/settings/parameters';
+import { daysFor, reachOf, registrationOf, sayFor } from '#local/settings/parameters';
 import { landlordBalance } from './landlord-book.ts';
 import { entriesWith, landlordEntries, type StoredLandlordAccount } from './landlord-records.ts';
 import { accountOfPayout, linesOf, type StatementLine } from './payout-account.ts';
@@ -75,7 +75,7 @@ export function onlendingStatement(
   return `<style>${STYLE}</style><div class="statement">
     <header><h1>${say(one ? 'Recibo de repasse' : 'Extrato de repasses')}</h1>
       ${issuer && `<p>${escapeHtml(issuer)}`}
-      <p>${escapeHtml(landlord)}<p>${one ? writtenDay(one.paid_at) : `${writtenDay(from)} ${say('a')} ${writtenDay(to)}`}<p>${escapeHtml(agency?.trade_mark ?? '')}</header>
+      <p>${escapeHtml(landlord)}<p>${one ? writtenDay(one.paid_at) : `${writtenDay(from)} ${say('a')} ${writtenDay(to)}`}<p>${escapeHtml([agency?.trade_mark, reachOf(agency)].filter(Boolean).join(' · '))}</header>
     <table><thead><tr><th>${say('Data')}<th>${say('Lançamentos')}<th class="amount">${say('Valor')}</thead><tbody>${opening}${linesOf(services, database, rows).map(line).join('')}</tbody><tfoot>${foot}</tfoot></table>
     ${one?.simulated ? `<p>${say('Pagamento simulado: nenhum banco foi acionado.')}` : ''}</div>`;
 }
