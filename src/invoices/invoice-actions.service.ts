@@ -17,6 +17,7 @@ import { agreementRights } from '#core/user/agreement-rights';
 import { AgencyIntegrations } from '#integrations/agency-integrations.service';
 import { Device } from '#platform/device/device';
 import { settings } from '#platform/settings';
+import { addressLine } from '#properties/address-line';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { type Invoice, sentContent } from './invoice';
 import { isOverdue, openOn, paymentAgain } from './invoice-amounts';
@@ -232,9 +233,12 @@ export class InvoiceActions {
     const about = { description: invoice.description, amount, due, until };
     const key = isOverdue(invoice, today) ? 'invoice_message_overdue' : 'invoice_message';
     const text = await this.#agencyTexts.translator();
+    const greeting = invoice.contact ? [text('invoice_message_greeting', invoice.contact)] : [];
+    // Payers may rent several homes.
+    const place = [addressLine(invoice.property)].filter(Boolean);
     const line = invoice.bank_slip?.status === 'registered' ? [invoice.bank_slip.digitable_line] : [];
     // Make the address absolute, since the payer opens it outside the app.
-    return [text(key, about), ...line, new URL(url, settings.filesUrl).href];
+    return [...greeting, text(key, about), ...place, ...line, new URL(url, settings.filesUrl).href];
   }
 
   #wait<T>(work: Observable<T>): Promise<T> {
