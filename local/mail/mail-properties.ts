@@ -31,7 +31,7 @@ export function summaryOf(property: StoredProperty, money: Money, say: Say): str
 }
 
 /** The property's public page, on the agency's site if it has one and the property is published there. */
-function pageOf(services: Services, call: Caller, property: StoredProperty): string {
+export function pageOf(services: Services, call: Caller, property: StoredProperty): string {
   const { site_publish, site_url, url_share = '' } = new PropertyView(services, call).row(property);
   const address = (site_publish && !site_url?.startsWith('/') && site_url) || url_share;
   return /^https?:\/\//i.test(address) ? address : `https://${address}`;

@@ -232,7 +232,7 @@ it.each<[language: string, template: string, changes: Partial<StoredProperty>, t
     'en',
     'whatsapp-imoveis',
     {},
-    "Hello, Zé D'Arc! I picked these properties for you: Apartment · Gonzaga, Santos · R$1,690,000.00 · R$7,800.00 a month (code 1) Which one would you like to visit?",
+    "Hello, Zé D'Arc! I picked these properties for you: Apartment · Gonzaga, Santos · R$1,690,000.00 · R$7,800.00 a month (code 1) https://www.serraazul.exemplo/compartilhado/1 Which one would you like to visit?",
   ],
   [
     'en',
@@ -276,4 +276,17 @@ it('finds the records with missing values, and the current values of the others'
     { value: '111.222.333-44' },
     { value: '111.222.333-44' },
   ]);
+});
+
+it('waits for the home before it writes to a tenant of several', async () => {
+  const records = leaseRecords(server.services);
+  const [, one, other] = records.all(AGENCY, { status: 'active', stay: false });
+  const tenants = [{ id: id.bia, payer: true }];
+  records.update(AGENCY, one!.db_id, { tenants, due_day: '7' });
+  const link = { contact: { contact_id: String(id.bia), contact_type: 'person' } };
+  expect(await filled('locacao-boas-vindas', link)).toContain('vence no dia 7 de');
+  records.update(AGENCY, other!.db_id, { tenants, due_day: '21' });
+  expect(await filled('locacao-boas-vindas', link)).toContain('vence no dia {{locacao.vencimento}} de');
+  const properties = [{ db_id: String(other!.property_id) }];
+  expect(await filled('locacao-boas-vindas', { ...link, properties })).toContain('vence no dia 21 de');
 });

@@ -91,7 +91,10 @@ export function namedAgreements(services: Services, call: Caller, link: TextTemp
   };
 }
 
-/** Field values from the linked agreements, or else from the contact's running ones and next visit. */
+/** Of several, a guess would tell tenants the rent of another home. The fields stay until the user names the home. */
+const onlyOne = <T>(found: readonly T[]): T | undefined => (found.length === 1 ? found[0] : undefined);
+
+/** Field values from the linked agreements, or else from the contact's running one and next visit. */
 export function agreementValues(
   services: Services,
   call: Caller,
@@ -104,16 +107,14 @@ export function agreementValues(
   const who = contact ? String(contact) : undefined;
   const reads = allows(levelOn(call.rules, 'lease_management'), 'read');
   const about = property ? { property } : {};
-  const lease =
-    named.lease ??
-    (reads && (who || property)
-      ? leaseRecords(services).all(database, { over: false, ...about, ...(who && { tenants: { has: who } }) })[0]
-      : undefined);
-  const contract =
-    named.contract ??
-    (reads && who
-      ? contractRecords(services).all(database, { status: RUNNING, contacts: { has: who } })[0]
-      : undefined);
+  const leases =
+    reads && (who || property)
+      ? leaseRecords(services).all(database, { over: false, ...about, ...(who && { tenants: { has: who } }) })
+      : [];
+  const lease = named.lease ?? onlyOne(leases.filter(({ status }) => status === 'active')) ?? onlyOne(leases);
+  const contracts =
+    reads && who ? contractRecords(services).all(database, { status: RUNNING, contacts: { has: who } }) : [];
+  const contract = named.contract ?? onlyOne(contracts);
   const now = new Date().toISOString();
   const visits = contact
     ? calendarRecords(services).all(database, { kind: 'visit', open: true, contact, start: { from: now } }, ['start'])
@@ -133,11 +134,13 @@ export function agreementValues(
     places.map((one) => [addressLine(one), one.neighborhood].filter(Boolean).join(', ')).find(Boolean);
   // The visitor's clock shows the time at the place.
   const when = visit && spanOf(visit, zoneOfPlace(services, database, visit));
-  // The contact's oldest open invoice.
-  const invoice =
+  const invoices =
     contact && allows(levelOn(call.rules, 'invoices'), 'read')
-      ? invoiceRecords(services).all(database, { status: OPEN, payer: contact }, ['due'])[0]
-      : undefined;
+      ? invoiceRecords(services).all(database, { status: OPEN, payer: contact }, ['due'])
+      : [];
+  // The contact's oldest open invoice, for the named home if there is one.
+  const home = named.lease?.property_id ?? property;
+  const invoice = invoices.find(({ property_id }) => home && property_id === home) ?? invoices[0];
   return {
     ...(newRent && { 'locacao.novo_aluguel': money(newRent.to), 'locacao.reajuste': writeDay(newRent.day, words) }),
     ...(lease && {

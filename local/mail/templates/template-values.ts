@@ -19,7 +19,7 @@ import { agencyParameters, registrationOf } from '#local/settings/parameters';
 import { sayIn } from '#local/settings/starting-words';
 import type { TextRecord, TextTemplateTransformLink } from '#mail/text-template';
 import { askedRent } from '#properties/asked-rent';
-import { propertiesFor, summaryOf } from '../mail-properties.ts';
+import { pageOf, propertiesFor, summaryOf } from '../mail-properties.ts';
 import { agreementValues, namedAgreements } from './template-agreements.ts';
 import type { ParameterGroup, Values } from './template-fields.ts';
 import { addressOf, type PartyField, partyFields } from './template-parties.ts';
@@ -49,7 +49,12 @@ function personOf(contact: StoredContact): Person {
   };
 }
 
-function propertyValues(properties: readonly StoredProperty[], money: Money, language: string): Values {
+function propertyValues(
+  properties: readonly StoredProperty[],
+  money: Money,
+  language: string,
+  pageFor: (property: StoredProperty) => string,
+): Values {
   const [property] = properties;
   if (!property) return {};
   const {
@@ -85,8 +90,8 @@ function propertyValues(properties: readonly StoredProperty[], money: Money, lan
     'imovel.quartos': number(bedroom),
     'imovel.vagas': number(garage),
     'imoveis.lista': properties
-      .map((one) => `${summaryOf(one, money, say)} (${say('Código').toLowerCase()} ${one.code})`)
-      .join('\n'),
+      .map((one) => `${summaryOf(one, money, say)} (${say('Código').toLowerCase()} ${one.code})\n${pageFor(one)}`)
+      .join('\n\n'),
   };
 }
 
@@ -200,7 +205,7 @@ export function fillingOf(
       ...person('cliente', contact),
       ...(contact && { 'cliente.primeiro_nome': contact.firstname || contact.name }),
       ...person('proprietario', owner),
-      ...propertyValues(properties, money, language),
+      ...propertyValues(properties, money, language, (one) => pageOf(services, call, one)),
       ...(deal && { ...dealValues(services, database, money, deal), ...proposalOf(services, database, money, deal) }),
       ...(documentName && { 'documento.nome': documentName }),
     },
