@@ -17,7 +17,7 @@ import { sendAutomaticMail } from '#local/mail/mail-sending';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { agencyMoney } from '#local/settings/agency-money';
-import { daysFor, sayFor } from '#local/settings/parameters';
+import { agencyParameters, daysFor, reachOf, sayFor } from '#local/settings/parameters';
 
 const RECEIPTS = 'payouts';
 
@@ -26,11 +26,12 @@ export function registerPayoutReceipts(services: Services): void {
   services.files.writeOnOpening(RECEIPTS, (name) => {
     const [, database = '', code = ''] = /^([^/]+)\/([^/]+)\.html$/.exec(name) ?? [];
     const say = sayFor(services, database);
+    const agency = agencyParameters(services, database).real_estate_data;
     const payout = landlordEntries(services).byCode(database, code);
     const account = payout?.settled && landlordAccounts(services).get(database, payout.account);
     const receipt = account
       ? onlendingStatement(services, database, account, { landlord_transaction_id: String(payout.db_id) })
-      : `<p style="font:16px/24px system-ui;margin:24px 16px">${say('Este repasse não consta mais como pago.')}</p>`;
+      : `<p style="font:16px/24px system-ui;margin:24px 16px">${say('Este repasse não consta mais como pago.')}<br>${escapeHtml(reachOf(agency))}</p>`;
     const page = `<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>${say('Recibo de repasse')}</title>${receipt}`;
     return { type: 'text/html; charset=utf-8', content: Buffer.from(page) };
   });

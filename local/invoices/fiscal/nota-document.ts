@@ -7,14 +7,16 @@ import type { StoredEmail } from '#local/mail/mail-records';
 import type { Services } from '#local/services';
 import { writtenDay } from '#local/settings/agency-day';
 import { moneyIn, reais } from '#local/settings/agency-money';
-import { agencyLanguage, sayFor } from '#local/settings/parameters';
+import { agencyLanguage, agencyParameters, registrationOf, sayFor } from '#local/settings/parameters';
 
 type Nota = Omit<NotaFiscal, 'db_key'>;
 
 /** Creates the nota fiscal as a PDF and returns its address. */
 export function writeNota(services: Services, database: string, key: string, nota: Nota): string {
   const { numero, codigoVerificacao, cliente, servico, valorTotal, dataCompetencia } = nota;
+  const agency = agencyParameters(services, database).real_estate_data;
   const texts = [
+    `Prestador: ${[agency?.company_name, registrationOf(agency)].filter(Boolean).join(', ')}`,
     `Tomador: ${cliente.nome}`,
     `CPF/CNPJ: ${writeTaxNumber(cliente.cpfCnpj)}`,
     `Competência: ${writtenDay(dataCompetencia)}`,
