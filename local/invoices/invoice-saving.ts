@@ -26,6 +26,8 @@ import { categoryFor } from './category-for.ts';
 import { incomeOf, invoiceRecords, type InvoiceShare, type StoredInvoice } from './invoice-records.ts';
 import { concernsLandlords, isManaged } from '#leases/item-kinds';
 import { isWithholding } from '#leases/lease-item';
+import { isUnusedStay } from '#local/leases/billing/after-end';
+import { leaseRecords } from '#local/leases/lease-records';
 import { partsOfItem } from '#local/leases/billing/landlord-shares';
 import { landlordsIn } from './invoice-shares.ts';
 
@@ -349,15 +351,38 @@ export function bookManagedBills(services: Services, database: string, invoice: 
   }
 }
 
-export function dropBills(services: Services, database: string, { db_id }: StoredInvoice): void {
-  for (const bill of transactionsOfInvoice(services, database, db_id))
-    if (bill.transaction_type === 'expense' && !bill.paid && !bill.landlord)
-      removeTransaction(services, database, bill.db_id);
+const openBills = (services: Services, database: string, { db_id }: StoredInvoice): StoredTransaction[] =>
+  transactionsOfInvoice(services, database, db_id).filter(
+    (bill) => bill.transaction_type === 'expense' && !bill.paid && !bill.landlord,
+  );
+
+export function dropBills(services: Services, database: string, invoice: StoredInvoice): void {
+  for (const bill of openBills(services, database, invoice)) removeTransaction(services, database, bill.db_id);
 }
+
+/** Removes the open bills of a stay that was canceled before it began, if their price goes back to the guests. */
+export function dropReturnedBills(services: Services, database: string, { lease, items }: StoredInvoice): void {
+  const stay = lease && leaseRecords(services).get(database, lease.db_id);
+  if (!stay || !isUnusedStay(stay)) return;
+  const returned = items.filter(({ value }) => value < 0).map(({ description }) => description);
+  for (const invoice of invoiceRecords(services).all(database, { lease: stay.db_id }))
+    for (const bill of openBills(services, database, invoice))
+      if (returned.includes(`Devolução: ${bill.description}`)) removeTransaction(services, database, bill.db_id);
+}
+
+/** The places of the items whose bills the agency has paid. */
+export const placesOfPaidBills = (
+  services: Pick<Services, 'db'>,
+  database: string,
+  invoice: StoredInvoice,
+): number[] =>
+  invoice.items.some(isManaged)
+    ? [...paidBills(services, database, invoice, invoice.items).values()].map((item) => invoice.items.indexOf(item))
+    : [];
 
 /** The bills of an invoice that the agency has paid, each with the item that charges it. */
 function paidBills(
-  services: Services,
+  services: Pick<Services, 'db'>,
   database: string,
   { db_id }: StoredInvoice,
   items: StoredInvoice['items'],

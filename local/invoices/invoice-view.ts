@@ -10,6 +10,7 @@ import type { Services } from '#local/services';
 import { readsOnce } from '#local/store/reads-once';
 import { slipOn } from './bank-slips.ts';
 import { reversalObstacle } from './invoice-payments.ts';
+import { placesOfPaidBills } from './invoice-saving.ts';
 import {
   earnsDiscount,
   feeOf,
@@ -45,9 +46,12 @@ export class InvoiceView {
       created_at,
       ...this.#amounts(invoice),
       bank_slip: slipOn(invoice, this.#today),
-      // A getter, because it is slow and reports read thousands of invoices without it.
+      // Getters, because they are slow and reports read thousands of invoices without them.
       get reversal_obstacle() {
         return reversalObstacle(services, database, invoice);
+      },
+      get paid_bills() {
+        return placesOfPaidBills(services, database, invoice);
       },
       contact: payer ? this.#once(`contact:${payer}`, () => this.#contact(payer)) : null,
       property: property_id ? this.#once(`property:${property_id}`, () => this.#property(property_id)) : null,

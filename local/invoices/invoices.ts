@@ -33,7 +33,7 @@ import { registerInvoiceDocuments } from './invoice-document.ts';
 import { tellInvoice } from './invoice-history.ts';
 import { invoiceRecords, OPEN, STANDING } from './invoice-records.ts';
 import { registerInvoices, withdraw } from './invoice-routes.ts';
-import { addInvoice, bookManagedBills, type InvoiceInput, isFree } from './invoice-saving.ts';
+import { addInvoice, bookManagedBills, dropReturnedBills, type InvoiceInput, isFree } from './invoice-saving.ts';
 import { isSuspended, sendAsAgreed } from './invoice-sending.ts';
 import { isUnpaidRefund, settleIfFree } from './invoice-settling.ts';
 import { InvoiceView } from './invoice-view.ts';
@@ -60,6 +60,7 @@ export const invoices: LocalArea = {
     writesInvoices.set(services, (database, asked, by) => {
       const invoice = write(database, fromLease(services, database, asked), by);
       bookManagedBills(services, database, invoice);
+      dropReturnedBills(services, database, invoice);
       return String(invoice.db_id);
     });
     writesContractInvoices.set(services, (database, asked, by) => {

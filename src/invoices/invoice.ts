@@ -89,6 +89,8 @@ export interface Invoice {
   paid_at: Day | null;
 
   items: InvoiceItem[];
+  /** The places of the items whose bills the agency has already paid. */
+  paid_bills?: number[];
   /** The sum of the items, and the discount for paying by the due date. */
   original_value: number;
   discount: number;

@@ -1,5 +1,6 @@
 import { addDays } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
+import { isManaged } from '#leases/item-kinds';
 import { fillLeaseItem, isMonthly, type LeaseItem } from '#leases/lease-item';
 import type { Services } from '#local/services';
 import { agencyDay, writtenDay } from '#local/settings/agency-day';
@@ -109,28 +110,37 @@ export function returnedRent(
   ];
 }
 
+/** Whether a stay was canceled before its guests came. */
+export const isUnusedStay = ({ lease_type, status, start_at, termination }: StoredLease): boolean =>
+  lease_type === 'vacation_rental' &&
+  status === 'canceled' &&
+  !!termination.move_out_date &&
+  termination.move_out_date <= start_at.slice(0, 10);
+
 /**
  * What a canceled stay bills again: the installments whose invoices were canceled with it. Guests who never came have got
- * back what they had paid, so they pay all again if they come after all.
+ * back what they had paid, so they pay it again if they come after all. Bills that the agency had already paid weren't
+ * returned.
  */
 function leftOfStay(services: Needs, database: string, lease: StoredLease): Partial<StoredLease> {
-  const { status, start_at, termination, items, vacation_rental_receipt_option: option } = lease;
+  const { status, termination, items, vacation_rental_receipt_option: option } = lease;
   if (status !== 'canceled' || !option.installments.length) return {};
   const standing = invoicesOf(services, database, [...option.installments, ...termination.installments]);
   const stands = ({ invoice_id }: { invoice_id: string | null }): boolean =>
     standing.some(({ id }) => id === invoice_id);
-  const neverCame = !!termination.move_out_date && termination.move_out_date <= start_at.slice(0, 10);
-  const isReturned = neverCame && termination.installments.some((part) => part.value < 0 && stands(part));
+  const isReturned = isUnusedStay(lease) && termination.installments.some((part) => part.value < 0 && stands(part));
   const tomorrow = addDays(agencyDay(), 1);
   const installments = option.installments.map((part) => {
     if (!stands(part)) return { ...part, invoice_id: null };
     if (!isReturned) return part;
     return { ...part, invoice_id: null, due_date: part.due_date < tomorrow ? tomorrow : part.due_date };
   });
+  const hasReturn = (item: LeaseItem): boolean =>
+    items.some((one) => one.description === `Devolução: ${item.description}`);
   const returns = (item: LeaseItem): boolean =>
-    items.some((one) => item.description === `Devolução: ${one.description}` && item.value === -one.value);
+    items.some((one) => item.description === `Devolução: ${one.description}`);
   return {
     vacation_rental_receipt_option: { ...option, installments },
-    ...(isReturned && { items: items.filter((item) => !returns(item)) }),
+    ...(isReturned && { items: items.filter((item) => !returns(item) && (!isManaged(item) || hasReturn(item))) }),
   };
 }

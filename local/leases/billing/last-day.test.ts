@@ -2,7 +2,7 @@ import type { Day } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import { contactRecords } from '#local/contacts/contact-records';
 import { changeTransaction, transactionsOfInvoice } from '#local/financial/cash-book';
-import { transactionRecords } from '#local/financial/transaction-records';
+import { type StoredTransaction, transactionRecords } from '#local/financial/transaction-records';
 import { invoiceRecords, STANDING, type StoredInvoice } from '#local/invoices/invoice-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { agencyDay } from '#local/settings/agency-day';
@@ -233,8 +233,14 @@ it('bills a stay again that is no longer canceled, if its invoices were canceled
   const [stay] = stays.filter((one) => one.vacation_rental_receipt_option.installments.length > 1);
   const bill = (): Promise<void> => save(stay!, { status: 'active', next_invoice: 'generate_now' });
   const before = billedOf(stay!);
-  const [cleaning, price] = [fillLeaseItem({ description: 'Limpeza', value: 150 }), stay!.value + 150];
-  await save(stay!, { items: [cleaning] });
+  const behavior = 'charge_tenant_and_real_estate_manage';
+  const charged = [
+    fillLeaseItem({ description: 'Roupa de cama', value: 150 }),
+    fillLeaseItem({ description: 'Limpeza', value: 220, behavior }),
+    fillLeaseItem({ description: 'Translado', value: 80, behavior }),
+  ];
+  const price = stay!.value + 450;
+  await save(stay!, { items: charged });
   await bill();
   await bill();
   expect(billedOf(stay!)).toBe(before + price);
@@ -244,22 +250,32 @@ it('bills a stay again that is no longer canceled, if its invoices were canceled
   await bill();
   expect(billedOf(stay!)).toBe(price);
 
-  // Guests who get back what they have paid pay it again if they come after all.
+  // Guests who get back what they have paid pay it again if they come after all. The transfer is paid and stays.
   for (const { db_id } of invoicesOf(stay!)) await ana.post(`/invoice/${db_id}/pay-off`, { paid_at: agencyDay() });
+  const billsOf = (): StoredTransaction[] =>
+    invoicesOf(stay!)
+      .flatMap(({ db_id }) => transactionsOfInvoice(services, database, db_id))
+      .filter(({ description }) => charged.some((item) => item.description === description));
+  expect(billsOf().map(({ value }) => value)).toEqual([220, 80]);
+  changeTransaction(services, database, billsOf()[1]!.db_id, { paid: true });
+  const { body } = await ana.get<{ invoices: Invoice[] }>(`/invoices?lease_id=${stay!.db_id}`);
+  expect(body.invoices.flatMap(({ items, paid_bills }) => paid_bills!.map((place) => items[place]!.value))).toEqual([
+    80,
+  ]);
   const termination = {
     ...fillLease().termination,
     move_out_date: stay!.start_at.slice(0, 10),
-    installments: [installment(-price)],
+    installments: [installment(80 - price)],
   };
-  const returned = {
-    description: 'Devolução: Limpeza',
-    value: -150,
-    behavior: 'credit_tenant',
-    action: 'POST',
-  } as const;
-  const items = [cleaning, fillLeaseItem(returned)];
+  const returned = charged.slice(0, 2).map(({ description, value }) =>
+    fillLeaseItem({
+      ...{ description: `Devolução: ${description}`, value: -value, behavior: 'credit_tenant', action: 'POST' },
+    }),
+  );
+  const items = [...charged, ...returned];
   await save(stay!, { status: 'canceled', next_invoice: 'generate_now', termination, items });
-  expect(billedOf(stay!)).toBe(0);
+  expect(billedOf(stay!)).toBe(80);
+  expect(billsOf().map(({ value }) => value)).toEqual([80]);
   await bill();
   await bill();
   expect(billedOf(stay!)).toBe(price);

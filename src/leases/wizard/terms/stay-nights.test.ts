@@ -86,6 +86,17 @@ it('cancels the invoice of guests who never come, or returns what they have paid
   expect(changes.items).toMatchObject([{ value: -150, behavior: 'credit_tenant', action: 'POST' }]);
 });
 
+it.each<[string, number[] | undefined, number]>([
+  ['returns the price of a bill', [], 2950],
+  ['keeps the price of a bill that the agency has paid', [1], 2800],
+  ['keeps the price of a bill that it may have paid', undefined, 2800],
+])('%s from guests who never come', (_, paid_bills, refund) => {
+  const { items, ...paid } = invoice(true);
+  const bill = { ...items[1]!, behavior: 'charge_tenant_and_real_estate_manage' } as const;
+  const given = { ...paid, items: [items[0]!, bill], ...(paid_bills && { paid_bills }) };
+  expect(withFewerNights(stay(canceled('2026-12-20')), none, [given], TODAY).refund).toBe(refund);
+});
+
 it('returns no more than guests have paid for the nights', () => {
   const [nights, cleaning] = invoice(true).items;
   const lower = { ...invoice(true), items: [{ ...nights!, value: 2500 }, cleaning!] };

@@ -1,6 +1,6 @@
 import { addDays, type Day, daysBetween } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
-import { type Invoice, isDiscount, rentItemOf, sumsOfItems } from '#invoices/invoice';
+import { type Invoice, type InvoiceItem, isDiscount, rentItemOf, sumsOfItems } from '#invoices/invoice';
 import { isOwed } from '#invoices/invoice-choices';
 import { concernsLandlords, isManaged, kindWithoutLandlords } from '../../item-kinds';
 import type { Lease, VacationRentalInstallment } from '../../lease';
@@ -80,14 +80,19 @@ const lowerParts = (parts: readonly Installment[], amount: number): Installment[
   return parts.map((part, i) => ({ ...part, value: values[i]! }));
 };
 
-/**
- * Returns what guests who never came have paid besides the nights, such as the cleaning, from whoever has the money. The
- * agency may have to pay a third party's bill all the same, so those aren't returned.
- */
+/** Whether the agency has paid a third party with the money for an item, or may have if the services don't say. */
+const isSpent = ({ items, paid_bills }: Invoice, item: InvoiceItem): boolean =>
+  isManaged(item) && (paid_bills?.includes(items.indexOf(item)) ?? true);
+
+/** Returns what guests who never came have paid besides the nights, such as the cleaning, from whoever has the money. */
 export const returnedExtras = (billed: readonly Invoice[]): LeaseItem[] =>
   billed
     .filter(({ status }) => status === 'paid')
-    .flatMap(({ items }) => items.filter((item) => item !== rentItemOf(items) && !isManaged(item) && !isDiscount(item)))
+    .flatMap((invoice) =>
+      invoice.items.filter(
+        (item) => item !== rentItemOf(invoice.items) && !isSpent(invoice, item) && !isDiscount(item),
+      ),
+    )
     .map((item) => {
       const value = -item.value;
       const ofLandlords = value < 0 ? 'credit_tenant_and_charge_landlord' : 'charge_tenant_and_onlend';
