@@ -41,7 +41,7 @@ export class InvoiceItemComponent {
   readonly ofInvoice = input(false, { transform: booleanAttribute });
   /** The start of the invoice's period. A bill may be due at most 30 days before it. */
   readonly periodStart = input<Day | null>(null);
-  /** The day on which the tenant pays the invoice, and the day on which it is generated. */
+  /** The day from which new bills are due, and the day on which the invoice is generated. */
   readonly invoiceDue = input<Day | null>(null);
   readonly invoiceMade = input<Day | null>(null);
   readonly itemRemoved = output<void>();

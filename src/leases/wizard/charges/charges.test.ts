@@ -72,6 +72,13 @@ it.each<[string, Partial<LeaseItem>, Partial<LeaseItem>, Partial<LeaseItem>]>([
   expect(withRepetition(lease, before, { ...before, ...changes })).toMatchObject(after);
 });
 
+it('spreads an item over all invoices of a stay, unless the user has chosen fewer', () => {
+  const [once, chosen] = [item({ value: 220 }), item({ value: 220, recurrent: true })];
+  const spread = { value: 220, repeat_total: 2, repeat_value: 110 };
+  expect(withRepetition(stay([500, 500]), once, { ...once, recurrent: true })).toMatchObject(spread);
+  expect(withRepetition(stay([500, 500]), { ...chosen, repeat_total: 2 }, chosen)).toBe(chosen);
+});
+
 it.each([
   [{ due_date: '2024-02-09' }, true],
   [{ due_date: TODAY }, false],

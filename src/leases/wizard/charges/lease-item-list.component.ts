@@ -28,7 +28,7 @@ import { withItems, withRepetition } from './lease-items';
             [invoiceItem]="row.item"
             [lease]="itemLease()"
             [periodStart]="check.periodStart()"
-            [invoiceDue]="check.nextInvoice().due"
+            [invoiceDue]="billsFrom()"
             [invoiceMade]="check.nextInvoice().made"
             [pjBankAccountType]="draft.pjBankAccountType()"
             (invoiceItemChange)="replace(row.place, withRepetition(draft.lease(), row.item, $event))"
@@ -71,6 +71,10 @@ export class LeaseItemListComponent {
     this.#items()
       .map((item, place) => ({ item, place }))
       .filter(({ item }) => isKept(item)),
+  );
+  /** New bills are due once the tenant has paid the invoice, or when guests leave: the home is cleaned then. */
+  protected readonly billsFrom = computed(() =>
+    this.draft.isVacationRental() ? this.draft.lease().end_at.slice(0, 10) : this.check.nextInvoice().due,
   );
   /** Compares only what the editors need, so that typing in one item doesn't give all editors a new input. */
   protected readonly itemLease = computed(

@@ -18,10 +18,14 @@ export const withItems = (items: readonly LeaseItem[], ...added: LeaseItem[]): L
 
 /**
  * An edited item, charged each month as long as the lease lasts if it is a new condominium fee, or if the user has made it
- * recurrent. Only the user knows the number of parts of a debt.
+ * recurrent. Only the user knows the number of parts of a debt. For a stay, a spread item is on all invoices.
  */
 export function withRepetition(lease: Lease, before: LeaseItem, edited: LeaseItem): LeaseItem {
-  if (lease.lease_type === 'vacation_rental') return edited;
+  if (lease.lease_type === 'vacation_rental') {
+    const { length } = lease.vacation_rental_receipt_option.installments;
+    const isSpread = edited.recurrent && !before.recurrent && length > 1;
+    return isSpread ? editItem(edited, { repeat_total: length }, true) : edited;
+  }
   const recurrent = isCondominiumFee(edited);
   const isRenamed = edited.action === 'POST' && recurrent !== isCondominiumFee(before);
   const item = isRenamed ? editItem(edited, { recurrent }) : edited;
