@@ -140,7 +140,7 @@ export class PropertyReserveFormComponent {
   protected readonly clashes = new ReserveClashes(this.propertyReserve, this.#isHolidayHome);
   protected readonly form = form(this.propertyReserve, (path) =>
     validate(path, ({ value }) => {
-      const message = reserveFault(value(), this.clashes.unavailableDates(), this.#timeZone);
+      const message = reserveFault(value(), this.clashes.others(), this.#timeZone);
       return message ? { kind: 'reserve', message } : undefined;
     }),
   );
@@ -160,7 +160,7 @@ export class PropertyReserveFormComponent {
   );
   protected readonly links = computed(() => linksOf(this.propertyReserve(), (key) => this.#texts.getTranslation(key)));
   protected readonly periodTaken = computed(() =>
-    clashes(this.propertyReserve(), this.clashes.unavailableDates(), this.#timeZone),
+    clashes(this.propertyReserve(), this.clashes.others(), this.#timeZone),
   );
   /** Key of the found reserve that the user doesn't want to use. */
   readonly #dismissed = signal<number | null>(null);

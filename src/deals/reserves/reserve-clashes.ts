@@ -66,15 +66,13 @@ export class ReserveClashes {
     return this.#contactsOthers().findLast((other) => !proposal || this.mayEdit(other));
   });
 
-  /** A contact who has reserved the property can make a proposal for the same days. */
-  readonly unavailableDates = computed(() => {
+  /** The property's other reserves. A contact who has reserved it can make a proposal for the same days. */
+  readonly others = computed(() => {
     const own = [this.#reserve(), ...(this.#reserve().proposal ? this.#contactsOthers() : [])];
-    return unavailableDays(
-      this.#items.value(),
-      own.map(({ db_id }) => db_id),
-      this.#dates.style().timeZone,
-    );
+    const keys = own.map(({ db_id }) => String(db_id));
+    return this.#items.value().filter(({ db_id }) => !keys.includes(String(db_id)));
   });
+  readonly unavailableDates = computed(() => unavailableDays(this.others(), this.#dates.style().timeZone));
 
   readonly activeProposalMessage = computed(() => {
     const onProperty = this.#onProperty();

@@ -17,9 +17,14 @@ const period = (first: number, last: number): Partial<PropertyReserve> => ({
   end: `2026-03-${last}T18:00:00Z`,
 });
 
-it("disables the days of a property's other reserves", () => {
-  expect(unavailableDays([held], [null], ZONE)).toEqual(['2026-03-10', '2026-03-11', '2026-03-12']);
-  expect(unavailableDays([held], [5], ZONE)).toEqual([]);
+/** Guests stay from the 14th to the 17th, and leave at noon. */
+const guests = { initial_date: '2026-03-14T17:00:00Z', final_date: '2026-03-17T15:00:00Z' };
+
+it("disables the days of a property's other reserves, but not those on which guests change", () => {
+  expect(unavailableDays([held], ZONE)).toEqual(['2026-03-10', '2026-03-11', '2026-03-12']);
+  expect(unavailableDays([guests], ZONE)).toEqual(['2026-03-15', '2026-03-16']);
+  const withoutTime = { initial_date: '2026-03-14', final_date: '2026-03-15' };
+  expect(unavailableDays([withoutTime], ZONE)).toEqual(['2026-03-14', '2026-03-15']);
 });
 
 it.each<[Partial<PropertyReserve>, string | undefined]>([
@@ -27,12 +32,15 @@ it.each<[Partial<PropertyReserve>, string | undefined]>([
   [{ proposal: true }, 'reserve_error_deal'],
   [{ proposal: true, deal_id: '3' }, 'reserve_error_valor'],
   [period(15, 14), 'reserve_error_date'],
-  [period(14, 14), undefined],
+  [period(13, 13), undefined],
   [period(12, 13), 'reserve_date_exists'],
-  [period(13, 15), undefined],
+  [period(13, 14), 'reserve_date_exists'],
+  [{ start: '2026-03-13T17:00:00Z', end: '2026-03-14T15:00:00Z' }, undefined],
+  [{ start: '2026-03-16T17:00:00Z', end: '2026-03-17T15:00:00Z' }, 'reserve_date_exists'],
+  [{ start: '2026-03-17T17:00:00Z', end: '2026-03-18T15:00:00Z' }, undefined],
 ])('checks the reserve %j: %s', (changes, fault) => {
   const reserve = fillPropertyReserve({ property_id: 1, ...period(20, 21), ...changes });
-  expect(reserveFault(reserve, unavailableDays([held], [], ZONE), ZONE)).toBe(fault);
+  expect(reserveFault(reserve, [held, guests], ZONE)).toBe(fault);
 });
 
 it("suggests a period in the user's time zone", () => {

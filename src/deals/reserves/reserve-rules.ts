@@ -1,5 +1,5 @@
 import type { Contact } from '#contacts/contact';
-import { addDays, type Day, isWithin } from '#core/dates/day';
+import { addDays, type Day } from '#core/dates/day';
 import { clockAt, instantOf, readClock } from '#core/dates/instant';
 import type { ParamsOf } from '#core/navigation/names';
 import type { UserRules } from '#core/user/user-rules';
@@ -44,37 +44,46 @@ export function ofProperty(given: PropertyToReserve | undefined): Pick<PropertyR
   return { property_id: Number(given.db_id), property };
 }
 
-/** The days on which a property is reserved, except by the reserves in `own`. */
-export function unavailableDays(
-  items: readonly PropertyCalendarItem[],
-  own: readonly (number | null)[],
-  timeZone?: string,
-): Day[] {
+type Held = Pick<PropertyCalendarItem, 'initial_date' | 'final_date'>;
+
+/** When a period begins and ends, as local times that can be compared. A last day without a time counts as a whole. */
+function spanOf(start: string, end: string, timeZone?: string): { from: string; to: string } | undefined {
+  const [first, last] = [readClock(start, timeZone), readClock(end, timeZone)];
+  if (!first || !last) return undefined;
+  return { from: `${first.day}T${first.time}`, to: `${last.day}T${last.time === '00:00:00' ? '24' : last.time}` };
+}
+
+/**
+ * The days on which a property is reserved. The days on which guests arrive or leave are free for those who leave before
+ * them or arrive after them.
+ */
+export function unavailableDays(items: readonly Held[], timeZone?: string): Day[] {
   const days = new Set<Day>();
-  for (const { db_id, initial_date, final_date } of items) {
-    const [first, last] = [readClock(initial_date, timeZone)?.day, readClock(final_date, timeZone)?.day];
-    if (!first || !last || own.map(String).includes(String(db_id))) continue;
-    for (let day = first; day <= last; day = addDays(day, 1)) days.add(day);
+  for (const { initial_date, final_date } of items) {
+    const { from, to } = spanOf(initial_date, final_date, timeZone) ?? { from: '', to: '' };
+    const isStay = from.slice(11) >= '12:00' && to.slice(11) <= '14:00:00';
+    const [first, last] = [from.slice(0, 10), to.slice(0, 10)];
+    for (let day = first; day && day <= last; day = addDays(day, 1))
+      if (!isStay || (day !== first && day !== last)) days.add(day);
   }
   return [...days];
 }
 
-export function clashes({ start, end }: Period, unavailable: readonly Day[], timeZone?: string): boolean {
-  const [first, last] = [readClock(start, timeZone)?.day, readClock(end, timeZone)?.day];
-  return unavailable.some((day) => isWithin(day, first, last));
+export function clashes({ start, end }: Period, items: readonly Held[], timeZone?: string): boolean {
+  const wanted = spanOf(start, end, timeZone);
+  return items.some(({ initial_date, final_date }) => {
+    const held = spanOf(initial_date, final_date, timeZone);
+    return !!wanted && !!held && held.from < wanted.to && wanted.from < held.to;
+  });
 }
 
 /** The translation key of the first error that prevents saving. */
-export function reserveFault(
-  reserve: PropertyReserve,
-  unavailable: readonly Day[],
-  timeZone?: string,
-): string | undefined {
+export function reserveFault(reserve: PropertyReserve, others: readonly Held[], timeZone?: string): string | undefined {
   if (!reserve.property_id) return 'reserve_error_property';
   if (reserve.proposal && !reserve.deal_id) return 'reserve_error_deal';
   if (reserve.proposal && !reserve.value) return 'reserve_error_valor';
   if (Date.parse(reserve.end) < Date.parse(reserve.start)) return 'reserve_error_date';
-  return clashes(reserve, unavailable, timeZone) ? 'reserve_date_exists' : undefined;
+  return clashes(reserve, others, timeZone) ? 'reserve_date_exists' : undefined;
 }
 
 export const holds = ({ status }: PropertyReserve): boolean => HOLDING.includes(status);
