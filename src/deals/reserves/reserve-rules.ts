@@ -4,6 +4,7 @@ import { clockAt, instantOf, readClock } from '#core/dates/instant';
 import type { ParamsOf } from '#core/navigation/names';
 import type { UserRules } from '#core/user/user-rules';
 import { addressLine } from '#properties/address-line';
+import { isStay } from '#properties/stay-times';
 import type { PropertyCalendarItem } from '#properties/property-answers';
 import type { Deal } from '../deal';
 import { stayOf } from '../details/deal-progress';
@@ -61,10 +62,10 @@ export function unavailableDays(items: readonly Held[], timeZone?: string): Day[
   const days = new Set<Day>();
   for (const { initial_date, final_date } of items) {
     const { from, to } = spanOf(initial_date, final_date, timeZone) ?? { from: '', to: '' };
-    const isStay = from.slice(11) >= '12:00' && to.slice(11) <= '14:00:00';
     const [first, last] = [from.slice(0, 10), to.slice(0, 10)];
+    const ofGuests = isStay(from.slice(11, 16), to.slice(11, 16));
     for (let day = first; day && day <= last; day = addDays(day, 1))
-      if (!isStay || (day !== first && day !== last)) days.add(day);
+      if (!ofGuests || (day !== first && day !== last)) days.add(day);
   }
   return [...days];
 }
