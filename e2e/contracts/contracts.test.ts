@@ -102,7 +102,7 @@ test('the next invoice is generated once, and only the one that was shown', asyn
 test("a sale's last invoice is anticipated, and one fewer is to come", async ({ page, product }) => {
   const { code, current_installment } = contracts(product).find(({ property_id }) => property_id)!;
   await openContracts(page, product, code);
-  await button(page, 'Gerar a última fatura').click();
+  await button(page, 'Antecipar a última parcela').click();
   await button(page.getByRole('dialog'), 'Salvar').click();
   await expect(details(page).locator('next-invoice-box')).toContainText(`Parcela ${current_installment + 1}/40`);
   await page.getByRole('tab', { name: 'Faturas' }).click();
