@@ -164,15 +164,18 @@ export function termEnd({
   start_at,
   end_at,
   duration,
+  due_day,
   current_installment,
 }: Pick<
   Billed,
-  'contract_type' | 'indeterminate' | 'start_at' | 'end_at' | 'duration' | 'current_installment'
+  'contract_type' | 'indeterminate' | 'start_at' | 'end_at' | 'duration' | 'due_day' | 'current_installment'
 >): Day | null {
   if (contract_type !== 'monthly_signature' || indeterminate || !end_at) return null;
   // One month from 31 January, `end_at` says 3 March, but the billed month ends in February.
   const counted = start_at && duration ? addMonths(start_at, duration) : end_at;
-  return addMonths(counted < end_at ? counted : end_at, 1 - current_installment);
+  // An end on which a month begins is the day after the last one. Any other end is the last day.
+  const over = counted <= end_at ? counted : addDays(end_at, isDueDate(due_day, end_at) ? 0 : 1);
+  return addMonths(over, 1 - current_installment);
 }
 
 /** Whether the next invoice has anything to bill within the contract's term. */

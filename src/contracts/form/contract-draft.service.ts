@@ -8,7 +8,7 @@ import { PriceChange } from '#leases/inputs/price-change';
 import type { ReadjustmentIndex } from '#leases/lease';
 import type { NewPriceTerms } from '#leases/readjustment-day';
 import { type Contract, fillContract } from '../contract';
-import { ContractState } from '../contract-enums';
+import { ContractState, type ContractStatus, isOver } from '../contract-enums';
 import { monthlyPrice } from '../next-invoice';
 import { billedPart, durationUntil, edit } from './contract-edits';
 import { invoiceFaults, termFaults } from './contract-faults';
@@ -63,7 +63,22 @@ export class ContractDraft {
   changeEnd(end_at: Day): void {
     const { start_at } = this.#contract();
     const stays = !!start_at && end_at >= start_at && this.#steps().some((changes) => changes.start_at);
-    this.change({ end_at, ...(stays && { duration: durationUntil(this.#contract(), end_at) }) });
+    this.change({
+      end_at,
+      ...(stays && { duration: durationUntil(this.#contract(), end_at) }),
+      ...this.#lastDay({ ...this.#contract(), end_at }),
+    });
+  }
+
+  changeStatus(status: ContractStatus): void {
+    this.change({ status, ...this.#lastDay({ ...this.#contract(), status }) });
+  }
+
+  /** A contract that the user ends with another end than before ends on that day, not on the day of saving. */
+  #lastDay(contract: Contract): Partial<Contract> {
+    const { db_id, end_at } = this.#opened();
+    const ends = !!db_id && isOver(contract) && !isOver(this.#opened()) && !!contract.end_at;
+    return ends && contract.end_at !== end_at ? { indeterminate: false } : {};
   }
 
   /** Applies a change of the price, and asks from when it counts if the former one is being billed. */

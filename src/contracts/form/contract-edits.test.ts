@@ -144,7 +144,9 @@ const billed = fillContract({
 it.each<[string, Edits, string]>([
   ['another price', [{ monthly_value: 1000 }], '05-20 06-19 06-20 1000'],
   ['another term', [{ start_at: '2024-04-07' }, { duration: 24 }], '05-20 06-19 06-20 900'],
-  ['an end within it', [{ indeterminate: false }, { end_at: '2025-06-10' }], '05-20 06-19 06-20 630'],
+  ['an end within it', [{ indeterminate: false }, { end_at: '2025-06-10' }], '05-20 06-19 06-20 660'],
+  ['an end on its last day', [{ indeterminate: false }, { end_at: '2025-06-19' }], '05-20 06-19 06-20 900'],
+  ['an end with which a month begins', [{ indeterminate: false }, { end_at: '2025-06-20' }], '05-20 06-19 06-20 900'],
   ['another due day', [{ due_day: '5' }], '05-20 06-19 06-05 900'],
   ['billing ahead', [EARLY], '05-20 06-19 05-20 900'],
   ['a due day that has passed', [EARLY, { due_day: '5' }], '05-20 06-19 06-05 900'],
@@ -522,6 +524,23 @@ it.each<[string, Contract, number]>([
   ['a term with parts of months', monthly([{ due_day: '20' }, { duration: 3 }, { indeterminate: false }]), 4],
   ['a sale', sale([RUNS, { duration: 12 }, { current_installment: 5 }]), 8],
 ])('knows how many invoices are left of %s', (_, contract, count) => expect(invoicesLeft(contract)).toBe(count));
+
+it('ends a contract on the entered day, whether the day or the status comes first', () => {
+  TestBed.configureTestingModule({
+    providers: [ContractDraft, { provide: Dates, useValue: { today: () => '2025-05-30' } }],
+  });
+  const draft = TestBed.inject(ContractDraft);
+  const stored: Contract = { ...billed, indeterminate: true, end_at: '2025-03-03' };
+  const enterEnd = (): void => draft.changeEnd('2025-05-22');
+  const end = (): void => draft.changeStatus('ended');
+  const owed = [[end], [enterEnd, end], [end, enterEnd]].map((acts) => {
+    draft.open(stored);
+    acts.forEach((act) => act());
+    return owedByEnding(draft.contract(), stored, '2025-05-30');
+  });
+  // Eleven days until today, or the three days from 20 to 22 May.
+  expect(owed).toEqual([330, 90, 90]);
+});
 
 it('asks for what is owed only if the save ends a stored contract', () => {
   const stored: Contract = { ...monthly(), db_id: '1' };

@@ -15,7 +15,7 @@ import { type ContractStatus, contractStatuses, contractTypes } from '../contrac
 import { ContractDraft } from './contract-draft.service';
 import { ContractInsuranceComponent } from './contract-insurance.component';
 import { ContractValueControlsComponent } from './contract-value-controls.component';
-import { billedBeyondEnd, billedPauses, outdatesInvoice } from './invoice-dates';
+import { billedBeyondEnd, billedPauses, endsLater, outdatesInvoice } from './invoice-dates';
 
 /** The terms of the contract: parties, duration and value. */
 @Component({
@@ -69,6 +69,9 @@ export class ContractWizardStep1Component {
   );
   protected readonly outdatesInvoice = computed(() =>
     outdatesInvoice(this.draft.contract(), this.draft.opened(), this.draft.today()),
+  );
+  protected readonly endsLater = computed(() =>
+    endsLater(this.draft.contract(), this.draft.opened(), this.draft.today()),
   );
   readonly #contacts = computed(() => this.draft.contract().contacts);
   readonly #property = computed(() => this.draft.contract().property);

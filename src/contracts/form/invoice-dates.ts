@@ -2,6 +2,7 @@ import { addDays, addMonths, type Day, daysBetween, lastOfMonth, partsOf } from 
 import { toCents } from '#core/money/money';
 import { monthsMoved, wasBilledElsewhere } from '#leases/last-day';
 import type { Contract } from '../contract';
+import { isOver } from '../contract-enums';
 import {
   beginsInTerm,
   dueDateAfter,
@@ -189,6 +190,13 @@ export function billedBeyondEnd(contract: Contract, opened: Contract, today: Day
   const billed = next ? addDays(addMonths(next, current_installment - 1), -1) : lastDay(opened, today);
   const last = lastDay(contract, today);
   return last && billed && last < billed && last !== lastDay(opened, today) ? billed : undefined;
+}
+
+/** The later end that the user has entered for a monthly contract which this save ends at once. */
+export function endsLater(contract: Contract, opened: Contract, today: Day): Day | undefined {
+  const { contract_type, end_at } = contract;
+  const ends = !!opened.db_id && contract_type === 'monthly_signature' && isOver(contract) && !isOver(opened);
+  return ends && end_at > today && end_at !== opened.end_at ? end_at : undefined;
 }
 
 /** Whether the user's changes make the only invoice of a daily contract wrong. */
