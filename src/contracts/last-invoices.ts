@@ -1,6 +1,7 @@
 import { addDays, type Day, daysBetween } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
 import type { Contract, ContractItem } from '#contracts/contract';
+import { isOver } from '#contracts/contract-enums';
 import { afterNextInvoice, beginsInTerm, type Billed, nextInvoiceValue, termEnd } from '#contracts/next-invoice';
 
 /**
@@ -37,10 +38,14 @@ export function owedAtEnd(contract: Billed, day: Day, billed: BilledPart): numbe
     const invoices = contract.duration - billed.count;
     return toCents(contract.value - billed.sum + sumMoney(contract.items.map((item) => owedOf(item, invoices))));
   }
-  let sum = 0;
-  let next = endingOn(contract, day);
-  for (; next; next = endingOn(afterNextInvoice(next), day)) sum += nextInvoiceValue(next);
-  return toCents(sum);
+  return sumMoney(lastInvoices(contract, day).map(nextInvoiceValue));
+}
+
+/** The contract before each of its last invoices if `day` is its last. Sales have installments instead. */
+function lastInvoices(contract: Billed, day: Day): Billed[] {
+  const states: Billed[] = [];
+  for (let next = endingOn(contract, day); next; next = endingOn(afterNextInvoice(next), day)) states.push(next);
+  return states;
 }
 
 /** The number of invoices until the contract ends, or 0 if it has no end. */
@@ -56,5 +61,26 @@ export function invoicesLeft(contract: Contract): number {
 /** What an item adds to that many further invoices. */
 function owedOf({ action, value, recurrent, repeat_total, repeat_index }: ContractItem, invoices: number): number {
   if (action === 'DELETE') return 0;
-  return value * (recurrent ? Math.min(Math.max(repeat_total - repeat_index, 0) + 1, invoices) : 1);
+  return value * Math.min(recurrent ? Math.max(repeat_total - repeat_index, 0) + 1 : 1, invoices);
+}
+
+/**
+ * The charges that are still open after the contract's last invoice, such as the last installments of a setup fee. `day`
+ * is the last day of a contract that is being ended.
+ */
+export function itemsLeftOver(contract: Contract, day?: Day): { names: string[]; value: number } {
+  const count = contract.items.length && invoicesToCome(contract, day);
+  const open = contract.items
+    .map((item) => ({ name: item.description, value: owedOf(item, Infinity) - owedOf(item, count) }))
+    .filter(({ value }) => value > 0);
+  return { names: open.map(({ name }) => name), value: sumMoney(open.map(({ value }) => value)) };
+}
+
+function invoicesToCome(contract: Contract, day?: Day): number {
+  const { contract_type, has_invoice, indeterminate } = contract;
+  if (isOver(contract) && day === undefined) return 0;
+  if (contract_type === 'sale') return invoicesLeft(contract);
+  if (day !== undefined) return lastInvoices(contract, day).length;
+  if (contract_type === 'daily_signature') return Number(!has_invoice);
+  return indeterminate ? Infinity : invoicesLeft(contract);
 }

@@ -12,6 +12,7 @@ import { ContractState, type ContractStatus, isOver } from '../contract-enums';
 import { monthlyPrice } from '../next-invoice';
 import { billedPart, durationUntil, edit } from './contract-edits';
 import { invoiceFaults, termFaults } from './contract-faults';
+import { itemsLeftOut } from './saving';
 
 /** The contract in the form. All parts of the form read and change it here. */
 @Injectable()
@@ -41,6 +42,8 @@ export class ContractDraft {
     const { db_id, next_invoice_due_date } = this.#opened();
     return invoiceFaults(this.#contract(), db_id && next_invoice_due_date, this.today());
   });
+
+  readonly itemsLeftOut = computed(() => itemsLeftOut(this.#contract(), this.#opened(), this.today()));
 
   readonly price = new PriceChange<Contract>(() => this.today());
 

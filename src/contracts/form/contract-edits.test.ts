@@ -20,7 +20,7 @@ import {
   unbilledDays,
   withReference,
 } from './invoice-dates';
-import { asksAboutInvoice, editsBilledItem, onTopOf, owedByEnding, toSent } from './saving';
+import { asksAboutInvoice, editsBilledItem, itemsLeftOut, onTopOf, owedByEnding, toSent } from './saving';
 
 type Edits = Partial<Contract>[];
 const TODAY = '2025-05-10';
@@ -524,6 +524,24 @@ it.each<[string, Contract, number]>([
   ['a term with parts of months', monthly([{ due_day: '20' }, { duration: 3 }, { indeterminate: false }]), 4],
   ['a sale', sale([RUNS, { duration: 12 }, { current_installment: 5 }]), 8],
 ])('knows how many invoices are left of %s', (_, contract, count) => expect(invoicesLeft(contract)).toBe(count));
+
+const setup = { ...newContractItem(TODAY), description: 'Setup', value: 1000, recurrent: true, repeat_total: 3 };
+const ENDS = { indeterminate: false, end_at: '2025-07-20' };
+const ENDED = { status: 'ended' } as const;
+
+it.each<[string, Partial<Contract>, Edits, number]>([
+  ['goes on', { items: [setup] }, [{ monthly_value: 1000 }], 0],
+  ['ends two invoices later', { items: [setup] }, [ENDS], 1000],
+  ['ends today, with another invoice', { items: [setup] }, [ENDED], 2000],
+  ['ends today, when all is billed', { items: [{ ...setup, recurrent: false }] }, [ENDED], 1000],
+  ['has no further invoice', { next_invoice_start_at: '2025-07-20', ...ENDS }, [{ items: [setup] }], 3000],
+  ['had left it out before', { next_invoice_start_at: '2025-07-20', ...ENDS, items: [setup] }, [ENDED], 0],
+  ['only has a bonus left', { items: [{ ...setup, value: -50 }] }, [ENDED], 0],
+])('knows what the invoices leave out of a setup fee if a contract %s', (name, terms, edits, value) => {
+  const stored: Contract = { ...billed, indeterminate: true, ...terms };
+  const today = name.includes('another') ? '2025-05-25' : TODAY;
+  expect(itemsLeftOut(after(stored, edits, today), stored, today)?.value ?? 0).toBe(value);
+});
 
 it('ends a contract on the entered day, whether the day or the status comes first', () => {
   TestBed.configureTestingModule({

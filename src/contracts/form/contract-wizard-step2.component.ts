@@ -1,5 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { ChargeControlsComponent } from '#leases/inputs/charge-controls.component';
 import { isKept } from '#leases/inputs/items/item-rules';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -23,6 +24,7 @@ import { ContractNotificationComponent } from './contract-notification.component
     FormSectionComponent,
     SwitchFieldComponent,
     TranslatePipe,
+    ValueFormatPipe,
   ],
   template: `
     @let contract = draft.contract();
@@ -35,6 +37,14 @@ import { ContractNotificationComponent } from './contract-notification.component
           (invoiceItemChange)="replace(row.place, $event)"
           (itemRemoved)="replace(row.place, { ...row.item, action: 'DELETE' })"
         />
+      }
+      @if (draft.itemsLeftOut(); as items) {
+        <p class="warning" role="status">
+          {{
+            'contract_items_left_out'
+              | translate: { value: items.value | valueFormat: 'currency', names: items.names.join(', ') }
+          }}
+        </p>
       }
     </form-section>
     <contract-invoice-total />

@@ -8,7 +8,7 @@ import { isKept } from '#leases/inputs/items/item-rules';
 import { withPayerOf } from '#leases/inputs/parties/parties';
 import type { Contract, ContractItem } from '../contract';
 import { ContractNextInvoiceEnum, isOver } from '../contract-enums';
-import { owedAtEnd } from '../last-invoices';
+import { itemsLeftOver, owedAtEnd } from '../last-invoices';
 import { beginsInTerm } from '../next-invoice';
 import { contractRefusals } from '../server-refusals';
 import { billedPart, edit } from './contract-edits';
@@ -23,11 +23,25 @@ export function asksAboutInvoice(contract: Contract, today: Day): boolean {
   return !!day && day <= today && contract.status === 'active' && beginsInTerm(contract);
 }
 
-/** The amount that a contract hasn't billed yet, if this save ends it. New ones may be entered as ended already. */
+/** The last day of a contract that this save ends. New ones may be entered as ended already. */
+function lastDayIfEnded(contract: Contract, before: Contract, today: Day): Day | undefined {
+  return before.db_id && isOver(contract) && !isOver(before) ? (contract.inactive_since ?? today) : undefined;
+}
+
+/** The amount that a contract hasn't billed yet, if this save ends it. */
 export function owedByEnding(contract: Contract, before: Contract, today: Day): number {
-  const last = contract.inactive_since ?? today;
-  const ends = !!before.db_id && isOver(contract) && !isOver(before);
-  return ends ? owedAtEnd(contract, last, billedPart(before)) : 0;
+  const last = lastDayIfEnded(contract, before, today);
+  return last === undefined ? 0 : owedAtEnd(contract, last, billedPart(before));
+}
+
+/** The items that no invoice will charge any more because of the user's changes. */
+export function itemsLeftOut(
+  contract: Contract,
+  before: Contract,
+  today: Day,
+): ReturnType<typeof itemsLeftOver> | null {
+  const left = itemsLeftOver(contract, lastDayIfEnded(contract, before, today));
+  return left.value > itemsLeftOver(before).value ? left : null;
 }
 
 /** These fields depend on each other, so they can't be merged one by one. */
