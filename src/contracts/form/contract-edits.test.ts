@@ -18,6 +18,7 @@ import {
   outdatesInvoice,
   type Reference,
   unbilledDays,
+  valueOfDays,
   withReference,
 } from './invoice-dates';
 import { asksAboutInvoice, editsBilledItem, itemsLeftOut, onTopOf, owedByEnding, toSent } from './saving';
@@ -465,6 +466,7 @@ it('names the paused days that are billed', () => {
   const paused = { ...billed, next_invoice_start_at: '2025-03-20', next_invoice_end_at: '2025-04-19' };
   const pauses = (since: Day, today: Day): unknown => billedPauses(paused, since, today);
   expect(pauses('2025-04-01', '2025-04-25')).toEqual([['2025-04-01', '2025-04-24']]);
+  expect(valueOfDays(paused, ['2025-04-01', '2025-04-24'])).toBe(720);
   expect([pauses('2025-04-01', '2025-05-25'), pauses('2025-03-20', '2025-04-20'), pauses('', '2025-05-25')]).toEqual([
     [
       ['2025-04-01', '2025-04-19'],

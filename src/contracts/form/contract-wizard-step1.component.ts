@@ -15,7 +15,7 @@ import { type ContractStatus, contractStatuses, contractTypes } from '../contrac
 import { ContractDraft } from './contract-draft.service';
 import { ContractInsuranceComponent } from './contract-insurance.component';
 import { ContractValueControlsComponent } from './contract-value-controls.component';
-import { billedBeyondEnd, billedPauses, endsLater, outdatesInvoice } from './invoice-dates';
+import { billedBeyondEnd, billedPauses, endsLater, outdatesInvoice, valueOfDays } from './invoice-dates';
 
 /** The terms of the contract: parties, duration and value. */
 @Component({
@@ -61,7 +61,10 @@ export class ContractWizardStep1Component {
   );
   protected readonly billedPauses = computed(() =>
     billedPauses(this.draft.contract(), this.draft.opened().inactive_since, this.draft.today())
-      .map((days) => days.map((day) => this.#format.transform(day, 'date')).join(' – '))
+      .map((days) => {
+        const [first, last] = days.map((day) => this.#format.transform(day, 'date'));
+        return `${first} – ${last} (${this.#format.transform(valueOfDays(this.draft.contract(), days), 'currency')})`;
+      })
       .join(', '),
   );
   protected readonly billedBeyondEnd = computed(() =>

@@ -15,6 +15,7 @@ import {
   isLastDay,
   isProportional,
   lastBilledDay,
+  monthlyPrice,
   monthsOn,
   periodAfter,
   termEnd,
@@ -169,6 +170,12 @@ export function billedPauses(contract: Contract, since: Day | undefined, today: 
     if (daily) break;
   }
   return pauses;
+}
+
+/** What the days cost, each at a thirtieth of a month. */
+export function valueOfDays(contract: Contract, [first, last]: [first: Day, last: Day]): number {
+  const price = contract.contract_type === 'daily_signature' ? contract.daily_value : monthlyPrice(contract) / 30;
+  return toCents(price * (daysBetween(first, last) + 1));
 }
 
 /** The contract's last day, which is today if it is being stopped. Null if it has no end. */
