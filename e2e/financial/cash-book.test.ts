@@ -195,6 +195,14 @@ test('a payment is taken back only after a question, and who sees only expenses 
   await button(page, 'Cancelar').click();
   await expect(status).toBeEnabled();
   expect(stored(product, 'Zeta')).toMatchObject([{ paid: true, paid_at: day }]);
+
+  const selection = page.getByRole('toolbar', { name: 'Linhas selecionadas' });
+  await row(page, 'Zeta').getByRole('checkbox').check();
+  await selection.getByRole('button', { name: /Ações/ }).click();
+  await page.getByRole('menuitem', { name: 'Marcar como em aberto' }).click();
+  await button(page, 'Cancelar').click();
+  await expect(selection).toContainText('1 de 1');
+
   await status.click();
   await button(page, 'Confirmar').click();
   await expect.poll(() => stored(product, 'Zeta')[0]!.paid).toBe(false);

@@ -102,25 +102,34 @@ export class CashBook {
     return this.#paying().has(transaction_id);
   }
 
-  /** Marks transactions as paid today or as not paid. Skips those that can't change or needn't. */
-  async setPaid(chosen: readonly FinancialTransaction[], paid: boolean): Promise<void> {
+  /**
+   * Marks transactions as paid today or as not paid. Skips those that can't change or needn't. Resolves with false when
+   * the user cancels.
+   */
+  async setPaid(chosen: readonly FinancialTransaction[], paid: boolean): Promise<boolean> {
     const rows = chosen.filter((row) => row.paid !== paid && !isSettled(row) && !this.isPaying(row));
     const keys = rows.map((row) => row.transaction_id);
     this.#paying.update((paying) => new Set([...paying, ...keys]));
     try {
       const moves: Moves | undefined = paid ? await this.#leaveInactiveAccounts(rows) : new Map();
-      if (!moves) return;
+      if (!moves) return false;
       const moved = rows.map((row) => ({ ...row, ...moves.get(row) }));
-      if (await (paid ? this.#confirmPayments(moved) : this.#confirmReversal(rows)))
-        await this.#markPaid(rows, paid, moves);
+      if (!(await (paid ? this.#confirmPayments(moved) : this.#confirmReversal(rows)))) return false;
+      await this.#markPaid(rows, paid, moves);
+      return true;
     } finally {
       this.#paying.update((paying) => new Set([...paying].filter((key) => !keys.includes(key))));
     }
   }
 
-  async delete(rows: readonly FinancialTransaction[]): Promise<void> {
-    if (rows.length === 1) return void ((await this.#actions.delete(rows[0]!)) && this.rows.restart());
-    await this.#bulk.run({
+  /** Resolves with false when the user cancels. */
+  async delete(rows: readonly FinancialTransaction[]): Promise<boolean> {
+    if (rows.length === 1) {
+      const deleted = await this.#actions.delete(rows[0]!);
+      if (deleted) this.rows.restart();
+      return deleted;
+    }
+    return this.#bulk.run({
       action: 'delete',
       items: rows,
       nameOf: ({ description, due_date }) => description || this.#dates.format(due_date),

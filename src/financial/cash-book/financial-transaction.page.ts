@@ -232,8 +232,8 @@ export class FinancialTransactionPage {
     if (!items.length) return this.#notices.show('cash_book_no_actions');
     const item = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event });
     if (!item) return;
-    await item.run();
-    this.selected.set(undefined);
+    // Keep the selection if the user cancels.
+    if ((await item.run()) !== false) this.selected.set(undefined);
   }
 
   /** Opens a transaction from a link or a notification, and shows its month behind it. */
