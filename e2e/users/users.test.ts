@@ -21,7 +21,7 @@ test('somebody is invited, gets rules and a team, and signs in with them', async
   const invitation = page.locator('user-invite-form');
   await invitation.getByLabel('E-mail').fill('bruno@kavori.local');
   await button(invitation, 'Enviar convite').click();
-  await expect(invitation).toContainText('já trabalha na sua empresa');
+  await expect(invitation).toContainText('já está entre os usuários');
   await invitation.getByLabel('E-mail').fill('nina@correio.exemplo');
   await invitation.getByLabel('Nome', { exact: true }).fill('Nina');
   await invitation.getByLabel('Sobrenome').fill('Rocha');
