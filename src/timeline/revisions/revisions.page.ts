@@ -103,7 +103,9 @@ export class RevisionsPage {
 
   protected async confirmRestore(revisionItem: Revision): Promise<void> {
     const type = this.registerType();
-    const question = { title: `restore_${type}`, message: 'are_sure_revision', yes: 'restore', no: 'cancel' };
+    // A row names one section of the parameters, but a revision holds them all.
+    const message = type === 'parameters' ? 'restore_parameters_text' : 'are_sure_revision';
+    const question = { title: `restore_${type}`, message, yes: 'restore', no: 'cancel' };
     if (!(await this.#dialogs.confirm(question))) return;
     const result = await this.#ask(this.#service.restoreRevision(type, revisionItem.revision_key), 'wait');
     if (!result) return;
