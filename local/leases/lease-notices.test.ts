@@ -52,6 +52,22 @@ it('notifies once of a guarantee that was already about to end when its lease wa
   expect(await toldOf('leticia', lease)).toEqual(['lease_guarantee_to_expire', ...before]);
 });
 
+it('notifies a month before the last day that is billed, and on that day, unless the lease continues', async () => {
+  const fixed = { indeterminate: false, end_at: '2031-06-20', insurances: [] };
+  const [first, second, third] = leaseRecords(server.services).all(AGENCY, { status: 'active', stay: false });
+  const ending = leaseWith({ db_id: first!.db_id }, fixed);
+  const continuing = leaseWith({ db_id: second!.db_id }, { ...fixed, indeterminate: true });
+  const ended = leaseWith({ db_id: third!.db_id }, { ...fixed, status: 'ended' });
+  const countFor = async (lease: StoredLease): Promise<number> =>
+    (await toldOf('leticia', lease)).filter((title) => title === 'lease_to_end').length;
+  const counts: number[] = [];
+  for (const days of [10, 11, 40, 41, 45]) {
+    sendLeaseNotices(server.services, after(24 * days));
+    counts.push(await countFor(ending));
+  }
+  expect([counts, await countFor(continuing), await countFor(ended)]).toEqual([[0, 1, 1, 2, 2], 0, 0]);
+});
+
 it('notifies the chosen users of arriving and leaving guests', async () => {
   const stay = leaseWith({ stay: true }, { start_at: after(26).toISOString(), end_at: after(200).toISOString() });
   sendLeaseNotices(server.services, after(1.5));

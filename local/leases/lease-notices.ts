@@ -15,6 +15,8 @@ import { leaseRecords, type StoredLease } from './lease-records.ts';
 const HOUR = 3_600_000;
 /** Notices about guests come a day before, an hour before, and at the time of arrival or departure. */
 const BEFORE = { _tomorrow: 24 * HOUR, _shortly: HOUR, '': 0 };
+/** When to announce the last day for which a lease is billed, in days before it. The tenant may stay longer. */
+const BEFORE_END = [30, 0];
 
 interface Span {
   since: Date;
@@ -22,8 +24,8 @@ interface Span {
 }
 
 /**
- * Notifies the users chosen in the agency's parameters about arriving and leaving guests, and about guarantees and
- * insurances that will end.
+ * Notifies the users chosen in the agency's parameters about arriving and leaving guests, and about leases, guarantees
+ * and insurances that will end.
  */
 export function sendLeaseNotices(services: Services, now = new Date()): void {
   const { documents } = services;
@@ -76,14 +78,17 @@ function sendExpiryNotices(
   const readers = readersOf(services, database);
   const uid = [user_default?.db_id, administrator].find((one) => one && readers.includes(one));
   if (!uid) return;
-  const ends = { guaranteed_until: guarantee_expiring_notify_days, insured_until: insurance_expiring_notify_days };
-  for (const [column, notice] of Object.entries(ends)) {
+  const ends = [
+    ['guaranteed_until', guarantee_expiring_notify_days, 'lease_guarantee_to_expire'],
+    ['insured_until', insurance_expiring_notify_days, 'lease_insurance_to_expire'],
+    ...BEFORE_END.map((days) => ['billed_until', days, 'lease_to_end'] as const),
+  ] as const;
+  for (const [column, notice, title] of ends) {
     const endingIn = (from: Day, to: Day): StoredLease[] =>
       leaseRecords(services).all(database, { status: 'active', [column]: { from, to } });
     const due = endingIn(addDays(last, notice + 1), addDays(today, notice));
     // Leases that ran before they were registered may be past their day of notice.
     const late = endingIn(today, addDays(last, notice)).filter((one) => agencyDay(new Date(one.created_at)) >= last);
-    const title = column === 'insured_until' ? 'lease_insurance_to_expire' : 'lease_guarantee_to_expire';
     for (const lease of [...due, ...late]) tell(services, database, uid, lease, { type: 'system', title });
   }
 }

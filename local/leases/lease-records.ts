@@ -154,6 +154,9 @@ export const leaseRecords = openOnce<StoredLease>({
     /** Without the time of vacation rentals. */
     start: (lease) => lease.start_at.slice(0, 10),
     end: (lease) => lease.end_at.slice(0, 10),
+    /** Empty for leases that continue after their end. */
+    billed_until: ({ lease_type, indeterminate, end_at }) =>
+      lease_type === 'vacation_rental' || indeterminate ? '' : end_at.slice(0, 10),
     readjusted: (lease) => nextReadjustment(lease) ?? '',
     new_rent: (lease) => newRentFrom(lease) ?? '',
     follows_index: (lease) => lease.annual_readjustment.db_id !== null,
@@ -169,7 +172,16 @@ export const leaseRecords = openOnce<StoredLease>({
     age: (lease) => -Date.parse(lease.created_at),
   },
   orders: [
-    ...[['property'], ['end'], ['readjusted'], ['new_rent'], ['guaranteed_until'], ['insured_until'], ['invoice_in']],
+    ...[
+      ['property'],
+      ['end'],
+      ['readjusted'],
+      ['new_rent'],
+      ['guaranteed_until'],
+      ['insured_until'],
+      ['billed_until'],
+      ['invoice_in'],
+    ],
     // Covering indexes: lists, searches and their totals don't read the records.
     ['status', 'stay', 'age', 'db_id', 'online', 'value', 'fee', 'value_from'],
     ['age', 'db_id', 'property', 'tenants', 'code', 'value', 'fee', 'value_from'],
