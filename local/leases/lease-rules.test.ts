@@ -16,7 +16,7 @@ import {
   type PeriodTerms,
 } from './billing/invoice-periods.ts';
 import { type InvoiceTerms, sumsOf } from './billing/invoice-sums.ts';
-import { accumulatedIn, readjustmentHistory } from './billing/readjustment.ts';
+import { accumulatedIn, readjustedBy, readjustmentHistory } from './billing/readjustment.ts';
 import { withheldTax } from './billing/withholding.ts';
 import { itemDescriptions } from './lease-words.ts';
 
@@ -243,6 +243,10 @@ it('returns the monthly and yearly changes of the indexes', () => {
   const [now, last] = [years![0]!.months, years![1]!.months.slice(2)];
   const factor = [...last, ...now].reduce((product, { value }) => product * (1 + value / 100), 1);
   expect(accumulatedIn('IGP-M', '2026-03-10')).toBeCloseTo((factor - 1) * 100, 2);
+});
+
+it('raises a price with its index, but never lowers it', () => {
+  expect([4.32, 0, -1.2].map((percent) => readjustedBy(3050, percent))).toEqual([3181.76, 3050, 3050]);
 });
 
 it('knows whose money the suggested items are, in both languages', () => {

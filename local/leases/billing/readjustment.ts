@@ -61,13 +61,17 @@ export function readjustmentHistory(names: readonly string[], day = agencyDay())
   return names.filter((name) => INDEXES.some(([known]) => known === name)).map((name) => ({ [name]: yearsOf(name) }));
 }
 
+/** Most contracts exclude that a price falls with its index. Where they don't, a user enters the lower one. */
+export const readjustedBy = (price: number, percent: number): number =>
+  toCents(price * (1 + Math.max(percent, 0) / 100));
+
 /** The new rent if it is readjusted on the given day. */
 export function readjustmentOn(
   { annual_readjustment: { name }, value }: Pick<StoredLease, 'annual_readjustment' | 'value'>,
   day: Day,
 ): Readjustment {
   const percent = accumulatedIn(name, day);
-  return { day, index: name, percent, from: value, to: toCents(value * (1 + percent / 100)) };
+  return { day, index: name, percent, from: value, to: readjustedBy(value, percent) };
 }
 
 /** The rent that applied on a day. */
