@@ -172,14 +172,17 @@ test('a lease is canceled with termination installments, and goes on after the d
   });
 });
 
-test('a lease that ends is billed to its last day', async ({ page, product }) => {
-  const { db_id, code } = running(product);
+test('a lease that ends is billed to its last day, and names the deposit', async ({ page, product }) => {
+  const { db_id, code, guarantee, tenants } = running(product);
   const next_invoice_start_at = addDays(today, -9);
+  const deposit = { bail_type: 'Depósito em conta', value: 9150 };
   leaseRecords(product.services).update(AGENCY, db_id, {
     ...{ next_invoice_start_at, next_invoice_end_at: addDays(today, 20), next_invoice_due_date: addDays(today, 25) },
+    guarantee: { ...guarantee, guarantee_type: 'bail', sponsors: [tenants[0]!.id], details: deposit },
   });
   await openWizard(page, product, code);
   await choose(page, 'Situação', 'Encerrado');
+  await expect(wizard(page)).toContainText(/Há uma caução de R\$\s9\.150,00/);
   await save(page);
   const question = page.getByRole('alertdialog', { name: 'Gerar a fatura agora?' });
   await expect(question).toContainText('ainda não faturados: 10');

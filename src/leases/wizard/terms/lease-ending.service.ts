@@ -49,6 +49,13 @@ export class LeaseEnding {
     return this.asksLastDay() && billed && billed > (termination.move_out_date ?? billed) ? billed : null;
   });
 
+  /** What the tenant of a lease that is being ended has deposited. */
+  readonly deposit = computed(() => {
+    const { status, guarantee } = this.#draft.lease();
+    const ends = isOver({ status }) && hasBegun(this.#draft.opened());
+    return ends && guarantee.guarantee_type === 'bail' ? guarantee.details.value : undefined;
+  });
+
   async setStatus(status: LeaseStatus): Promise<void> {
     const { status: before, items } = this.#draft.lease();
     if (status === 'canceled' && before !== status) this.#addedBefore = items.filter(isAdded);
