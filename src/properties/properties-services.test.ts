@@ -287,6 +287,21 @@ describe('in the installed app', () => {
     expect(stores['properties']!.records.get('a')).toMatchObject({ neighborhood: 'Mooca', refused: null });
   });
 
+  it('opens its copy by the code in an address, unless another property has the code now', async () => {
+    stores['properties']!.records.set('a', document({ action: 'OK', database: 'here', neighborhood: 'Moema' }));
+    const opened = firstValueFrom(properties.getProperty(null, '7', '', 'here'));
+    await settled();
+    answer({ ...fillProperty({ code: '8' }), db_id: 12 });
+    await settled();
+    answer({ ...fillProperty({ code: '7', neighborhood: 'Lapa' }), db_id: 13 });
+    expect((await opened).property).toMatchObject({ db_id: '13', neighborhood: 'Lapa' });
+
+    connected = false;
+    stores['properties']!.records.set('a', document({ action: 'OK', database: 'here', neighborhood: 'Moema' }));
+    const kept = await firstValueFrom(properties.getProperty(null, '7', '', 'here'));
+    expect(kept.property).toMatchObject({ _id: 'a', neighborhood: 'Moema' });
+  });
+
   it('reads from the device when offline, and refuses to delete', async () => {
     connected = false;
     stores['properties']!.records.set('a', document({ neighborhood: 'Santa Cecília' }));

@@ -90,10 +90,15 @@ export class PropertiesService extends PropertiesServer {
       this.getPropertyWs(code, dbId ?? '', namespace, false, memberDatabase);
     if (!this.#platform.isInstalledApp) return fromServer();
     if (localId) return from(this.#device.get(localId)).pipe(switchMap((document) => this.#open(document)));
-    return from(isValidDbId(dbId) ? this.#device.find(dbId!) : Promise.resolve(undefined)).pipe(
+    const byKey = isValidDbId(dbId);
+    return from(byKey ? this.#device.find(dbId!) : this.#device.findByCode(code)).pipe(
       switchMap((document) => {
-        // Properties of different agencies may have the same key.
-        if (document && (!namespace || document.database === namespace)) return this.#open(document);
+        // Properties of different agencies may have the same key or code.
+        if (document && (!namespace || document.database === namespace))
+          return this.#open(document).pipe(
+            // By now another property may have this code.
+            switchMap((opened) => (byKey || opened.property.code === code ? of(opened) : fromServer())),
+          );
         return fromServer().pipe(
           map((opened) => {
             this.#device.keep(opened.property).catch(() => undefined);

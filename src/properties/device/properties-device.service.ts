@@ -56,6 +56,11 @@ export class PropertiesDevice {
     return this.store.find('db_id', String(dbId));
   }
 
+  /** Links and addresses name properties by their code. */
+  findByCode(code: string): Promise<LocalPropertyDoc | undefined> {
+    return this.store.find('code', code);
+  }
+
   async insert(property: Partial<Property>): Promise<WrittenProperty & { db_id: string }> {
     const now = Date.now();
     const stored = await this.store.insert({
