@@ -33,6 +33,8 @@ export interface UploadedRecord {
   reply: UploadReply;
   /** The record was deleted, on the device and the server. */
   deleted?: true;
+  /** The record was entered without a connection, so its form could not look for duplicates. */
+  unchecked?: true;
 }
 
 /** A change that a form has saved. The form is open until the server has decided about it. */
@@ -178,7 +180,11 @@ export class SyncService {
     );
     const { db_id, code } = settled ?? document;
     if (verdict === 'taken')
-      this.#uploaded.next({ kind: kind.kind, owner, _id: id, db_id, code, reply, ...(!settled && { deleted: true }) });
+      this.#uploaded.next({
+        ...{ kind: kind.kind, owner, _id: id, db_id, code, reply },
+        ...(!settled && { deleted: true }),
+        ...(document.action === 'POST' && !awaited && { unchecked: true }),
+      });
     if (verdict === 'taken') this.#merging.tell(clashes, nameOf(document));
     if (takesBack) awaited.decided(RequestError.from(new HttpErrorResponse({ status: reply.status, error: reply })));
     else if (verdict === 'refused') this.refused.next();

@@ -7,10 +7,10 @@ import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
-import { toQueryText } from '#core/requests/query-text';
 import { CurrentUserService } from '#core/user/current-user.service';
+import { placeQuery } from '../place-query';
 import { PropertiesService } from '../properties.service';
-import { isValidDbId, type Property } from '../property';
+import type { Property } from '../property';
 import type { PropertyAtAddress } from '../property-answers';
 import { PropertyFoundComponent } from './property-found.component';
 
@@ -18,23 +18,6 @@ type Found = NonNullable<PropertyAtAddress['property']>;
 
 /** The save goes on if the lookup takes longer. */
 const PATIENCE = 5000;
-
-/** The query for the lookup; empty while the address is incomplete. */
-export function placeQuery(property: Property): string {
-  const { address, neighborhood, city, address_complement, property_block, property_unity, building_name } = property;
-  if (!address || !neighborhood || !city) return '';
-  const code = isValidDbId(property.code) ? property.code : '';
-  const parts = Object.entries({
-    address,
-    city,
-    address_complement,
-    property_block,
-    code,
-    property_unity,
-    building_name,
-  });
-  return toQueryText(Object.fromEntries(parts.filter(([, value]) => value)));
-}
 
 /** Warns about another property at the address of the form's property. */
 @Injectable()

@@ -1,9 +1,9 @@
 import type { CustomField } from '#core/fields/custom-field';
 import { changedPart } from '#core/offline/changed-parts';
 import { fillNeighborhood } from '#settings/neighborhood';
+import { placeQuery } from '../place-query';
 import { fillProperty, type OwnerShare, type Property } from '../property';
 import { missingForOnlineRental, propertyFault } from '../property-validation';
-import { placeQuery } from './duplicate-check.service';
 import { buildPropertyToSave, copyOf, prepareBuildingClone } from './property-changes';
 import { isRegistered } from './sections/address-rules';
 import { bindAreasValues, createMenuYears, knownMeasure, withFinality } from './sections/data-rules';
