@@ -6,7 +6,7 @@ import { AgencyTexts } from '#core/language/agency-texts.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { RequestError } from '#core/requests/request-error';
+import { RequestError, unopenedKey } from '#core/requests/request-error';
 import { isSafeAddress } from '#platform/device/safe-address';
 import { Device } from '#platform/device/device';
 import type { Notification } from '../notification';
@@ -61,7 +61,9 @@ export class NotificationOpener {
     try {
       record = await this.#dialogs.during(firstValueFrom(this.#records.read(read, key ?? '')), 'loading');
     } catch (error) {
-      return this.#notices.error(RequestError.from(error).status === 403 ? 'not_permitted' : failure);
+      return this.#notices.error(
+        RequestError.from(error).status === 403 ? 'not_permitted' : unopenedKey(error, failure),
+      );
     }
     await this.#openModal({ ...target, params: params(record as never) });
   }
