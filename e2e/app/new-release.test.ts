@@ -20,3 +20,18 @@ test('a window from before a release reloads when it needs code that no longer e
   await reports.click();
   await expect(page.locator('home-page')).toBeHidden();
 });
+
+test('a page that failed without a connection opens when there is one again', async ({ context, page, product }) => {
+  await signIn(page, product);
+  const contacts = page.locator('#menu-contacts');
+  await expect(contacts).toBeVisible();
+  await context.setOffline(true);
+  await contacts.click();
+  await expect(page.getByText('A página não pôde ser carregada')).toBeVisible();
+  await context.setOffline(false);
+  // The browser remembers the failure, so the first click reloads the page.
+  await expect(async () => {
+    await contacts.click();
+    await expect(page.getByRole('grid', { name: 'Contatos' })).toBeVisible({ timeout: 5000 });
+  }).toPass();
+});

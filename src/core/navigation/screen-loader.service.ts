@@ -1,5 +1,5 @@
 import { inject, Injectable, type Type } from '@angular/core';
-import { reloadAfterRelease } from '#core/environment/new-release';
+import { reloadForCode } from '#core/environment/reload-for-code';
 import { NoticeService } from '#core/notices/notice.service';
 import type { KnownScreen } from './area';
 import type { ScreenName, ScreenReference } from './names';
@@ -13,6 +13,8 @@ const UNFETCHED = /dynamically imported module|importing a module script failed/
 export class ScreenLoader {
   readonly #registry = inject(Registry);
   readonly #notices = inject(NoticeService);
+  /** The screens and imports that could not be loaded. */
+  readonly #failed = new Set<unknown>();
 
   constructor() {
     // Many dialogs are imported by the code that opens them. Without this, such a tap would do nothing when the import
@@ -20,7 +22,7 @@ export class ScreenLoader {
     addEventListener('unhandledrejection', (event) => {
       if (!UNFETCHED.test(String(event.reason))) return;
       event.preventDefault();
-      void this.#tellMissing();
+      void this.#tellMissing(String(event.reason));
     });
   }
 
@@ -34,7 +36,7 @@ export class ScreenLoader {
     try {
       return await entry.load();
     } catch {
-      void this.#tellMissing();
+      void this.#tellMissing(entry);
       return undefined;
     }
   }
@@ -45,7 +47,9 @@ export class ScreenLoader {
     return entry && this.load(entry);
   }
 
-  async #tellMissing(): Promise<void> {
-    this.#notices.error((await reloadAfterRelease()) ? 'new_release' : 'page_load_error');
+  async #tellMissing(code: unknown): Promise<void> {
+    const failedBefore = this.#failed.has(code);
+    this.#failed.add(code);
+    this.#notices.error((await reloadForCode(failedBefore)) ?? 'page_load_error');
   }
 }

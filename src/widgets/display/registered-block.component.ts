@@ -12,7 +12,7 @@ import {
   ViewContainerRef,
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { reloadAfterRelease } from '#core/environment/new-release';
+import { reloadForCode } from '#core/environment/reload-for-code';
 import { declaredInputs } from '#core/navigation/declared-inputs';
 import { Registry } from '#core/navigation/registry';
 import type { BlockInputs, BlockName, BlockOutputs, Only } from '#core/navigation/names';
@@ -85,7 +85,8 @@ export class RegisteredBlockComponent<Name extends BlockName, Given extends Bloc
   }
 
   protected async tryAgain(): Promise<void> {
-    if (await reloadAfterRelease()) this.#notices.error('new_release');
+    const reason = await reloadForCode(true);
+    if (reason) this.#notices.error(reason);
     else this.block.reload();
   }
 }
