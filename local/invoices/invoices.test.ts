@@ -19,7 +19,7 @@ import { integrationOf, saveIntegration } from '#local/integrations/entries';
 import type { Lease } from '#leases/lease';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import { emailRecords } from '#local/mail/mail-records';
-import { propertyRecords } from '#local/properties/property-records';
+import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { agencyParameters } from '#local/settings/parameters';
 import { historyOf } from '#local/timeline/history';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
@@ -421,6 +421,26 @@ it('updates `has_invoice` of a contract after its last invoice was deleted', asy
     expect((await ana.delete(`/invoice/${db_id}`)).status).toBe(200);
   }
   expect(records.get('porto-servicos', contract)!.has_invoice).toBe(false);
+});
+
+it('lets users delete a lease and its home after its last invoice was deleted', async () => {
+  const homes = propertyRecords(server.services);
+  const [{ db_id: _, code: __, ...home }] = homes.all(database, { status: 'available' }) as [StoredProperty];
+  const { db_id } = homes.insert(database, home);
+  const [known] = leaseRecords(server.services).all(database, { status: 'active', stay: false });
+  const lease = (await leticia.get<Lease>(`/lease/${known!.db_id}`)).body;
+  const { property, insurances: ___, ...terms } = { ...lease, db_id: null, code: null, next_invoice: 'generate_now' };
+  const copy = { ...terms, has_invoice: false, start_at: agencyDay(), property: { ...property, db_id: String(db_id) } };
+  const made = (await leticia.post<Lease>('/leases', copy)).body;
+  const remove = async (): Promise<unknown> => (await leticia.delete(`/lease/${made.db_id}`)).body;
+  const { invoices } = (await leticia.get<InvoiceList>(`/invoices?lease_id=${made.db_id}`)).body;
+  for (const { invoice_id } of invoices) {
+    await leticia.post(`/invoice/${invoice_id}/cancel`);
+    expect(await remove()).toEqual({ message: 'lease_delete_error_invoice' });
+    await leticia.delete(`/invoice/${invoice_id}`);
+  }
+  expect([invoices.length, await remove()]).toEqual([1, {}]);
+  expect((await server.as('ana').delete(`/property/${db_id}`)).body).toEqual({});
 });
 
 it('stops sending invoices if a contract is overdue for too long', async () => {

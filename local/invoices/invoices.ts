@@ -76,7 +76,9 @@ export const invoices: LocalArea = {
         .all(database, { contract, status: STANDING })
         .flatMap((invoice) => invoice.contract?.terms ?? []),
     );
-    leaseHasInvoices.set(services, (database, lease) => names(database, { lease }));
+    leaseHasInvoices.set(services, (database, lease) =>
+      invoiceRecords(services).count(database, { lease }) ? names(database, { lease }) : undefined,
+    );
     standingInvoices.set(services, (database, ids) =>
       ids.flatMap((id) => {
         const invoice = invoiceRecords(services).get(database, id);
@@ -118,7 +120,7 @@ export const invoices: LocalArea = {
       invoiceRecords(services).count(database, { payer, status: OPEN }) ? 'contactHasInvoices' : undefined,
     );
     registerDeletionGuard(services, 'property', (database, property) =>
-      invoiceRecords(services).count(database, { property }) ? 'propertyHasInvoice' : undefined,
+      names(database, { property }) ? 'propertyHasInvoice' : undefined,
     );
     reportedInvoices.set(services, (database, [from, to]) => {
       const view = new InvoiceView(services, database);

@@ -8,8 +8,11 @@ import type { StoredLease } from './lease-records.ts';
 /** Stores an invoice for a lease and returns its key. `by` is '' for automatic invoices. Set by the invoices area. */
 export const writesInvoices = new Hook<(database: string, invoice: LeaseInvoice, by: string) => string>();
 
-/** Whether a lease has any invoice, including those that users wrote by hand. */
-export const hasInvoices = new Hook<(database: string, lease: number) => boolean>();
+/**
+ * Whether a lease has any invoice, including those that users wrote by hand. Undefined if none was ever stored; false if
+ * users have deleted all.
+ */
+export const hasInvoices = new Hook<(database: string, lease: number) => boolean | undefined>();
 
 /**
  * Called after the payees of a lease, their accounts, or who sends the payouts have changed. Set by the invoices area.

@@ -110,7 +110,7 @@ function requirePeople(services: Services, call: Caller, lease: People, sent: Se
 }
 
 export function removeLease(services: Services, { database, user }: Caller, lease: StoredLease): void {
-  if (lease.has_invoice || hasInvoices.get(services)?.(database, lease.db_id)) refuse(400, 'leaseHasInvoice');
+  if (hasInvoices.get(services)?.(database, lease.db_id) ?? lease.has_invoice) refuse(400, 'leaseHasInvoice');
   if (lease.insurances.some((insurance) => insurance.insurance_id && insurance.status === 'active'))
     refuse(400, 'leaseHasInsurance');
   services.db.transaction(() => {
