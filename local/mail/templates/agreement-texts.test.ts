@@ -116,6 +116,16 @@ it.each([
   expect(await filled(agreementTemplates.residential, { lease: { db_id: String(lease.db_id) } })).toContain(says);
 });
 
+it.each([
+  [{ fine_charge: true, interest_charge: true }, 'são cobrados com multa de 10% e juros de 0,033% ao dia.'],
+  [{ fine_charge: false, interest_charge: true }, 'são cobrados com juros de 0,033% ao dia.'],
+  [{ fine_charge: false, interest_charge: false }, 'são cobrados sem multa nem juros.'],
+])('agrees on what late payments are charged: %j', async (changes, says) => {
+  const percents = { fine_percent_late_payment: 10, interest_percent_late_payment: 0.033 };
+  leaseRecords(server.services).update(AGENCY, lease.db_id, { ...percents, ...changes });
+  expect(await filled(agreementTemplates.residential, { lease: { db_id: String(lease.db_id) } })).toContain(says);
+});
+
 it('gives a stay one price, and no due day in each month', async () => {
   const stay = leaseRecords(server.services).all(AGENCY, { stay: true })[0]!;
   const link = { lease: { db_id: String(stay.db_id) } };

@@ -27,6 +27,9 @@ function agreement(kind: string, use: string, guarantee: [string, string]): stri
     clauses(
       ['Prazo', 'A locação é feita {{locacao.prazo}}.'],
       ['Aluguel', 'O aluguel é {{locacao.pagamento}}.'],
+      // By law, landlords pay the IPTU unless the contract says otherwise.
+      ['Encargos', 'Quem aluga o imóvel paga também o consumo, o condomínio e o IPTU, salvo o que o preço já inclui.'],
+      ['Atraso', 'Pagamentos em atraso são cobrados {{locacao.atraso}}.'],
       ['Uso', use],
       guarantee,
       [

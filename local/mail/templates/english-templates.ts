@@ -11,6 +11,11 @@ function agreement(kind: string, use: string, guarantee: [string, string]): stri
     clauses(
       ['Term', 'The lease runs {{locacao.prazo}}.'],
       ['Rent', 'The rent is {{locacao.pagamento}}.'],
+      [
+        'Charges',
+        'The tenant also pays the utilities, the condominium fee and the property tax (IPTU), unless the price includes them.',
+      ],
+      ['Late payment', 'Late payments are charged {{locacao.atraso}}.'],
       ['Use', use],
       guarantee,
       [

@@ -21,7 +21,7 @@ import type { TextTemplateTransformLink } from '#mail/text-template';
 import { addressLine } from '#properties/address-line';
 import { propertiesFor } from '../mail-properties.ts';
 import type { Values } from './template-fields.ts';
-import { moneyOrBlank, type TemplateWords, writeDate, writeDay } from './template-words.ts';
+import { listed, moneyOrBlank, type TemplateWords, writeDate, writeDay } from './template-words.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
@@ -64,6 +64,17 @@ function rentOf(lease: StoredLease, money: Money, words: TemplateWords): Values 
   const day = dueDayOf(lease, words);
   const monthly = words.monthly(named, terms['locacao.reajuste_anual'] ?? '', day);
   return { ...terms, 'locacao.vencimento': day, 'locacao.pagamento': monthly };
+}
+
+/** "com multa de 10% e juros de 0,033% ao dia" */
+function lateTermsOf(lease: StoredLease, words: TemplateWords): string {
+  const written = (percent: number): string => percent.toLocaleString(words.language, { maximumFractionDigits: 4 });
+  const { fine_percent_late_payment: fine, interest_percent_late_payment: interest } = lease;
+  const charges = [
+    ...(lease.fine_charge && fine ? [words.fine(written(fine))] : []),
+    ...(lease.interest_charge && interest ? [words.interest(written(interest))] : []),
+  ];
+  return charges.length ? words.charged(listed(charges, words)) : words.notCharged;
 }
 
 /** The next readjustment if its month has begun, or else the one of the last month. */
@@ -146,6 +157,7 @@ export function agreementValues(
     ...(lease && {
       'locacao.codigo': lease.code,
       ...rentOf(lease, money, words),
+      'locacao.atraso': lateTermsOf(lease, words),
       'locacao.inicio': writeDay(lease.start_at, words),
       'locacao.fim': writeDay(lease.end_at, words),
       'locacao.garantia': guaranteeOf(lease, money, words),

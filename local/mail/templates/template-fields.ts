@@ -47,6 +47,7 @@ const FIELDS = {
     'locacao.codigo': 'code',
     'locacao.aluguel': 'template_field_rental_value',
     'locacao.pagamento': 'template_field_rent_terms',
+    'locacao.atraso': 'template_field_late_terms',
     'locacao.novo_aluguel': 'template_field_new_rent',
     'locacao.reajuste': 'template_field_new_rent_from',
     'locacao.reajuste_anual': 'annual_readjustment',
