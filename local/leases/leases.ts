@@ -39,7 +39,10 @@ export const leases: LocalArea = {
       ...lease.guarantee.sponsors,
     ]);
     tagsPeople(services, records, 'renter', ({ tenants }) => tenants.map(({ id }) => id));
-    tagsPeople(services, records, 'guarantor', ({ guarantee }) => guarantee.sponsors);
+    // For other kinds, the sponsor is the tenant who pays the deposit, or an insurer.
+    tagsPeople(services, records, 'guarantor', ({ guarantee }) =>
+      guarantee.guarantee_type === 'guarantor' ? guarantee.sponsors : [],
+    );
     const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredLease =>
       records.get(database, params['id'] ?? '') ?? refuse(404, 'leaseNotFound');
 
