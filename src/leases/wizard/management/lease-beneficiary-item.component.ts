@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, model, output } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
 import type { BankAccountEntry, Contact } from '#contacts/contact';
 import { FoundContactComponent } from '#contacts/inputs/found-contact.component';
 import { SLIM } from '#core/navigation/modal-sizes';
@@ -114,12 +115,16 @@ export class LeaseBeneficiaryItemComponent {
       ? this.#bankAccountOf(contact, button as Element)
       : this.#anyAccountOf(contact));
     if (chosen) this.beneficiary.update((payee) => ({ ...payee, ...toAccount(chosen) }));
+    // The form in which users add an account asks for the CPF, too.
+    if (this.documentMissing()) this.#takeDocument(await firstValueFrom(this.#people.read(this.beneficiary())));
   }
 
   protected async completeDocument(): Promise<void> {
-    const kind = documentKind(this.beneficiary().type);
-    const saved = await this.#people.complete(this.beneficiary(), kind);
-    if (saved) this.beneficiary.update((payee) => ({ ...payee, [kind]: documentOf(saved) }));
+    this.#takeDocument(await this.#people.complete(this.beneficiary(), documentKind(this.beneficiary().type)));
+  }
+
+  #takeDocument(contact: Contact | undefined): void {
+    if (contact) this.beneficiary.update((payee) => ({ ...payee, [documentKind(payee.type)]: documentOf(contact) }));
   }
 
   #anyAccountOf(contact: Contact): Promise<OnlendingAccount | undefined> {
