@@ -224,9 +224,16 @@ export class LeaseTerms {
     return { end_at: momentOf(day, timeOf(before)), ...(follows && { guarantee: { ...guarantee, end_at: day } }) };
   }
 
-  /** The first readjustment of a new lease is counted from its start. */
+  /**
+   * The first readjustment of a new lease is counted from its start. The guarantee starts with the lease, too, unless the
+   * user has chosen another day.
+   */
   #startingAt(lease: Lease, day: Day | null): Partial<Lease> {
-    const follows = day && this.#draft.leaseState() === LeaseState.CREATE;
-    return { start_at: momentOf(day, timeOf(lease.start_at)), ...(follows && { last_annual_readjustment_at: day }) };
+    const start_at = momentOf(day, timeOf(lease.start_at));
+    if (!day || this.#draft.leaseState() !== LeaseState.CREATE) return { start_at };
+    // While the user types a day, the lease has no start.
+    const { guarantee, last_annual_readjustment_at: before } = lease;
+    const follows = guarantee.start_at === before && { guarantee: { ...guarantee, start_at: day } };
+    return { start_at, last_annual_readjustment_at: day, ...follows };
   }
 }
