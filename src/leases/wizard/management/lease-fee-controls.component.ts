@@ -16,6 +16,7 @@ import {
   percentageOf,
 } from './fees';
 import { LeaseFees } from './lease-fees.service';
+import { leavesDebt } from './onlending';
 
 /** The agency's fee on each rent and on the first rent, which may be split into installments. */
 @Component({
@@ -45,6 +46,8 @@ export class LeaseFeeControlsComponent {
     const value = installmentTotalValue(this.draft.lease());
     return { value, percent: percentageOf(value, this.draft.lease().value) };
   });
+
+  protected readonly leavesDebt = computed(() => leavesDebt(this.draft.lease(), this.draft.pjBankAccountType()));
 
   protected setManagementType(management_type: ManagementType): void {
     this.draft.change(({ management_fee }) => ({ management_fee: { ...management_fee, management_type } }));

@@ -3,7 +3,7 @@ import { fillLeaseItem, type LeaseItem } from '../../lease-item';
 import { percentOf } from '#core/money/money';
 import { addUpTo100, followOwners, ownersDiffer } from './beneficiaries';
 import { calculateProportionalRent, managementFaults, percentageOf, splitFirstRent } from './fees';
-import { canDiscountDebts, type Payout, withGuaranteed, withOnlendingType } from './onlending';
+import { canDiscountDebts, leavesDebt, type Payout, withGuaranteed, withOnlendingType } from './onlending';
 
 const credit = (more: Partial<LeaseItem>): LeaseItem =>
   fillLeaseItem({ behavior: 'credit_tenant', value: -100, charge_management_fee: true, ...more });
@@ -58,6 +58,18 @@ describe('the payout', () => {
       onlending: { mode: 'fixed_day', amount_days: 2, onlending_mode: 'without_debit_balance_discount' },
     });
     expect(canDiscountDebts(payout, 'digital_account')).toBe(false);
+  });
+
+  it.each([
+    ['automatic_on_receipt', 'without_debit_balance_discount', undefined, true],
+    ['automatic_on_receipt', 'debit_only_related_expense', 'digital_account', true],
+    ['automatic_on_receipt', 'debit_balance_discount', undefined, false],
+    ['automatic_on_receipt', 'without_debit_balance_discount', 'receipt_account', false],
+    ['manual', 'without_debit_balance_discount', undefined, false],
+  ] as const)('%s and %s with the account %s could deduct a debt: %s', (type, mode, account, could) => {
+    const { onlending } = fillLease();
+    const payout = { ...fillLease(), onlending: { ...onlending, onlending_type: type, onlending_mode: mode } };
+    expect(leavesDebt(payout, account)).toBe(could);
   });
 
   it.each([

@@ -15,6 +15,12 @@ export const canDiscountDebts = ({ onlending, guaranteed }: Payout, accountType?
   !guaranteed &&
   (!accountType || accountType === 'digital_account');
 
+/** Whether automatic payouts leave a fee that exceeds the first rent unpaid, although they could deduct it. */
+export const leavesDebt = (payout: Payout, accountType?: string): boolean =>
+  payout.onlending.onlending_type === OnlendingType.AutomaticOnReceipt &&
+  payout.onlending.onlending_mode !== OnlendingMode.DebitBalanceDiscount &&
+  canDiscountDebts(payout, accountType);
+
 /** Whether the type decides about the guarantee, and not the user. */
 export const decidesGuarantee = (type: OnlendingType, accountType?: string): boolean =>
   type === OnlendingType.AutomaticWithFixedDay || !canGuarantee(type, accountType);
