@@ -1,5 +1,5 @@
 import type { Day } from '#core/dates/day';
-import { isPayout } from '#financial/landlords/entry-kinds';
+import { isFee, isPayout } from '#financial/landlords/entry-kinds';
 import type { EntryPart } from '#financial/landlords/landlord-account';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import type { Invoice } from '#invoices/invoice';
@@ -165,7 +165,7 @@ function settleShares(
   const total = (parts: readonly EntryPart[]): number => sumMoney(parts.map(({ value }) => value));
   for (const entry of entriesOfInvoice(services, database, db_id)) {
     const share = shares.find((one) => one.account === entry.account);
-    if (share?.fee_discount && entry.transaction_type === 'management_fee')
+    if (share?.fee_discount && isFee(entry))
       changeLandlordEntry(services, database, entry.db_id, { value: feeOf(share, inTime) });
     if (!share || entry.transaction_type !== 'invoice') continue;
     const parts = partsOf(invoice, share, inTime);

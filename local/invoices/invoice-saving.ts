@@ -209,12 +209,13 @@ function bookShares(services: Services, database: string, invoice: StoredInvoice
         value: income,
         parts: partsOf(invoice, share),
       });
+    const isFirst = !!invoice.fee_terms?.first && share.fee > 0;
     if (share.fee)
       bookLandlordEntry(services, database, share.account, {
         ...common,
-        description: sayFor(services, database)('Taxa de administração'),
+        description: isFirst ? '' : sayFor(services, database)('Taxa de administração'),
         // The agency gives back its fee on returned rent.
-        transaction_type: share.fee < 0 ? 'income' : 'management_fee',
+        transaction_type: share.fee < 0 ? 'income' : isFirst ? 'first_management_fee' : 'management_fee',
         value: share.fee,
       });
   }

@@ -566,7 +566,10 @@ it.each([
   expect(valid(again)).toEqual([]);
   // If a user has billed it before, that counts, also after the invoice was edited.
   const byHand = await write(duplicateOf({ ...rent, lease, contact, onlendings, nota_fiscal: true }));
-  const [fee] = landlordEntries(services).all(database, { invoice: byHand.invoice_id!, type: 'management_fee' });
+  const [fee] = landlordEntries(services).all(database, {
+    invoice: byHand.invoice_id!,
+    type: ['management_fee', 'first_management_fee'],
+  });
   const cliente = clientOf(services, database, Number(contact!.db_id))!;
   const nota = fillNotaFiscal({ cliente, valorTotal: 100, transactions: [String(fee!.db_id)] });
   expect((await leticia.post<NotaFiscal>('/notas-fiscais', nota)).body.status).toBe('Autorizada');

@@ -3,7 +3,7 @@ import { newBankAccount } from '#contacts/contact';
 import { fillContract } from '#contracts/contract';
 import { sumMoney, toCents } from '#core/money/money';
 import type { Dimob, LandlordIncomeReport, SaleIncome } from '#invoices/federal-income';
-import { isPayout } from '#financial/landlords/entry-kinds';
+import { isFee, isPayout } from '#financial/landlords/entry-kinds';
 import { availableOf } from '#financial/landlords/available';
 import type { LandlordAccount } from '#financial/landlords/landlord-account';
 import { duplicateOf, fillInvoiceItem, type Invoice, type InvoiceItem } from '#invoices/invoice';
@@ -111,13 +111,21 @@ it('keeps the fee and shares of a rent that is edited or duplicated', async () =
   ]);
   await act(corrected, '/cancel');
   const copy = duplicateOf(corrected, addDays(today, 5));
-  expect(fees((await ana.post<Invoice>('/invoices', copy)).body)).toEqual([500, 500]);
+  const copied = (await ana.post<Invoice>('/invoices', copy)).body;
+  expect(fees(copied)).toEqual([500, 500]);
   // The regular fee applies in other months: 10 % of 500.
   const later = { ...copy, start_at: firstOfMonth(today), end_at: lastOfMonth(today) };
   await leaseRecords(server.services).update(database, lease.db_id, {
     management_fee: { ...fillLease().management_fee, percent: 10 },
   });
-  expect(fees((await ana.post<Invoice>('/invoices', later)).body)).toEqual([50, 50]);
+  const usual = (await ana.post<Invoice>('/invoices', later)).body;
+  expect(fees(usual)).toEqual([50, 50]);
+  const kindsIn = ({ invoice_id }: Invoice): string[] =>
+    entriesOfInvoice(server.services, database, invoice_id!).flatMap((one) => (isFee(one) ? one.transaction_type : []));
+  expect([copied, usual].map(kindsIn)).toEqual([
+    ['first_management_fee', 'first_management_fee'],
+    ['management_fee', 'management_fee'],
+  ]);
 });
 
 it('guarantees a duplicated rent too, and pays it out once', async () => {

@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { sumMoney, toCents } from '#core/money/money';
 import { isCnpj, isCpf } from '#core/validation/validation-rules';
+import { isFee } from '#financial/landlords/entry-kinds';
 import {
   addressFrom,
   fillNotaFiscal,
@@ -186,7 +187,7 @@ export const notasOfInvoice = (
 export function moveNota(services: Services, database: string, { db_id, nota }: StoredNota, to: StoredInvoice): void {
   const share = to.shares.find(({ contact }) => String(contact) === nota.cliente.db_id);
   const fees = entriesOfInvoice(services, database, to.db_id).filter(
-    (entry) => entry.transaction_type === 'management_fee' && entry.account === share?.account,
+    (entry) => isFee(entry) && entry.account === share?.account,
   );
   const moved = { ...nota, invoice_id: String(to.db_id), transactions: fees.map((entry) => String(entry.db_id)) };
   linkNota(services, database, notaRecords(services).update(database, db_id, { nota: moved })!);
@@ -251,9 +252,7 @@ export function issueFor(services: Services, database: string, invoice: StoredIn
     );
   };
   const fees = invoice.shares.filter((share) => feeOf(share, earnsDiscount(invoice)));
-  const entries = fees.length
-    ? entriesOfInvoice(services, database, invoice.db_id).filter((entry) => entry.transaction_type === 'management_fee')
-    : [];
+  const entries = fees.length ? entriesOfInvoice(services, database, invoice.db_id).filter(isFee) : [];
   for (const share of fees) {
     const { contact, account } = share;
     const own = entries.filter((entry) => entry.account === account);

@@ -201,6 +201,6 @@ function feeTermsOf(terms: InvoiceTerms, rentFree: boolean): FeeTerms {
   if (management_type === 'own_properties') return { percent: 0, amount: 0 };
   const next = rentFree ? undefined : firstRentParts(terms).find((part) => !part.invoice_id);
   const first_fee = toCents(next?.value ?? 0);
-  if (terms.first && first_fee) return { percent: 0, amount: first_fee };
+  if (terms.first && first_fee) return { percent: 0, amount: first_fee, first: true };
   return { percent, amount: toCents(first_fee + (percent ? 0 : value)) };
 }

@@ -15,6 +15,8 @@ export type SharedItem = Pick<
 export interface FeeTerms {
   percent: number;
   amount: number;
+  /** It is the fee on the first rent only. */
+  first?: true;
 }
 
 export interface Owner {
