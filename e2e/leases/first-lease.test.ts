@@ -1,7 +1,9 @@
 import type { Page } from '@playwright/test';
+import { addDays } from '#core/dates/day';
 import * as propertyForm from '#e2e/properties/form-steps';
 import { expect, PASSWORD, signIn, test } from '#e2e/product';
-import { button, field, next, wizard } from './wizard-steps.ts';
+import { agencyDay } from '#local/settings/agency-day';
+import { button, choose, field, next, typed, wizard } from './wizard-steps.ts';
 
 /** Expects the form to start with the name that the search didn't find. */
 async function create(page: Page, first: string): Promise<void> {
@@ -46,6 +48,14 @@ test('a new agency writes its first lease without leaving the form', async ({ pa
 
   await expect(wizard(page)).toContainText(/Rua Capote Valente, 500.*Olga Ribeiro/s);
   await expect(field(page, 'Valor do aluguel')).toHaveValue('3.200,00');
+
+  // The guarantee follows the start of the lease, also while that is typed.
+  await choose(page, 'Tipo de garantia', 'Caução');
+  const start = typed(addDays(agencyDay(), 9));
+  await field(page, 'Início *').fill('');
+  await field(page, 'Início *').pressSequentially(start);
+  await expect(field(page, 'Início')).toHaveValue(start);
+  await choose(page, 'Tipo de garantia', 'Sem garantia');
   await next(page);
   await expect(page.locator('next-invoice-box')).toBeVisible();
 });
