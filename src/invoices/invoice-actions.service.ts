@@ -145,9 +145,9 @@ export class InvoiceActions {
     return true;
   }
 
-  /** Says what happens to the nota fiscal, if there is one. */
-  #cancelText({ nota_fiscal_key }: Invoice): string {
-    if (!nota_fiscal_key) return 'invoice_cancel_text';
+  /** Says what happens to the nota fiscal, or else to the rent. */
+  #cancelText({ nota_fiscal_key, lease, start_at }: Invoice): string {
+    if (!nota_fiscal_key) return lease && start_at ? 'invoice_cancel_rent_text' : 'invoice_cancel_text';
     return this.#cancelsNotas() ? 'invoice_cancel_nota_text' : 'invoice_cancel_keeps_nota_text';
   }
 
