@@ -88,7 +88,8 @@ function create(services: Services, call: Call<Partial<Invoice>>): StoredInvoice
     ...(copied && { copy_of: copied.copy_of ?? copied.db_id }),
     created_by: user.uid,
   };
-  const taxed = copied?.items.some(isWithheldTax) ? copied : undefined;
+  // Older invoices don't deduct taxes, but their copies do.
+  const taxed = copied?.items.some(isWithheldTax) || copied?.withholds_taxes === false ? copied : undefined;
   const added = addInvoice(services, database, withDeductions(services, database, asked, taxed));
   bookManagedBills(services, database, added);
   const replacing = copied ? replaceWithdrawn(services, database, added) : added;
@@ -114,12 +115,12 @@ function requireChangeable(before: StoredInvoice, draft: InvoiceInput): void {
   if (openOn({ ...before, ...draft }, agencyDay(), interest).open < 0) refuse(400, 'invoice_error_below_paid');
 }
 
-/** Adds withheld taxes. After a part payment they don't change, so that a discount on the rest settles the invoice. */
+/** Updates withheld taxes. They stay if a discount waives the rest of a part payment, so that it settles the invoice. */
 function changedDraft(services: Services, database: string, draft: InvoiceInput, before: StoredInvoice): InvoiceInput {
-  if (before.payments.length) return draft;
-  const { nota_fiscal, shares } = before;
+  if (before.payments.length && draft.original_value! <= before.original_value) return draft;
+  const { nota_fiscal, lease } = before;
   const taxed = withTaxes(services, database, draft, before);
-  return withDeductions(services, database, { nota_fiscal, ...taxed, shares }, before);
+  return withDeductions(services, database, { nota_fiscal, ...taxed, lease }, before);
 }
 
 function change(services: Services, call: Call<Partial<Invoice>>, before: StoredInvoice): StoredInvoice {

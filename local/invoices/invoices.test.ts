@@ -638,9 +638,44 @@ it('asks companies for the price without the taxes that they withhold', async ()
   expect([paid.status, income(paid)]).toEqual(['paid', [938.5]]);
   // A discount on the rest settles the invoice, although the taxes on the lower price would be lower.
   const part = await pay(await billed(draft(10_000)), 9000);
+  // They follow a higher price: 11,000 × 6.15 % = 676.50
+  const extra = { ...price!, value: 11_000 };
+  const more = await billed({ ...part, items: [extra, part.items[1]!] }, part.invoice_id!);
+  expect([more.original_value, notaOf(more)]).toEqual([10_323.5, [11_000, 10_323.5]]);
+  expect((await billed({ ...more, items: part.items }, part.invoice_id!)).items).toEqual(part.items);
   const rest = fillInvoiceItem({ description: 'Desconto', value: -385 });
   expect((await billed({ ...part, items: [...part.items, rest] }, part.invoice_id!)).status).toBe('paid');
+
+  // No taxes are withheld from bills that a company pays as a tenant. The agency's nota fiscal doesn't include them.
+  const { db_id, code } = leaseOf('pinheiros');
+  const water = fillInvoiceItem({ description: 'Água', value: 1500, behavior: 'charge_tenant_and_real_estate_manage' });
+  const repair = fillInvoiceItem({ description: 'Chaveiro', value: 300 });
+  const bill = await pay(await billed({ ...draft(0), lease: { db_id, code }, items: [water, repair] }), 1800);
+  expect([bill.status, bill.items.length, notaOf(bill)]).toEqual(['paid', 2, [300, 300]]);
   saveIntegration(server.services, database, 'eNotas', before);
+});
+
+it("leaves taxes that a user has removed out of the contract's next invoices, until they are entered again", async () => {
+  const { services } = server;
+  const before = integrationOf(services, database, 'eNotas')!;
+  saveIntegration(services, database, 'eNotas', { ...before, valorIr: 1.5 });
+  const [company] = contactRecords(services).all(database, { type: 'organization' });
+  const terms = contractRecords(services)
+    .all(database)
+    .flatMap((one) => nextInvoiceOf(one) ?? [])[0]!;
+  const asked = { ...terms, payer: company!.db_id, value: 10_000, items: [], nota_fiscal: true };
+  const next = async (): Promise<Invoice> =>
+    (await leticia.get<Invoice>(`/invoice/${writesContractInvoices.get(services)!(database, asked, '')}`)).body;
+  const edit = async (invoice: Invoice, items: Invoice['items']): Promise<void> =>
+    expect((await leticia.post(`/invoice/${invoice.invoice_id}`, { ...invoice, items })).status).toBe(200);
+
+  const first = await next();
+  await edit(first, first.items.slice(0, 1));
+  const second = await next();
+  const { body: copy } = await leticia.post<Invoice>('/invoices', duplicateOf(second));
+  await edit(copy, first.items);
+  expect([first, second, copy, await next()].map((one) => one.original_value)).toEqual([9850, 10_000, 10_000, 9850]);
+  saveIntegration(services, database, 'eNotas', before);
 });
 
 it('has one valid nota fiscal for an invoice whose first one was refused', async () => {

@@ -10,7 +10,7 @@ import { leaseRecords } from '#local/leases/lease-records';
 import type { Services } from '#local/services';
 import { sayFor } from '#local/settings/parameters';
 import { taxItem } from './from-terms.ts';
-import type { StoredInvoice } from './invoice-records.ts';
+import { invoiceRecords, type StoredInvoice } from './invoice-records.ts';
 import type { InvoiceInput } from './invoice-saving.ts';
 import { landlordsIn, sharesAfter } from './invoice-shares.ts';
 
@@ -86,13 +86,28 @@ export function withDeductions<T extends InvoiceInput>(
   draft: T,
   before?: StoredInvoice,
 ): T {
-  // The nota fiscal of an invoice with landlords is for the agency's fee, which they pay.
-  if (draft.shares?.length) return draft;
-  const taxesIn = (items: readonly InvoiceItem[]): unknown =>
+  // Tenants get bills and costs charged, and withhold only the income tax on the rent.
+  if (draft.lease) return draft;
+  const taxesIn = (items: readonly InvoiceItem[]): unknown[] =>
     items.filter(isWithheldTax).map(({ description, value }) => [description, value]);
-  const own = before?.items ?? [];
-  const isAutomatic = !before || !differ(taxesIn(own), taxesIn(deductionsOf(services, database, before)));
-  if (!isAutomatic || differ(taxesIn(draft.items), taxesIn(own))) return draft;
+  const [now, own] = [taxesIn(draft.items), taxesIn(before?.items ?? [])];
+  if (differ(now, own)) return { ...draft, withholds_taxes: now.length > 0 };
+  if (before?.withholds_taxes === false) return { ...draft, withholds_taxes: false };
+  if (before && differ(own, taxesIn(deductionsOf(services, database, before)))) return draft;
   const items = [...draft.items.filter((item) => !isWithheldTax(item)), ...deductionsOf(services, database, draft)];
   return { ...draft, items, ...sumsOfItems(items) };
+}
+
+/** Deducts the taxes from an automatic invoice, unless a user has removed them from an earlier one of its contract. */
+export function withUsualDeductions(
+  services: Pick<Services, 'db' | 'documents'>,
+  database: string,
+  draft: InvoiceInput,
+): InvoiceInput {
+  const { contract, payer } = draft;
+  const earlier = contract ? invoiceRecords(services).all(database, { contract: contract.db_id }) : [];
+  const last = earlier.findLast((one) => one.payer === payer && one.withholds_taxes !== undefined);
+  return last?.withholds_taxes === false
+    ? { ...draft, withholds_taxes: false }
+    : withDeductions(services, database, draft);
 }

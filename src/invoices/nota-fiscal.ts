@@ -4,6 +4,7 @@ import { percentOf, sumMoney, toCents } from '#core/money/money';
 import { fill } from '#core/utils/fill';
 import type { ENotas } from '#integrations/integration';
 import { type InvoiceItem, isDiscount, sumsOfItems } from '#invoices/invoice';
+import { isManaged } from '#leases/item-kinds';
 
 /**
  * "Autorizada" and "Negada" are the city hall's answers. With the prefix "nota_fiscal_status_" each is a translation
@@ -172,9 +173,12 @@ const INCOME_TAX = /\bIR\b/;
 export const isWithheldTax = (item: Pick<InvoiceItem, 'description' | 'value' | 'until_due_date'>): boolean =>
   item.value < 0 && !isDiscount(item) && (WITHHELD.test(item.description) || INCOME_TAX.test(item.description));
 
-/** The price that the payer's nota fiscal states: withheld taxes are a part of it, although the invoice deducts them. */
+/**
+ * The price that the payer's nota fiscal states: withheld taxes are a part of it, although the invoice deducts them.
+ * Bills that the agency only pays for a tenant aren't.
+ */
 export const priceBeforeTaxes = (items: readonly InvoiceItem[]): number =>
-  sumsOfItems(items.filter((item) => !isWithheldTax(item))).original_value;
+  sumsOfItems(items.filter((item) => !isWithheldTax(item) && !isManaged(item))).original_value;
 
 /** The taxes that a client withholds from the price of these items: their names and amount. */
 export function withheldFrom(

@@ -121,11 +121,16 @@ export class InvoiceFormPage {
   });
 
   protected readonly withheld = computed(() => {
-    const { invoice_id, lease, nota_fiscal, contact, items } = this.draft();
+    const { invoice_id, lease, nota_fiscal, withholds_taxes, contact, items } = this.draft();
     const { eNotas } = this.#integrations.all();
-    // Users may have entered the taxes themselves.
-    const isKnown = invoice_id || lease || items.some(isWithheldTax);
+    // Users may have entered the taxes themselves, or removed them from the copied invoice.
+    const isKnown = invoice_id || lease || withholds_taxes === false || items.some(isWithheldTax);
     return isKnown || !nota_fiscal || !eNotas?.active ? 0 : withheldFrom(items, contact?.type ?? '', eNotas).value;
+  });
+  /** The contract's next invoices follow. */
+  protected readonly removesTaxes = computed(() => {
+    const [{ invoice_id, contract, items }, now] = [this.start(), this.draft().items];
+    return !!invoice_id && !!contract && items.some(isWithheldTax) && !now.some(isWithheldTax);
   });
 
   protected readonly saving = signal(false);

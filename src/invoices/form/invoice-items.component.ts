@@ -52,6 +52,9 @@ import { type DraftItem, draftItem, withoutLandlords } from './invoice-draft';
       @if (withheld()) {
         <small>{{ 'invoice_taxes_deducted' | translate: { amount: withheld() | valueFormat: 'currency' } }}</small>
       }
+      @if (removesTaxes()) {
+        <small role="status">{{ 'invoice_taxes_left_out' | translate }}</small>
+      }
       <p>
         @if (sums().discount) {
           <span
@@ -97,6 +100,8 @@ export class InvoiceItemsComponent {
   readonly isPaid = input(false);
   /** Taxes that the payer withholds. The services deduct them from a new invoice. */
   readonly withheld = input(0);
+  /** The user has removed the taxes that a contract's customer withholds. */
+  readonly removesTaxes = input(false);
 
   readonly #today = inject(Dates).today();
   protected readonly sums = computed(() => sumsOfItems(this.items()));
