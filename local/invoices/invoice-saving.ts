@@ -241,12 +241,14 @@ export function rebookShares(
     dropEntries(services, database, invoice);
     return bookShares(services, database, invoice);
   }
-  for (const entry of entriesOfInvoice(services, database, invoice.db_id)) {
+  const entries = entriesOfInvoice(services, database, invoice.db_id);
+  const moves = !keepsPayoutDays(invoice, entries);
+  for (const entry of entries) {
     if (entry.joined || hasLeft(entry)) continue;
     if (isPayout(entry) && !invoice.guaranteed) removeLandlordEntry(services, database, entry.db_id);
     else
       changeLandlordEntry(services, database, entry.db_id, {
-        ...(!isPayout(entry) && { due_date, paid_at: due_date }),
+        ...(!isPayout(entry) && moves && { due_date, paid_at: due_date }),
         ...(entry.description === before.description && { description }),
         ...(isPayout(entry) && {
           description: entry.description.replace(`: ${before.description}`, () => `: ${description}`),
@@ -258,6 +260,15 @@ export function rebookShares(
 /** True if the payout has been sent or paid. */
 export const hasLeft = (entry: StoredLandlordEntry): boolean =>
   isPayout(entry) && (!!entry.operation_id || (entry.settled && entry.paid_at <= agencyDay()));
+
+/**
+ * Whether the landlords of a guaranteed rent keep their days at another due date: it only gives the tenant more time if a
+ * part is paid, or if they have received the rent.
+ */
+export const keepsPayoutDays = (
+  { guaranteed, payments }: Pick<StoredInvoice, 'guaranteed' | 'payments'>,
+  entries: readonly StoredLandlordEntry[],
+): boolean => guaranteed && (payments.length > 0 || entries.some(hasLeft));
 
 /**
  * Removes the landlords' entries of an invoice. Payouts that were already made stay, so that the landlord owes them.

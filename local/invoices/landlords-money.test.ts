@@ -795,6 +795,23 @@ describe('what users have decided about a payout', () => {
     ]);
   });
 
+  it.each(['paid in part', 'paid out'])(
+    'keeps its day when a tenant gets more time for a rent that is %s',
+    async (state) => {
+      const invoice = await issue(true);
+      const daysOf = (): string[] =>
+        entriesOfInvoice(server.services, database, invoice.invoice_id!).map(({ paid_at }) => paid_at);
+      if (state === 'paid in part') await act(invoice, '/pay-off', { paid_at: today, value: 400 });
+      else
+        for (const { transaction } of payoutsOf(invoice))
+          changeTransaction(server.services, database, transaction!, { paid: true, paid_at: today });
+      const before = daysOf();
+      const due_date = addDays(today, 30);
+      expect(await act(invoice, '', { ...invoice, due_date })).toMatchObject({ due_date });
+      expect(daysOf()).toEqual(before);
+    },
+  );
+
   it.each(['canceled first', 'duplicated first'])(
     'deducts a linked debit from the rent that replaces another, %s',
     async (order) => {

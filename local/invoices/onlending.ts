@@ -35,7 +35,7 @@ import {
   type StoredInvoice,
 } from './invoice-records.ts';
 import { keptBack } from './kept-back.ts';
-import { hasLeft, placeOf, receivingAccount } from './invoice-saving.ts';
+import { hasLeft, keepsPayoutDays, placeOf, receivingAccount } from './invoice-saving.ts';
 
 export interface Transfer {
   /** The landlord's account that is debited, and the contact that receives the money. */
@@ -105,8 +105,10 @@ export function passOnGuaranteed(services: Services, database: string, invoice: 
   const { db_id, due_date } = invoice;
   const day = onlendingDay(services, database, { ...invoice, paid_at: due_date });
   if (!day) return;
-  const planned = entriesOfInvoice(services, database, db_id).filter((entry) => isPayout(entry) && !hasLeft(entry));
+  const entries = entriesOfInvoice(services, database, db_id);
+  const planned = entries.filter((entry) => isPayout(entry) && !hasLeft(entry));
   if (!planned.length) passOn(services, database, invoice, notBeforeToday(day));
+  if (keepsPayoutDays(invoice, entries)) return;
   // Only the due date has changed. Keep amounts that users have corrected.
   for (const payout of planned)
     if (payout.due_date !== due_date)
