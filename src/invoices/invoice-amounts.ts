@@ -63,7 +63,8 @@ export function paymentAgain({
 /** Whether part payments cover an invoice, as after a discount on the rest. */
 export function isCovered(invoice: Terms & Pick<Invoice, 'payments'>): boolean {
   const last = lastPaymentOf(invoice);
-  return !!last && openOn(invoice, last.paid_at).open <= 0;
+  const open = last ? openOn(invoice, last.paid_at).open : Infinity;
+  return open <= 0 || isWaived(invoice, open);
 }
 
 /** The payments, with the late charges until the last one as agreed, so that they stay when the invoice changes. */

@@ -5,7 +5,7 @@ import { addDays } from '#core/dates/day';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { ENotasService } from './enotas.service';
 import { duplicateOf, fillInvoice, fillInvoiceItem, type Invoice, storedInvoice, sumsOfItems } from './invoice';
-import { amountDueOn, amountOf, isOverdue, lastOverdueDate, openOn, settles } from './invoice-amounts';
+import { amountDueOn, amountOf, isCovered, isOverdue, lastOverdueDate, openOn, settles } from './invoice-amounts';
 import { InvoiceService } from './invoice.service';
 import { fillNotaFiscal, netValueOf } from './nota-fiscal';
 
@@ -23,6 +23,15 @@ it.each([
   ['more', 950.5, false],
 ])('finds the invoice that is settled by %s', (_, value, isSettled) => {
   expect(settles({ ...terms, payments: [] }, '2026-03-06', value)).toBe(isSettled);
+});
+
+it.each([
+  [950.5, true],
+  [949, true],
+  [948.99, false],
+])('knows whether part payments of %d cover the amount with its discount', (value, isPaid) => {
+  const payments = [{ paid_at: '2026-03-06', value, payment_method: 'Pix', transaction_id: '' }];
+  expect(isCovered({ ...terms, payments })).toBe(isPaid);
 });
 
 it('charges interest only on what was not paid in time', () => {

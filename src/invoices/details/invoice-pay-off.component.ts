@@ -174,7 +174,9 @@ export class InvoicePayOffComponent {
     if (this.saving()) return;
     const [paid_at, value] = [this.day(), this.value() ?? 0];
     if (!paid_at || paid_at > this.#today) return this.failure.set('invoice_paid_at_invalid');
-    if (!value && (this.#open() || this.isPaid())) return this.failure.set('transaction_value_required');
+    // A small rest of an earlier payment can be waived.
+    const isOpen = this.#open() > 0 && !isWaived(this.invoice(), this.#open());
+    if (!value && (isOpen || this.isPaid())) return this.failure.set('transaction_value_required');
     const [open_before, interest_value] = [this.due().open, this.#agreed()];
     this.saving.set(true);
     await firstValueFrom(this.#accountsSettled);
