@@ -217,7 +217,9 @@ function payOff(
     refuse(400, 'invoice_error_changed_meanwhile');
   const payment = { paid_at, value, interest_value, payment_method, account, by: user.uid };
   // The user has seen that nothing is open.
-  const isAgain = invoice.status === 'paid' && open_before === 0;
+  const isAgain = invoice.status === 'paid' && open_before !== undefined && open_before <= 0;
+  // A colleague may have recorded the same payment.
+  if (isAgain && open_before !== -(invoice.overpaid_value ?? 0)) refuse(400, 'invoice_error_changed_meanwhile');
   const paid = (isAgain ? payAgain : settleInvoice)(services, database, invoice, payment);
   tellInvoice(services, database, paid, paid.status === 'paid' ? 'paid' : 'partially_paid', user.uid);
   return paid;

@@ -220,7 +220,10 @@ it('credits a rent that was paid twice, even after its payout, and takes back on
   expect((await pay({ open_before: 3000 })).body).toEqual({ message: 'invoice_error_paid' });
   const [earned, received] = [entriesOf(rent), income(rent)];
   for (const [times, value] of [3000, 100].entries()) {
-    const { body } = await pay({ value, open_before: 0 });
+    const again = { value, open_before: times ? -3000 : 0 };
+    const { body } = await pay(again);
+    // A colleague records the same payment.
+    expect((await pay(again)).body).toEqual({ message: 'invoice_error_changed_meanwhile' });
     expect(body).toMatchObject({ status: 'paid', total_value: rent.total_value, overpaid_value: times ? 3100 : 3000 });
   }
   expect([credits(), entriesOf(rent), income(rent)]).toEqual([[-3100], earned, [...received, 3000, 100]]);

@@ -57,8 +57,9 @@ export interface InvoicePayOff {
    */
   value?: number;
   /**
-   * The amount that was open when the user chose the value. The server refuses the payment if it has changed. 0 for
-   * another payment of a paid invoice, which the payer gets back.
+   * The amount that was open when the user chose the value. The server refuses the payment if it has changed. For
+   * another payment of a paid invoice, which the payer gets back: 0, or what was paid too much before, as a negative
+   * amount.
    */
   open_before?: number;
   /** Fine and interest agreed with the payer instead of the calculated ones. */

@@ -115,7 +115,9 @@ export class InvoicePayOffComponent {
   /** Somebody has paid a paid invoice again. */
   protected readonly isPaid = computed(() => this.invoice().status === 'paid');
   protected readonly due = computed(() =>
-    this.isPaid() ? { open: 0, interest: 0 } : openOn(this.invoice(), this.day() ?? this.#today, this.#agreed()),
+    this.isPaid()
+      ? { open: -(this.invoice().overpaid_value ?? 0), interest: 0 }
+      : openOn(this.invoice(), this.day() ?? this.#today, this.#agreed()),
   );
   readonly #open = computed(() => Math.max(this.due().open, 0));
   /** Follows the open amount until the user types another one. */
