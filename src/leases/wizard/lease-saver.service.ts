@@ -15,6 +15,7 @@ import { NextInvoiceOption } from '../lease-enums';
 import { LeaseService, type SavedLease } from '../lease.service';
 import { NextInvoice } from './charges/next-invoice.service';
 import { LeaseDraft } from './lease-draft.service';
+import { beginsRentFree } from './management/fees';
 import { toEdit } from './opening';
 import { changesLists, type EditWithOwners, overLatest, sharesAddUp } from './over-latest';
 import { answered, changesIn, type InvoiceQuestion, invoiceQuestion, refusalText, toSent } from './saving';
@@ -122,7 +123,9 @@ export class LeaseSaver {
   /** Asks about the next invoice. Resolves with undefined if the user wants to go back to the form. */
   async #decideNextInvoice(lease: Lease): Promise<Partial<Lease> | undefined> {
     const [opened, today] = [this.#draft.opened(), this.#draft.today()];
-    const question = invoiceQuestion(lease, this.#checkCreateOnlyFirstRent, opened, today);
+    // After rent-free months, a later invoice takes the fee on the first rent.
+    const goesOn = this.#checkCreateOnlyFirstRent || beginsRentFree(lease);
+    const question = invoiceQuestion(lease, goesOn, opened, today);
     if (!question || (question === 'due_now' && !(await firstValueFrom(this.#leases.generateNextInvoiceNow(lease)))))
       return { next_invoice: NextInvoiceOption.Nothing };
     const last = question === 'last_days' ? await this.#lastDays(lease) : {};

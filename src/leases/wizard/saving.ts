@@ -37,11 +37,11 @@ export type InvoiceQuestion = 'stay' | 'only_first_rent' | 'due_now' | 'last_day
 
 /**
  * The question about invoices that the user must answer before the lease is saved. `opened` is the lease as it was when
- * the wizard opened.
+ * the wizard opened. `goesOn`: the lease must not end with its first invoice.
  */
 export function invoiceQuestion(
   lease: Lease,
-  declinedOnlyFirstRent: boolean,
+  goesOn: boolean,
   opened: Pick<Lease, 'db_id' | 'status'>,
   today: Day,
 ): InvoiceQuestion | undefined {
@@ -56,7 +56,7 @@ export function invoiceQuestion(
   // The agency takes a fee on the first rent only: it found the tenant but doesn't manage the lease.
   const onlyFirst = management_type !== 'own_properties' && !value && !percent && first_rent_value > 0;
   const once = !lease.db_id && !lease.in_progress && !lease.first_rental_installment.length;
-  if (onlyFirst && once && !declinedOnlyFirstRent) return 'only_first_rent';
+  if (onlyFirst && once && !goesOn) return 'only_first_rent';
   return lease.next_invoice_due_date && !isBeyondEnd(lease) ? 'due_now' : undefined;
 }
 

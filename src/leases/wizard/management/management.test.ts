@@ -2,7 +2,7 @@ import { fillLease, type Lease, type LeaseOwner } from '../../lease';
 import { fillLeaseItem, type LeaseItem } from '../../lease-item';
 import { percentOf } from '#core/money/money';
 import { addUpTo100, followOwners, ownersDiffer } from './beneficiaries';
-import { calculateProportionalRent, managementFaults, percentageOf, splitFirstRent } from './fees';
+import { beginsRentFree, calculateProportionalRent, managementFaults, percentageOf, splitFirstRent } from './fees';
 import { canDiscountDebts, leavesDebt, type Payout, withGuaranteed, withOnlendingType } from './onlending';
 
 const credit = (more: Partial<LeaseItem>): LeaseItem =>
@@ -28,6 +28,17 @@ it.each<[items: LeaseItem[], invoice: number, percent: number | undefined, net: 
     management_fee: { first_rent_value: fee },
     first_rental_installment: parts.map((value) => ({ value })),
   });
+});
+
+// The agency then gets its fee later, so the lease must not end with its first invoice.
+it.each([
+  [{ value: -1000 }, true],
+  [{ value: -900 }, false],
+  [{ value: -1000, until_due_date: true }, false],
+  [{ value: -1000, start_date: '2026-05-01' }, false],
+])('knows whether a lease with the credit %o begins with rent-free months', (item, isFree) => {
+  const lease = fillLease({ value: 1000, items: [borne(item)], next_invoice_due_date: '2026-04-05' });
+  expect(beginsRentFree(lease)).toBe(isFree);
 });
 
 it.each([
