@@ -2,6 +2,7 @@ import {
   afterNextRender,
   Component,
   computed,
+  DestroyRef,
   ElementRef,
   inject,
   Injector,
@@ -16,7 +17,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { type Day, toDay } from '#core/dates/day';
 import { Dates } from '#core/dates/dates.service';
 import { Navigation } from '#core/navigation/navigation.service';
-import { NoticeService } from '#core/notices/notice.service';
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
 import { type AnyDate, availability, type Limits } from './availability';
 import { clockOf, dateAt, type DateReading } from './wall-clock';
@@ -135,8 +135,8 @@ export class InputDatePickerComponent {
 
   readonly #dates = inject(Dates);
   readonly #navigation = inject(Navigation);
-  readonly #notices = inject(NoticeService);
   readonly #injector = inject(Injector);
+  readonly #life = inject(DestroyRef);
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly input = viewChild.required(InputFieldComponent);
 
@@ -167,17 +167,16 @@ export class InputDatePickerComponent {
 
   async openCalendar(): Promise<void> {
     if (this.isDisabled()) return;
-    // Most dates are typed, so load the calendar on demand.
-    const loading = import('./calendar-popover.component');
-    const loaded = await loading.catch(() => this.#notices.error('page_load_error'));
-    if (!loaded) return;
+    // Most dates are typed, so load the calendar on demand. The user may close the form meanwhile.
+    const { CalendarPopoverComponent } = await import('./calendar-popover.component');
+    if (this.#life.destroyed) return;
     this.emitFocus.emit();
     const params = {
       selected: String(this.#state().value() ?? '') || null,
       minDate: this.minDate(),
       maxDate: this.maxDate(),
     };
-    const date = await this.#navigation.openPopover(loaded.CalendarPopoverComponent, params, {
+    const date = await this.#navigation.openPopover(CalendarPopoverComponent, params, {
       element: this.#host,
       style: 'datepicker-popover',
     });

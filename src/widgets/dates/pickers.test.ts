@@ -115,6 +115,19 @@ it.each([
   expect(close).toHaveBeenCalledWith(expected);
 });
 
+it('opens no calendar for a field whose form was closed while it loaded', async () => {
+  const openPopover = vi.fn();
+  TestBed.configureTestingModule({
+    providers: [provideTranslateService(), { provide: Navigation, useValue: { openPopover } }],
+  });
+  const field = TestBed.createComponent(InputDatePickerComponent);
+  await field.whenStable();
+  const opening = field.componentInstance.openCalendar();
+  field.destroy();
+  await opening;
+  expect(openPopover).not.toHaveBeenCalled();
+});
+
 it('limits the days that may be chosen', () => {
   const [minDate, maxDate] = ['2026-03-05', new Date(2026, 2, 10, 15)];
   const available = (limits: Parameters<typeof availability>[0], ...days: string[]): boolean[] =>
