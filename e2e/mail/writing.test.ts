@@ -70,13 +70,15 @@ test('customers who get the same e-mail see their own name, and nobody else', as
     await page.keyboard.type(edit);
     await mail.locator('#to').fill('caio fer');
     await page.getByRole('option', { name: /Caio Ferreira/ }).click();
+    await mail.locator('#to').fill('bia@casa.exemplo');
     await expect(mail.getByText('Cada pessoa recebe o próprio e-mail')).toBeVisible();
     await button(mail, 'Enviar').click();
     await expect(mail).toHaveCount(0);
-    const sent = emailRecords(product.services).all(AGENCY, { folder: 'sent' }).slice(-2);
-    expect(sent.map(({ delivered_name, preview }) => [delivered_name, /Olá, \w+!/.exec(preview)?.[0]])).toEqual([
+    const sent = emailRecords(product.services).all(AGENCY, { folder: 'sent' }).slice(-3);
+    expect(sent.map(({ delivered_name, preview }) => [delivered_name, /Olá[^!]*!/.exec(preview)?.[0]])).toEqual([
       [['Helena Prado'], 'Olá, Helena!'],
       [['Caio Ferreira'], 'Olá, Caio!'],
+      [[''], 'Olá!'],
     ]);
     expect(sent.every(({ body }) => body.includes(edit))).toBe(true);
     await button(page.locator('contact-frame'), 'E-mail').first().click();

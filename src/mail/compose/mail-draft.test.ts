@@ -127,8 +127,8 @@ describe('an e-mail to several customers', () => {
     });
     expect(sent).toEqual([
       ['h@a.com', 'h@b.com,h@c.com,rui@a.com', 'b@a.com', 'Olá, Helena!', '1', '7'],
+      ['c@a.com', 'rui@a.com', '', 'Olá, Caio!</', '2', undefined],
       ['x@a.com', 'rui@a.com', '', 'Olá!</p><p>U', undefined, undefined],
-      ['c@a.com', 'rui@a.com', '', 'Olá!</p><p>U', '2', undefined],
     ]);
   });
 
@@ -158,4 +158,8 @@ describe('an e-mail to several customers', () => {
   ])('greets Bia, or an unknown reader, in "%s"', (text, known, unknown) => {
     expect([greet(text, helena, bia), greet(text, helena, typedRecipient('x@a.com'))]).toEqual([known, unknown]);
   });
+
+  it.each(['Ana', 'Ana Paula'])('greets the next customer in place of "%s"', (name) =>
+    expect(greet(`Olá, ${name}!`, { type: 'person', name: 'Ana Paula Reis' }, bia)).toBe('Olá, Bia!'),
+  );
 });

@@ -82,12 +82,16 @@ export class MailDraft {
   readonly #people = signal<readonly Recipient[]>([]);
   /** The recipients of an answer have seen each other's addresses. */
   readonly #isAnswer: boolean;
-  /** The customers among the recipients. Others in "cc" are usually colleagues. */
+  /**
+   * The customers among the recipients, typed addresses last: their text has no name. Others in "cc" are usually
+   * colleagues.
+   */
   readonly customers = computed((): Recipient[] => {
     const { delivered_to, delivered_cc } = this.email();
     const [to, cc] = [delivered_to, delivered_cc].map((addresses) => chipsFor(addresses, this.#people()));
-    const customers = [...to!.filter(({ type }) => type !== 'user'), ...cc!.filter(isContact)];
-    return this.#isAnswer ? [] : [...new Set(customers)];
+    const typed = to!.filter((one) => one.type !== 'user' && !isContact(one));
+    const customers = new Set([...to!, ...cc!].filter(isContact));
+    return this.#isAnswer ? [] : [...customers, ...typed];
   });
 
   #template?: TextTemplate;

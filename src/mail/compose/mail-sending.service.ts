@@ -50,11 +50,13 @@ export class MailSending {
     }
   }
 
-  /** Reads what the text for the next customer needs: the untouched template with their data, or the name to replace. */
+  /**
+   * Reads what the text for the next customer needs: the untouched template with their data, or the name to replace. Of a
+   * typed address there are no data.
+   */
   async #address(draft: MailDraft, { name, type, db_id }: Recipient, next: Recipient): Promise<AddressedText> {
-    const template = draft.untouchedTemplate();
-    if (template) {
-      const link = draft.linkFor(next) ?? {};
+    const [template, link] = [draft.untouchedTemplate(), draft.linkFor(next)];
+    if (template && link) {
       const { db_id: id, group_name } = template;
       return { template: await firstValueFrom(this.#templates.getTextTemplateTransformed(id, link, group_name)) };
     }
