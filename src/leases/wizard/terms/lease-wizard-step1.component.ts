@@ -88,6 +88,8 @@ export class LeaseWizardStep1Component {
 
   /** The rent may be that of a property which the user has replaced. */
   #hadProperty = false;
+  /** The rent that the last property has set. */
+  #asked = 0;
 
   /**
    * A chosen property comes a second time when its owners have been read. Only a different property sets the price, so
@@ -95,10 +97,14 @@ export class LeaseWizardStep1Component {
    */
   protected getPropertyValues(property: LeaseProperty | null): void {
     const lease = this.draft.lease();
+    const { value, in_progress } = lease;
     this.#hadProperty ||= !!lease.property;
-    const typed = !this.draft.isVacationRental() && lease.value > 0 && (lease.in_progress || !this.#hadProperty);
-    const priced = !lease.db_id && property && property.db_id !== lease.property?.db_id && !typed;
-    this.draft.change({ property, ...(priced && askingValues(lease, property, this.draft.rentalParams())) });
+    const isTyped = !this.draft.isVacationRental() && value > 0 && value !== this.#asked;
+    const keepsRent = isTyped && (in_progress || !this.#hadProperty);
+    const priced = !lease.db_id && property && property.db_id !== lease.property?.db_id && !keepsRent;
+    const asking = priced ? askingValues(lease, property, this.draft.rentalParams()) : {};
+    this.#asked = asking.value ?? this.#asked;
+    this.draft.change({ property, ...asking });
     this.draft.setOwners(property?.owners ?? []);
   }
 }
