@@ -158,23 +158,15 @@ function periodDay(contract: Billed, start: Day, end: Day): string {
  * The day after the last day of a monthly contract, or null if it has no end. Months that were billed ahead of time are
  * subtracted.
  */
-export function termEnd({
-  contract_type,
-  indeterminate,
-  start_at,
-  end_at,
-  duration,
-  due_day,
-  current_installment,
-}: Pick<
-  Billed,
-  'contract_type' | 'indeterminate' | 'start_at' | 'end_at' | 'duration' | 'due_day' | 'current_installment'
->): Day | null {
+export function termEnd(contract: Billed): Day | null {
+  const { contract_type, indeterminate, start_at, end_at, duration, current_installment } = contract;
+  const { due_day, next_invoice_start_at: start, next_invoice_end_at: end } = contract;
   if (contract_type !== 'monthly_signature' || indeterminate || !end_at) return null;
   // One month from 31 January, `end_at` says 3 March, but the billed month ends in February.
   const counted = start_at && duration ? addMonths(start_at, duration) : end_at;
   // An end on which a month begins is the day after the last one. Any other end is the last day.
-  const over = counted <= end_at ? counted : addDays(end_at, isDueDate(due_day, end_at) ? 0 : 1);
+  const day = start && end ? periodDay(contract, start, end) : due_day;
+  const over = counted <= end_at ? counted : addDays(end_at, isDueDate(day, end_at) ? 0 : 1);
   return addMonths(over, 1 - current_installment);
 }
 

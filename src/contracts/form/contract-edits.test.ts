@@ -148,6 +148,11 @@ it.each<[string, Edits, string]>([
   ['an end within it', [{ indeterminate: false }, { end_at: '2025-06-10' }], '05-20 06-19 06-20 660'],
   ['an end on its last day', [{ indeterminate: false }, { end_at: '2025-06-19' }], '05-20 06-19 06-20 900'],
   ['an end with which a month begins', [{ indeterminate: false }, { end_at: '2025-06-20' }], '05-20 06-19 06-20 900'],
+  [
+    'an end on the new due day',
+    [{ due_day: '5' }, { indeterminate: false }, { end_at: '2025-06-05' }],
+    '05-20 06-19 06-05 510',
+  ],
   ['another due day', [{ due_day: '5' }], '05-20 06-19 06-05 900'],
   ['billing ahead', [EARLY], '05-20 06-19 05-20 900'],
   ['a due day that has passed', [EARLY, { due_day: '5' }], '05-20 06-19 06-05 900'],
