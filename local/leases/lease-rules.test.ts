@@ -175,6 +175,14 @@ it.each<[string, Partial<InvoiceTerms>, fee: number]>([
   ],
   ['as a fixed amount', { management_fee: { ...sample.management_fee, percent: 0, value: 400 } }, 400],
   [
+    'not even as a fixed amount while the tenant pays no rent',
+    {
+      management_fee: { ...sample.management_fee, percent: 0, value: 400 },
+      items: [item('credit_tenant_and_charge_landlord', -12_000, { charge_management_fee: true })],
+    },
+    0,
+  ],
+  [
     "never for the agency's own homes",
     { first: true, management_fee: { ...sample.management_fee, management_type: 'own_properties' } },
     0,
