@@ -23,6 +23,8 @@ const guests = { initial_date: '2026-03-14T17:00:00Z', final_date: '2026-03-17T1
 it("disables the days of a property's other reserves, but not those on which guests change", () => {
   expect(unavailableDays([held], ZONE)).toEqual(['2026-03-10', '2026-03-11', '2026-03-12']);
   expect(unavailableDays([guests], ZONE)).toEqual(['2026-03-15', '2026-03-16']);
+  const next = { initial_date: '2026-03-17T17:00:00Z', final_date: '2026-03-18T15:00:00Z' };
+  expect(unavailableDays([guests, next], ZONE)).toEqual(['2026-03-15', '2026-03-16', '2026-03-17']);
   const withoutTime = { initial_date: '2026-03-14', final_date: '2026-03-15' };
   expect(unavailableDays([withoutTime], ZONE)).toEqual(['2026-03-14', '2026-03-15']);
 });
