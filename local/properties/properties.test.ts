@@ -3,6 +3,7 @@ import { fillDealSearchProfile } from '#deals/deal-search-profile';
 import type { Advert, AdvertList } from '#integrations/advert';
 import { dealRecords } from '#local/deals/deal-records';
 import { pipelineStages } from '#local/deals/pipelines/pipeline-records';
+import { addDays } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import { reserveRecords } from '#local/deals/reserves/reserve-records';
 import { placeInAdvert } from '#local/integrations/advert-records';
@@ -98,6 +99,12 @@ describe('a search', () => {
         (property) => property.db_id === guest!.db_id,
       );
     expect(await free(property_calendar[0]!)).toBe(false);
+    const { final_date } = property_calendar[0]!;
+    const nightAfter = (days: number): ReturnType<typeof free> => {
+      const at = (more: number): string => `${addDays(final_date.slice(0, 10), days + more)}T03:00:00.000Z`;
+      return free({ initial_date: at(0), final_date: at(1) });
+    };
+    expect([await nightAfter(-1), await nightAfter(0)]).toEqual([false, true]);
     expect(await free({ initial_date: '2020-01-01', final_date: '2020-01-05' })).toBe(true);
   });
 

@@ -230,10 +230,13 @@ function narrowed(
   const { neighborhoods = [] } = search;
   const inSeveralCities = new Set(neighborhoods.map(({ city }) => city.trim())).size > 1;
   if (!features.length && !days && !inSeveralCities) return undefined;
+  // Guests arrive in the afternoon and leave by noon, so they can follow others on the same day.
   const free = (property: StoredProperty): boolean =>
     !days ||
     property.property_calendar.every(
-      (taken) => Date.parse(taken.final_date) < Date.parse(from) || Date.parse(taken.initial_date) > Date.parse(to),
+      (taken) =>
+        taken.final_date <= `${from.slice(0, 10)}T14:00:00.000Z` ||
+        taken.initial_date >= `${to.slice(0, 10)}T12:00:00.000Z`,
     );
   const isThere = inSeveralCities ? liesIn(neighborhoods) : () => true;
   return propertyRecords(services)
