@@ -507,7 +507,7 @@ it.each<[string, Contract, Edits, [Day, number]]>([
   ['monthly contract', billed, [{ end_at: '2025-06-10' }], ['2024-03-03', 16]],
   ['monthly contract on its day', billed, [{ end_at: '2025-06-03' }], ['2024-03-03', 15]],
   ['daily contract', dailyBilled, [{ end_at: '2025-05-15' }], [TODAY, 6]],
-])('a billed %s keeps its start when its end changes', (_, stored, edits, [start_at, duration]) =>
+])('a stored %s keeps its start when its end changes', (_, stored, edits, [start_at, duration]) =>
   expect(after(stored, edits)).toMatchObject({ start_at, duration, end_at: edits[0]!.end_at }),
 );
 
@@ -565,6 +565,12 @@ it('ends a contract on the entered day, whether the day or the status comes firs
   });
   // Eleven days until today, or the three days from 20 to 22 May.
   expect(owed).toEqual([330, 90, 90]);
+
+  const unbilled: Contract = { ...after(monthly(), [{ indeterminate: true }]), db_id: '8' };
+  draft.open(unbilled);
+  [enterEnd, end].forEach((act) => act());
+  // The start stays, so 13 days are owed.
+  expect(owedByEnding(draft.contract(), unbilled, '2025-05-30')).toBe(390);
 });
 
 it('asks for what is owed only if the save ends a stored contract', () => {

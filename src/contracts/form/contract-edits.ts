@@ -77,14 +77,14 @@ export function durationUntil({ contract_type, start_at: start }: Contract, end:
 
 /**
  * Keeps the duration: a new end moves the start, any other change moves the end. Nothing moves while a date is
- * incomplete. A contract that has been billed keeps its start, so a new end changes its duration.
+ * incomplete. A stored or running contract keeps its start, so a new end changes its duration.
  */
 function term(contract: Contract, differs: Differs, changes: Partial<Contract>): Partial<Contract> {
-  const { start_at, end_at, has_invoice, in_progress } = contract;
+  const { db_id, start_at, end_at, in_progress } = contract;
   if (!differs('end_at'))
     return start_at && differs('start_at', 'duration', 'contract_type') ? { end_at: endFrom(contract, start_at) } : {};
   if (!end_at || 'duration' in changes) return {};
-  if (!start_at || !(has_invoice || in_progress)) return { start_at: startFrom(contract, end_at) };
+  if (!start_at || !(db_id || in_progress)) return { start_at: startFrom(contract, end_at) };
   return end_at < start_at ? {} : { duration: durationUntil(contract, end_at) };
 }
 
