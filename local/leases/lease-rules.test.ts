@@ -274,6 +274,11 @@ it('knows whose money the suggested items are, in both languages', () => {
   ]);
   const free = { behavior: 'credit_tenant_and_charge_landlord', charge_management_fee: true, include_in_dimob: true };
   for (const one of ['Carência', 'Isenção de aluguel', 'Rent-free month']) expect(usualKind(one)).toMatchObject(free);
+  const charged = ['Condomínio durante a carência', 'Multa por rescisão na carência'];
+  expect(charged.map((one) => usualKind(one).behavior)).toEqual([
+    'charge_tenant_and_real_estate_manage',
+    'charge_tenant_and_onlend',
+  ]);
   // The landlord pays the fee on old rents too, but not on repairs.
   const owed = ['Aluguéis atrasados', 'Saldo de aluguel', 'Overdue rent', 'Seguro aluguel', 'Reparo atrasado'];
   expect(owed.map((one) => usualKind(one).charge_management_fee)).toEqual([true, true, true, false, false]);

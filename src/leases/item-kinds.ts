@@ -82,8 +82,11 @@ const UNKNOWN: UsualKind = {
 /** The landlord never gets this part of the rent, so it is no income to declare. */
 const DISCOUNT = { behavior: 'credit_tenant_and_charge_landlord', include_in_dimob: true } as const;
 const USUAL: readonly (readonly [words: RegExp, kind: Partial<UsualKind>])[] = [
-  // The agency takes no fee in rent-free months.
-  [/car[eê]ncia|isen[cç].*alugu|rent[- ]free|free rent/i, { ...DISCOUNT, charge_management_fee: true }],
+  // The agency takes no fee in rent-free months. Their bills, and fines for leaving early, are charged all the same.
+  [
+    /^(?!.*(multa|\bfine\b|condom[ií]n|iptu|\btax)).*(car[eê]ncia|isen[cç].*alugu|rent[- ]free|free rent)/i,
+    { ...DISCOUNT, charge_management_fee: true },
+  ],
   [
     // Also what a tenant still owes, such as "Aluguéis atrasados" or "Saldo de aluguel".
     /^((d[ií]vida|d[ée]bito|saldo|diferen[cç]a|acordo|parcelamento) (de |do |dos )?)?(alugu(el|[ée]is)|(overdue )?rents?)\b/i,
