@@ -21,7 +21,14 @@ test('a pop-up is made from a template for whole days, activated and deleted', a
   await expect(form.getByText('O pop-up não foi salvo')).toBeVisible();
   await button(form, 'Salvar').click();
 
+  // Another pop-up would leave the site long before this one appears.
   await button(card, 'Ativar').click();
+  const question = page.getByRole('alertdialog');
+  await expect(question).toContainText('“Plantão de vendas”');
+  await button(question, 'Cancelar').click();
+  await expect(card.locator('.active-popup')).toHaveCount(0);
+  await button(card, 'Ativar').click();
+  await button(question, 'Ativar').click();
   await expect(card.locator('.active-popup')).toBeVisible();
   await expect(page.locator('.active-popup')).toHaveCount(1);
   expect(sitePopups(product.services).all(AGENCY).at(-1)?.popup).toMatchObject({

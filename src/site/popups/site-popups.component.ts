@@ -1,10 +1,11 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map, type Observable, switchMap, tap } from 'rxjs';
+import { Dates } from '#core/dates/dates.service';
+import { Dialogs } from '#core/dialogs/dialogs.service';
 import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { refusalKeys } from '#core/requests/refusals';
 import { SupportHelperComponent } from '#core/support/support-helper.component';
 import { Merging } from '#core/notices/merging.service';
@@ -23,6 +24,12 @@ import { openPopupForm } from './popup-form';
 import { outsidePeriod } from './popup-period';
 import { PopupPreviewComponent } from './popup-preview.component';
 
+interface Card {
+  popup: SitePopup;
+  /** See `outsidePeriod`. */
+  outside: string;
+}
+
 /** The pop-ups of the agency's site. Within its period, the site shows the active one. */
 @Component({
   selector: 'site-popups',
@@ -30,7 +37,6 @@ import { PopupPreviewComponent } from './popup-preview.component';
     AddButtonComponent,
     CatalogueRowComponent,
     ItemEmptyMessageComponent,
-    LocalizedDatePipe,
     MarkComponent,
     PageHeaderComponent,
     PopupPreviewComponent,
@@ -46,6 +52,8 @@ export class SitePopupsComponent {
   readonly #merging = inject(Merging);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
+  readonly #dates = inject(Dates);
+  readonly #dialogs = inject(Dialogs);
   readonly #actions = new CatalogueActions(() => this.sitePopups.restart());
 
   protected readonly refusal = refusalKeys();
@@ -54,7 +62,7 @@ export class SitePopupsComponent {
     load: () => this.#service.getAllSitePopups().pipe(map((rows) => ({ rows }))),
     key: ({ db_key }) => db_key,
   });
-  protected readonly cards = computed(() =>
+  protected readonly cards = computed<Card[]>(() =>
     this.sitePopups.rows().map((popup) => ({ popup, outside: outsidePeriod(popup, new Date()) })),
   );
 
@@ -68,7 +76,13 @@ export class SitePopupsComponent {
     return this.#actions.after(openPopupForm(this.#navigation, { sitePopup, isNew: false, store }));
   }
 
-  protected async toggle(popup: SitePopup): Promise<void> {
+  protected period({ start_date, end_date }: SitePopup): string {
+    return `${this.#dates.format(start_date, 'shortDate')} – ${this.#dates.format(end_date, 'shortDate')}`;
+  }
+
+  protected async toggle(card: Card): Promise<void> {
+    const { popup } = card;
+    if (!popup.active && !(await this.#mayReplace(card))) return;
     const write = popup.active
       ? this.#store(popup, { ...popup, active: false })
       : this.#service.activeSitePopup(popup.db_key);
@@ -81,6 +95,28 @@ export class SitePopupsComponent {
       edit: () => this.edit(popup),
       remove: () => this.#service.deleteSitePopup(popup.db_key).pipe(tap((key) => this.#notices.show(key))),
       question: 'site_popup_delete',
+    });
+  }
+
+  /**
+   * Activating a pop-up inactivates the one before. Unless visitors see the new one at once instead of it, the user has
+   * to agree: the site might show none for days.
+   */
+  async #mayReplace({ popup, outside }: Card): Promise<boolean> {
+    const before = this.cards().find((card) => card.popup.active && card.outside !== 'site_popup_ended');
+    if (!before || !(outside || before.outside)) return true;
+    const params = {
+      name: popup.title,
+      period: this.period(popup),
+      before: before.popup.title,
+      periodBefore: this.period(before.popup),
+    };
+    return this.#dialogs.confirm({
+      title: 'activate',
+      message: 'site_popup_replace',
+      params,
+      yes: 'activate',
+      no: 'cancel',
     });
   }
 
