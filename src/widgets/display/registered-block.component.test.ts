@@ -38,3 +38,24 @@ it('embeds a block by its name, with its inputs and outputs', async () => {
   button().click();
   expect(host.componentInstance.heard).toEqual(['Bia']);
 });
+
+it('shows a block that loads at the second attempt, without reloading the page', async () => {
+  TestBed.configureTestingModule({ providers: [provideTranslateService()] });
+  const load = vi.fn().mockRejectedValueOnce(new Error('offline')).mockResolvedValue(SomeBlock);
+  TestBed.inject(Registry).register({ blocks: [{ name: 'some-block', load }] });
+  // The server has the running release.
+  const script = Object.assign(document.createElement('script'), { type: 'module' });
+  script.setAttribute('src', 'main-1.js');
+  vi.stubGlobal('fetch', () => Promise.resolve(new Response('<kavori-root></kavori-root> main-1.js')));
+  const keepText = (event: Event): void => event.preventDefault();
+  addEventListener('beforeunload', keepText);
+  document.head.append(script);
+  const host = TestBed.createComponent(Host);
+  await host.whenStable();
+  const page = host.nativeElement as HTMLElement;
+  page.querySelector<HTMLButtonElement>('[role=alert] button')!.click();
+  await vi.waitFor(() => expect(page.querySelector('some-block')?.textContent).toBe('Ana'));
+  removeEventListener('beforeunload', keepText);
+  script.remove();
+  vi.unstubAllGlobals();
+});

@@ -85,7 +85,12 @@ export class RegisteredBlockComponent<Name extends BlockName, Given extends Bloc
   }
 
   protected async tryAgain(): Promise<void> {
-    const reason = await reloadForCode(true);
+    // Most browsers ask again for a file that failed, so there is no need to reload the page.
+    const isThere = await this.#registry.block(this.name()).then(
+      () => true,
+      () => false,
+    );
+    const reason = isThere ? undefined : await reloadForCode(true);
     if (reason) this.#notices.error(reason);
     else this.block.reload();
   }
