@@ -64,6 +64,15 @@ it('keeps prepared messages and drafts separate for each room', async () => {
   expect(field.value).toBe('Olá, Diego');
 });
 
+it('keeps the app from reloading itself while a message is unsent', async () => {
+  const { type, enter } = await compose();
+  const mayReload = (): boolean => dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  type('Oi');
+  expect(mayReload()).toBe(false);
+  enter();
+  expect(mayReload()).toBe(true);
+});
+
 it('creates one proposal, even after a second tap or a failed message', async () => {
   const { sendMessage, createProposal, given, field, enter } = await compose();
   sendMessage.mockRejectedValueOnce(new Error('refused'));

@@ -1,4 +1,5 @@
 import { inject, Injectable, signal } from '@angular/core';
+import { keepFromReload } from '#core/environment/reload-for-code';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { newChatMessage, type NewChatMessage } from '../chat-message';
 
@@ -9,6 +10,10 @@ const EMPTY = newChatMessage();
 export class ChatDrafts {
   readonly #user = inject(CurrentUserService).user;
   readonly #drafts = signal<Partial<Record<string, NewChatMessage>>>({});
+
+  constructor() {
+    keepFromReload(() => Object.values(this.#drafts()).some((draft) => !!draft?.content.trim()));
+  }
 
   of(roomId: string): NewChatMessage {
     return this.#drafts()[this.#keyOf(roomId)] ?? EMPTY;

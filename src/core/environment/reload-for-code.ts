@@ -1,3 +1,5 @@
+import { DestroyRef, inject } from '@angular/core';
+
 /**
  * Call this after the page's code could not be loaded. Reloads the page if nothing else helps: if there is a newer
  * release, because the server no longer has the files that this page may still load, or if it `failedBefore`, because
@@ -16,4 +18,13 @@ export async function reloadForCode(failedBefore: boolean): Promise<'new_release
   if (!isNewer && !failedBefore) return undefined;
   if (dispatchEvent(new Event('beforeunload', { cancelable: true }))) location.reload();
   return isNewer ? 'new_release' : 'reload_to_go_on';
+}
+
+/** While there is unsent text, the app doesn't reload itself. Users who close the window aren't asked. */
+export function keepFromReload(hasText: () => boolean): void {
+  const keep = (event: Event): void => {
+    if (!event.isTrusted && hasText()) event.preventDefault();
+  };
+  addEventListener('beforeunload', keep);
+  inject(DestroyRef).onDestroy(() => removeEventListener('beforeunload', keep));
 }

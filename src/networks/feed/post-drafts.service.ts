@@ -1,4 +1,5 @@
 import { inject, Injectable, signal } from '@angular/core';
+import { keepFromReload } from '#core/environment/reload-for-code';
 import { getCurrentDatabase } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { type NetworkPost, newNetworkPost } from '../network-post';
@@ -10,6 +11,10 @@ const EMPTY = newNetworkPost();
 export class PostDrafts {
   readonly #me = inject(CurrentUserService).user;
   readonly #drafts = signal<ReadonlyMap<string, NetworkPost>>(new Map());
+
+  constructor() {
+    keepFromReload(() => [...this.#drafts().values()].some((post) => !!post.content.trim()));
+  }
 
   of(networkDatabase: string): NetworkPost {
     return this.#drafts().get(this.#key(networkDatabase)) ?? EMPTY;
