@@ -3,7 +3,7 @@ import { sumMoney } from '#core/money/money';
 import { expect, type Product, test } from '#e2e/product';
 import { fillLeaseItem } from '#leases/lease-item';
 import { agencyDay } from '#local/settings/agency-day';
-import { invoiceRecords } from '#local/invoices/invoice-records';
+import { invoiceRecords, type StoredInvoice } from '#local/invoices/invoice-records';
 import { writeNextInvoice } from '#local/leases/billing/invoice-writing';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import { propertyRecords } from '#local/properties/property-records';
@@ -216,6 +216,33 @@ test('a lease that is canceled before it begins owes nothing back, and its open 
   await button(page.getByRole('alertdialog', { name: 'Cancelar as faturas em aberto?' }), 'Sim').click();
   await expect(wizard(page)).toHaveCount(0);
   expect(invoices()).toEqual(['canceled']);
+});
+
+test('a tenant who has paid the month gets the rent and the condominium fee of the days after moving out', async ({
+  page,
+  product,
+}) => {
+  const { services } = product;
+  const start = addDays(today, -9);
+  const behavior = 'charge_tenant_and_real_estate_manage';
+  const lease = leaseRecords(services).update(AGENCY, running(product).db_id, {
+    ...{ next_invoice_start_at: start, next_invoice_end_at: addDays(addMonths(start, 1), -1) },
+    items: [fillLeaseItem({ description: 'Condomínio', value: 840, behavior, recurrent: true, ongoing: true })],
+  })!;
+  writeNextInvoice(services, AGENCY, lease, '');
+  const last = (): StoredInvoice => invoiceRecords(services).all(AGENCY, { lease: lease.db_id }).at(-1)!;
+  const { db_id, original_value } = last();
+  const payments = [{ paid_at: today, value: original_value, payment_method: '', transaction_id: '' }];
+  invoiceRecords(services).update(AGENCY, db_id, { status: 'paid', payments });
+  await openWizard(page, product, lease.code);
+  await choose(page, 'Situação', 'Cancelado');
+  await expect(page.locator('lease-termination-controls')).toContainText('contas a pagar');
+  await save(page);
+  await expect(wizard(page)).toHaveCount(0);
+  const [rent, condominium, ...more] = last().items.map(({ value }) => value);
+  expect(more).toEqual([]);
+  expect(rent).toBeLessThan(0);
+  expect(condominium).toBeCloseTo(rent! / 5, 1);
 });
 
 test('a user who may not read invoices pays no rent back that may never have been paid', async ({ page, product }) => {

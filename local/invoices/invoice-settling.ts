@@ -1,6 +1,7 @@
 import { isCovered } from '#invoices/invoice-amounts';
 import { transactionsOfInvoice } from '#local/financial/cash-book';
 import { isOpen } from '#local/financial/transaction-records';
+import { isReturned } from '#local/leases/billing/returned-items';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { issueFor } from './fiscal/nota-fiscal-records.ts';
@@ -50,8 +51,9 @@ export function settleIfCovered(services: Services, database: string, invoice: S
   return settleInvoice(services, database, invoice, { paid_at, payment_method, value: 0 });
 }
 
-/** Whether an invoice returns only rent, and the bill for it is still to be paid. */
+/** Whether an invoice returns only rent and monthly items, and the bill for it is still to be paid. */
 export function isUnpaidRefund(services: Services, database: string, { db_id, items, shares }: StoredInvoice): boolean {
   const bills = transactionsOfInvoice(services, database, db_id);
-  return items.length === 1 && shares.some(({ rent }) => rent < 0) && bills.length > 0 && bills.every(isOpen);
+  const others = items.filter((item) => !isReturned(item));
+  return others.length === 1 && shares.some(({ rent }) => rent < 0) && bills.length > 0 && bills.every(isOpen);
 }

@@ -7,6 +7,7 @@ import {
   writesContractInvoices,
 } from '#local/contracts/contract-hooks';
 import {
+  billedInvoices,
   cancelsInvoice,
   firstCanceled,
   hasInvoices as leaseHasInvoices,
@@ -91,6 +92,7 @@ export const invoices: LocalArea = {
           .map((standing) => ({
             ...{ id, code: standing.code, end_at: standing.end_at, isOpen: OPEN.includes(standing.status) },
             rent: sumMoney(standing.shares.map((share) => share.rent)),
+            items: standing.items,
             isUnpaidRefund: standing === invoice && isUnpaidRefund(services, database, standing),
           }));
       }),
@@ -107,6 +109,9 @@ export const invoices: LocalArea = {
         .flatMap(({ start_at: start, end_at: end, due_date: due }) => (start && end ? { start, end, due } : []))
         .toSorted((one, other) => one.start.localeCompare(other.start))[0];
     });
+    billedInvoices.set(services, (database, lease) =>
+      invoiceRecords(services).all(database, { lease, status: STANDING }),
+    );
     managedBills.set(services, (database, leases) =>
       invoiceRecords(services)
         .all(database, { lease: leases, status: STANDING })

@@ -1,6 +1,8 @@
 import type { Day } from '#core/dates/day';
 import type { UserProfile } from '#core/user/user-profile';
+import type { InvoiceItem } from '#invoices/invoice';
 import { Hook } from '#local/store/hook';
+import type { Billed } from '#leases/wizard/terms/after-end';
 import type { InvoicePeriod } from './billing/invoice-periods.ts';
 import type { LeaseInvoice } from './billing/next-invoice.ts';
 import type { StoredLease } from './lease-records.ts';
@@ -37,6 +39,9 @@ export interface ManagedBill extends Pick<InvoicePeriod, 'start' | 'end'> {
 /** The bills on standing invoices of the given leases. Set by the invoices area. */
 export const managedBills = new Hook<(database: string, leases: readonly number[]) => ManagedBill[]>();
 
+/** The standing invoices of a lease. Set by the invoices area. */
+export const billedInvoices = new Hook<(database: string, lease: number) => (Billed & { db_id: number })[]>();
+
 export interface StandingInvoice {
   id: string;
   code: string;
@@ -44,7 +49,8 @@ export interface StandingInvoice {
   isOpen: boolean;
   /** Negative if the tenant got rent back. */
   rent: number;
-  /** It returns only rent, and the tenant hasn't got the money yet. */
+  items: InvoiceItem[];
+  /** It returns only rent and monthly items, and the tenant hasn't got the money yet. */
   isUnpaidRefund: boolean;
 }
 

@@ -12,6 +12,7 @@ import { periodAfter } from './invoice-periods.ts';
 import { itemsAfter, itemsBefore } from './items-left.ts';
 import { itemsOwed } from './last-invoices.ts';
 import { nextDates, nextPeriodOf, periodTermsOf } from './next-invoice.ts';
+import { chargedAgain } from './returned-items.ts';
 
 type Needs = Pick<Services, 'db'>;
 
@@ -88,7 +89,7 @@ export function keepRent(
   if (refund) cancelsInvoice.get(services)?.(database, refund.id, user);
 }
 
-/** The rent that a tenant got back for days after the move-out, as an item that charges it if the lease runs again. */
+/** The rent and monthly items that a tenant got back for days after the move-out, as items that charge them again. */
 export function returnedRent(
   services: Pick<Services, 'db' | 'documents'>,
   database: string,
@@ -96,17 +97,24 @@ export function returnedRent(
 ): LeaseItem[] {
   const { lease_type, next_invoice_start_at: next, termination, include_in_dimob } = lease;
   // Later last invoices may have billed some of these days, because the tenant stayed longer than announced.
-  const value = -sumMoney(lastInvoicesOf(services, database, lease).map(({ rent }) => rent));
+  const invoices = lastInvoicesOf(services, database, lease);
+  const value = -sumMoney(invoices.map(({ rent }) => rent));
   if (value <= 0 || !next || !termination.move_out_date || lease_type === 'vacation_rental') return [];
   if (unpaidRefund(services, database, lease)) return [];
   const language = agencyLanguage(services, database);
   const [from, to] = [addDays(termination.move_out_date, 1), addDays(next, -1)].map((day) => writtenDay(day, language));
-  const description = language.startsWith('en') ? `Rent from ${from} to ${to}` : `Aluguel de ${from} a ${to}`;
+  const inEnglish = language.startsWith('en');
+  const days = inEnglish ? `from ${from} to ${to}` : `de ${from} a ${to}`;
+  const description = `${inEnglish ? 'Rent' : 'Aluguel'} ${days}`;
   return [
     fillLeaseItem({
       ...{ description, value, include_in_dimob, charge_management_fee: true },
       behavior: 'charge_tenant_and_onlend',
     }),
+    ...chargedAgain(
+      invoices.flatMap(({ items }) => items),
+      days,
+    ),
   ];
 }
 

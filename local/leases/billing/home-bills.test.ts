@@ -109,6 +109,16 @@ it.each([
   },
 );
 
+it('charges the landlord for the days between a tenant who had paid the month and the next one', () => {
+  const former = bill(leaseOf(['2025-01-01', null, '2026-03-01', '2026-03-31']));
+  const [{ db_id, original_value }] = invoicesOf(former) as [StoredInvoice];
+  const payments = [{ paid_at: '2026-03-05', value: original_value, payment_method: '', transaction_id: '' }];
+  invoiceRecords(server.services).update(database, db_id, { status: 'paid', payments });
+  leave(former, '2026-03-10', -2100 - 210);
+  const next = bill(leaseOf(['2026-03-21', null, '2026-03-21', '2026-03-31']));
+  expect(bornBy(former, next)).toEqual([310, -100]);
+});
+
 it.each([
   ['is canceled', (lease: StoredLease) => leave(lease, '2026-03-25', 600, 500)],
   [

@@ -1,6 +1,5 @@
 import { addMonths, type Day, firstOfMonth, monthsBegun } from '#core/dates/day';
-import { foldAccents } from '#core/texts/fold-accents';
-import { isCondominiumFee } from '#leases/item-kinds';
+import { billName } from '#leases/bill-name';
 import type { LeaseItem } from '#leases/lease-item';
 import type { Services } from '#local/services';
 import { type ManagedBill, managedBills } from '../lease-hooks.ts';
@@ -19,12 +18,12 @@ export function billsToPay(
   { db_id, continues, property_id }: Pick<StoredLease, 'db_id' | 'continues' | 'property_id'>,
 ): BillsToPay {
   const own = [db_id, continues ?? []].flat();
-  return ({ description }, start, last) => {
+  return (item, start, last) => {
     const others = (property_id ? leaseRecords(services).all(database, { property: property_id }) : [])
       .filter((other) => lastDayOf(other) < start || other.start_at.slice(0, 10) > last)
       .map((other) => other.db_id);
     const earlier = (managedBills.get(services)?.(database, [...own, ...others]) ?? [])
-      .filter((bill) => nameOf(bill.description) === nameOf(description))
+      .filter((bill) => billName(bill) === billName(item))
       .filter((bill) => !own.includes(bill.lease) || bill.start < start)
       .toSorted((one, other) => one.start.localeCompare(other.start));
     // Several last invoices for the same days share a bill.
@@ -44,10 +43,6 @@ function monthsPaid({ start, end }: Pick<ManagedBill, 'start' | 'end'>, paid: re
     .filter((month) => !paid.includes(month))
     .slice(0, monthsBegun(start, end));
 }
-
-/** Users write "Condomínio" or "Taxa de condomínio", and "IPTU" or "IPTU 2027". */
-const nameOf = (description: string): string =>
-  isCondominiumFee({ description }) ? 'condominio' : foldAccents(description).replace(/\b20\d\d\b|[^a-z0-9]/g, '');
 
 const lastDayOf = ({ termination, indeterminate, end_at }: StoredLease): Day =>
   termination.move_out_date ?? (indeterminate ? '9999-12-31' : end_at.slice(0, 10));

@@ -207,6 +207,86 @@ it.each<[string, boolean, (lease: StoredLease) => Promise<unknown>]>([
   );
 });
 
+/** The tenant has paid March, and leaves on the 10th. `total` is what the last invoice charges. */
+async function leaveInPaidMonth(items: Lease['items'], total: number): Promise<StoredLease> {
+  const lease = await billedLease({ items });
+  writeNextInvoice(server.services, database, lease, '');
+  await act(lease, 'pay-off');
+  const termination = {
+    ...fillLease().termination,
+    ...{ move_out_date: '2026-03-10', calculate_proportional_days: true, installments: [installment(total)] },
+  };
+  await save(lease, { status: 'canceled', termination });
+  return leaseRecords(server.services).get(database, lease.db_id)!;
+}
+async function changeEnd(lease: StoredLease, move_out_date: Day, total: number): Promise<void> {
+  const { termination } = lease;
+  await save(lease, {
+    termination: { ...termination, move_out_date, installments: [...termination.installments, installment(total)] },
+  });
+}
+const refundOf = (lease: StoredLease): StoredInvoice => invoicesOf(lease).find((one) => one.original_value < 0)!;
+
+it('returns what was paid of monthly items for days after the move-out, and still charges debts', async () => {
+  // 21 of 31 days of 3,100.00, 310.00, 150.00 and −620.00, and eight parts of 50.00
+  const lease = await leaveInPaidMonth([CONDOMINIUM, IPTU, DISCOUNT, INSURANCE], -2100 - 210 - 101.61 + 420 + 400);
+  const refund = refundOf(lease);
+  expect(refund.items.map(({ value, behavior }) => [value, behavior])).toEqual([
+    [-2100, 'charge_tenant_and_onlend'],
+    [400, 'charge_tenant'],
+    // The agency has paid the condominium, so the landlord bears the days without a tenant.
+    [-210, 'credit_tenant_and_charge_landlord'],
+    [-101.61, 'credit_tenant'],
+    [420, 'charge_tenant_and_onlend'],
+  ]);
+  expect(refund.shares).toMatchObject([{ rent: -2100, items: 210 }]);
+});
+
+it.each<[string, Day, number[]]>([
+  ['later', '2026-03-13', [300, 30, 14.52, -60]],
+  ['earlier', '2026-03-07', [-300, -30, -14.52, 60]],
+])('settles rent and monthly items of three days if the tenant then leaves %s', async (_, day, values) => {
+  const lease = await leaveInPaidMonth([CONDOMINIUM, IPTU, DISCOUNT], -2100 - 210 - 101.61 + 420);
+  await changeEnd(lease, day, sumMoney(values));
+  const [last] = invoicesOf(lease).toReversed();
+  expect(last!.items.map(({ value }) => value)).toEqual(values);
+  expect(last!.shares).toMatchObject([{ rent: values[0], items: values[1]! + values[3]! }]);
+});
+
+it('returns days once that were returned before, and then charged again', async () => {
+  const lease = await leaveInPaidMonth([CONDOMINIUM], -2100 - 210);
+  await changeEnd(lease, '2026-03-13', 330);
+  const [added] = invoicesOf(lease).toReversed();
+  await ana.post(`/invoice/${added!.db_id}/pay-off`, { paid_at: agencyDay() });
+  await changeEnd(leaseRecords(server.services).get(database, lease.db_id)!, '2026-03-08', -550);
+  const [last] = invoicesOf(lease).toReversed();
+  expect(last!.items.map(({ value }) => value)).toEqual([-500, -50]);
+});
+
+it.each<[string, boolean, (lease: StoredLease) => Promise<unknown>]>([
+  ['made active', true, (lease) => save(lease, { status: 'active' })],
+  ['restored', true, restore],
+  [
+    'made active after the tenant has stayed longer',
+    true,
+    (lease) => changeEnd(lease, '2026-03-13', 300 + 30 + 14.52).then(() => save(lease, { status: 'active' })),
+  ],
+  ['made active before the refund is paid', false, (lease) => save(lease, { status: 'active' })],
+  [
+    'made active after its refund was canceled',
+    false,
+    (lease) => ana.post(`/invoice/${refundOf(lease).db_id}/cancel`).then(() => save(lease, { status: 'active' })),
+  ],
+])('charges returned items once when a canceled lease is %s', async (_, isPaid, again) => {
+  const { services } = server;
+  const lease = await leaveInPaidMonth([CONDOMINIUM, IPTU], -2100 - 210 - 101.61);
+  const [bill] = transactionsOfInvoice(services, database, refundOf(lease).db_id);
+  if (isPaid) changeTransaction(services, database, bill!.db_id, { paid: true });
+  await again(lease);
+  writeNextInvoice(services, database, leaseRecords(services).get(database, lease.db_id)!, '');
+  expect(billedOf(lease)).toBe(2 * (3100 + 310 + 150));
+});
+
 it.each<[string, (lease: StoredLease) => Promise<unknown>]>([
   ['made active', (lease) => save(lease, { status: 'active' })],
   ['restored', (lease) => restore(lease)],

@@ -5,10 +5,12 @@ import { wasBilledElsewhere } from '#leases/last-day';
 import type { Lease } from '#leases/lease';
 import { chargedAt, fillLeaseItem, dueAtEnd, isDueAtEnd, isMonthly, type LeaseItem } from '#leases/lease-item';
 import { rentFor, wholeMonths } from '#leases/rent';
+import type { Billed } from '#leases/wizard/terms/after-end';
 import type { StoredLease } from '../lease-records.ts';
 import type { BillsToPay } from './home-bills.ts';
 import { billIn, type InvoicePeriod, isCut, type PeriodTerms } from './invoice-periods.ts';
 import { rentBetween } from './readjustment.ts';
+import { returnedItems } from './returned-items.ts';
 
 /** The last day of a canceled lease. For a tenant who never moved in, it is the day before the lease. */
 function lastDayOf({ termination, start_at }: StoredLease): Day | null {
@@ -58,6 +60,8 @@ export interface BillTerms {
   paidFrom?: Day | undefined;
   /** If other invoices have charged the bill, the landlords get the tenant's part. */
   toPay?: BillsToPay | undefined;
+  /** The earlier invoices of the lease. What the tenant has paid for days after the last one is returned. */
+  invoices?: readonly Billed[];
 }
 
 /**
@@ -103,6 +107,14 @@ export function chargesBetween(
   ];
 }
 
+/** Reduces what is returned to the amount that the tenant gets back. */
+function upTo(most: number, returned: readonly LeaseItem[]): LeaseItem[] {
+  const values = returned.map((item) => item.value);
+  if (-sumMoney(values) <= most) return [...returned];
+  const parts = shareOut(-most, values);
+  return returned.map((item, i) => chargedAt(item, parts[i]!));
+}
+
 /**
  * The content of one of the last invoices of a canceled lease. It charges what is owed for items, and the rest counts as
  * rent. If the agency reduced the total, first the rent and then the items are reduced.
@@ -123,13 +135,18 @@ export function partOfEnd(
   const period = { start, end: until, due: termination.installments[place]!.due_date };
   const owed = itemsOwed(lease, fresh).flatMap((item) => chargesBetween(item, period, language, bills));
   const values = owed.map((item) => item.value);
+  const isSettled = termination.calculate_proportional_days && last && lease.lease_type !== 'vacation_rental';
+  const paid = isSettled ? returnedItems(lease.items, bills?.invoices ?? [], [last, start], language) : [];
+  const returned = upTo(Math.max(toCents(sumMoney(values) - total), 0), paid);
+  const rest = toCents(total - sumMoney(returned.map((item) => item.value)));
   // The landlords return rent that was paid for days after the tenant moved out.
   const paidAhead = termination.calculate_proportional_days && last && next && addDays(last, 1) < next;
   const least = paidAhead ? -rentBetween(lease, addDays(last, 1), addDays(next, -1), next) : 0;
-  const rent = toCents(total - sumMoney(values));
-  const asked = rent < least && !isStayBilled(lease) ? shareOut(toCents(total - least), values) : values;
+  const rent = toCents(rest - sumMoney(values));
+  const asked = rent < least && !isStayBilled(lease) ? shareOut(toCents(rest - least), values) : values;
+  const settled = [...owed.map((item, i) => chargedAt(item, asked[i]!)), ...returned];
   // A single part charges all, also if credits bring it to zero.
   const weights = parts.length > 1 ? parts : [1];
-  const own = owed.map((item, i) => chargedAt(item, shareOut(asked[i]!, weights)[place]!));
+  const own = settled.map((item) => chargedAt(item, shareOut(item.value, weights)[place]!));
   return { rent: toCents(parts[place]! - sumMoney(own.map((item) => item.value))), items: own };
 }

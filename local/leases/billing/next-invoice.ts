@@ -17,6 +17,7 @@ import {
   type PeriodTerms,
 } from './invoice-periods.ts';
 import { type InvoiceSums, type InvoiceTerms, isFirstRent, type Landlord, sumsOf } from './invoice-sums.ts';
+import { billedInvoices } from '../lease-hooks.ts';
 import type { StoredBeneficiary, StoredLease } from '../lease-records.ts';
 import { billsToPay } from './home-bills.ts';
 import { itemsCharged } from './items-charged.ts';
@@ -177,7 +178,13 @@ function installmentInvoice(
   const period = { ...term, due: part.due_date };
   const { rent, items } =
     lease.status === 'canceled'
-      ? partOfEnd(lease, place, agencyLanguage(services, database), fresh, billTermsOf(services, database, lease))
+      ? partOfEnd(lease, place, agencyLanguage(services, database), fresh, {
+          ...billTermsOf(services, database, lease),
+          // Each installment charges its part of the same items.
+          invoices: (billedInvoices.get(services)?.(database, lease.db_id) ?? []).filter(
+            ({ db_id }) => !all.some((one) => one.invoice_id === String(db_id)),
+          ),
+        })
       : {
           rent: part.value,
           items: lease.items.map((item) => chargedAt(item, partOfStay(item, place, all.length))),

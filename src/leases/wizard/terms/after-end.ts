@@ -1,12 +1,17 @@
 import { addDays, type Day } from '#core/dates/day';
-import { sumMoney } from '#core/money/money';
+import { sumMoney, toCents } from '#core/money/money';
 import { type Invoice, rentItemOf } from '#invoices/invoice';
 import { receivedFor } from '#invoices/invoice-amounts';
-import type { Lease } from '../../lease';
-import type { RescissionAnswer } from '../../lease-answers';
-import { rentFor } from '../../rent';
+import { billName } from '#leases/bill-name';
+import type { Lease } from '#leases/lease';
+import type { RescissionAnswer } from '#leases/lease-answers';
+import { isDueAtEnd, isMonthly, type LeaseItem } from '#leases/lease-item';
+import { rentFor } from '#leases/rent';
 
-type Billed = Pick<Invoice, 'status' | 'start_at' | 'end_at' | 'items' | 'original_value' | 'payments'>;
+export type Billed = Pick<
+  Invoice,
+  'status' | 'start_at' | 'end_at' | 'items' | 'original_value' | 'payments' | 'overpaid_value'
+>;
 
 /** Invoices whose period reaches beyond the end of the lease. */
 export const billedAfter = <T extends Billed>(invoices: readonly T[], end: Day): T[] =>
@@ -16,22 +21,60 @@ export const billedAfter = <T extends Billed>(invoices: readonly T[], end: Day):
 export const canBeCanceled = ({ start_at, payments }: Billed, end: Day): boolean =>
   (start_at ?? '') > end && !payments.length;
 
-/** The part of an invoice's rent that is for days after the end. The lease may have another rent now. */
-export function rentAfter({ start_at, end_at, items }: Billed, end: Day): number {
-  const rent = rentItemOf(items)?.value;
-  if (!rent || !start_at || !end_at) return 0;
-  const monthly = (rent * 1_000_000) / rentFor(1_000_000, start_at, end_at);
-  return rentFor(monthly, [start_at, addDays(end, 1)].sort()[1]!, end_at);
+/** The part of an invoice's amount that is for days after the end, and before the day `next`. */
+function partAfter(amount: number, { start_at, end_at }: Billed, end: Day, next?: Day): number {
+  if (!amount || !start_at || !end_at) return 0;
+  const monthly = (amount * 1_000_000) / rentFor(1_000_000, start_at, end_at);
+  const first = [start_at, addDays(end, 1)].sort()[1]!;
+  const last = next && next <= end_at ? addDays(next, -1) : end_at;
+  return first <= last ? rentFor(monthly, first, last) : 0;
 }
 
-/** The rent that a tenant has paid for days after the end. Payments cover the rest of each invoice first. */
-function paidAfter(invoices: readonly Billed[], end: Day): number {
-  const parts = billedAfter(invoices, end).map((invoice) => {
-    const rent = rentAfter(invoice, end);
-    const rest = Math.max(invoice.original_value - rent, 0);
-    return Math.min(Math.max(receivedFor(invoice) - rest, 0), rent);
+/** The part of an invoice's rent that is for days after the end. The lease may have another rent now. */
+const rentAfter = (invoice: Billed, end: Day, next?: Day): number =>
+  partAfter(rentItemOf(invoice.items)?.value ?? 0, invoice, end, next);
+
+/** What an invoice charges for each of the lease's monthly items for days after the end. */
+function itemsAfter(invoice: Billed, items: readonly LeaseItem[], end: Day, next?: Day): number[] {
+  const names = items.map((item) => (isMonthly(item) && isDueAtEnd(item) ? billName(item) : ''));
+  return names.map((name, i) => {
+    const lines = name && names.indexOf(name) === i ? invoice.items.filter((line) => billName(line) === name) : [];
+    return partAfter(sumMoney(lines.map((line) => line.value)), invoice, end, next);
   });
-  return sumMoney(parts);
+}
+
+/** What an invoice charges for days after the end. */
+export const chargedAfter = (invoice: Billed, items: readonly LeaseItem[], end: Day): number =>
+  sumMoney([rentAfter(invoice, end), ...itemsAfter(invoice, items, end)]);
+
+/** How much of a part of an invoice is paid. Payments cover the rest of the invoice first. */
+const paidOf = (invoice: Billed, part: number): number =>
+  Math.min(Math.max(receivedFor(invoice) - Math.max(invoice.original_value - part, 0), 0), part);
+
+/** The rent that a tenant has paid for days after the end. */
+const rentPaidAfter = (invoices: readonly Billed[], end: Day): number =>
+  sumMoney(billedAfter(invoices, end).map((invoice) => paidOf(invoice, rentAfter(invoice, end))));
+
+/** What a tenant has paid for each monthly item for the days after the end, and before the day `next`. */
+export function itemsPaidAfter(
+  invoices: readonly Billed[],
+  items: readonly LeaseItem[],
+  end: Day,
+  next: Day,
+): number[] {
+  const billed = billedAfter(invoices, end).filter(
+    ({ start_at, items: lines }) => start_at && start_at < next && (rentItemOf(lines)?.value ?? 0) > 0,
+  );
+  const starts = [...billed.map(({ start_at }) => start_at!), next].sort();
+  const paid = billed.map((invoice) => {
+    // If days were returned and charged again, only the later invoice counts for them.
+    const until = starts.find((day) => day > invoice.start_at!)!;
+    const parts = itemsAfter(invoice, items, end, until);
+    const [rent, all] = [rentAfter(invoice, end, until), sumMoney(parts)];
+    const share = (paidOf(invoice, rent + all) - paidOf(invoice, rent)) / all || 0;
+    return parts.map((part) => toCents(part * share));
+  });
+  return items.map((_, i) => sumMoney(paid.map((parts) => parts[i]!)));
 }
 
 /**
@@ -45,7 +88,7 @@ export function withReceipts(
 ): RescissionAnswer {
   // A lease that had started before it was registered here may have been paid elsewhere.
   if (answer.rental_value >= 0 || (in_progress && !invoices.length)) return answer;
-  const paid = paidAfter(invoices, end);
+  const paid = rentPaidAfter(invoices, end);
   return {
     ...answer,
     days: paid ? answer.days : 0,

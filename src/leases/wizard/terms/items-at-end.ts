@@ -1,5 +1,5 @@
 import type { Day } from '#core/dates/day';
-import { toCents } from '#core/money/money';
+import { sumMoney, toCents } from '#core/money/money';
 import type { Invoice } from '#invoices/invoice';
 import { editItem, isKept, newItem } from '../../inputs/items/item-rules';
 import type { VacationRentalInstallment } from '../../lease';
@@ -14,12 +14,19 @@ export interface OwedItem {
 }
 
 /**
- * What the last invoices charge for items, if nothing is billed from the day `start` on. `again` is set if earlier last invoices have charged all debts.
+ * What the last invoices charge for items, if nothing is billed from the day `start` on, and `paid` is what the tenant has
+ * paid for each of them for later days. `again` is set if earlier last invoices have charged all debts.
  */
-export const itemsAtEnd = (items: readonly LeaseItem[], start: Day, last: Day, again = false): OwedItem[] =>
+export const itemsAtEnd = (
+  items: readonly LeaseItem[],
+  start: Day,
+  last: Day,
+  again = false,
+  paid: readonly number[] = [],
+): OwedItem[] =>
   items.flatMap((item, place) => {
     if (!isKept(item) || !isDueAtEnd(item) || (again && !isMonthly(item) && item.action !== 'POST')) return [];
-    return { item, place, owed: dueAtEnd(item, start, last) };
+    return { item, place, owed: sumMoney([dueAtEnd(item, start, last), -(paid[place] ?? 0)]) };
   });
 
 /** Items for a single invoice that the user has just added, such as a fine. */

@@ -14,13 +14,13 @@ import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currenc
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { wasBilledElsewhere } from '../../last-day';
-import type { LeaseItem } from '../../lease-item';
+import { isMonthly, type LeaseItem } from '../../lease-item';
 import type { LeaseTermination, VacationRentalInstallment } from '../../lease';
 import type { RescissionAnswer } from '../../lease-answers';
 import { LeaseService } from '../../lease.service';
 import { LeaseDraft } from '../lease-draft.service';
 import { onChange } from '../on-change';
-import { billedAfter, canBeCanceled, rentAfter, withReceipts } from './after-end';
+import { billedAfter, canBeCanceled, chargedAfter, itemsPaidAfter, withReceipts } from './after-end';
 import { InstallmentRowsComponent } from './installment-rows.component';
 import { MOST_INSTALLMENTS, owedAtEnd, terminationInstallments, totalOf } from './installments';
 import { areCanceled, itemsAtEnd, withDifference } from './items-at-end';
@@ -77,16 +77,21 @@ export class LeaseTerminationControlsComponent {
   readonly #rent = signal<RescissionAnswer | undefined>(undefined);
   /** The first day that nothing has billed. */
   readonly #start = signal<Day | null>(null);
-  /** A tenant who never moved in owes no items. */
+  /** The lease's invoices, if the user may read them. */
+  readonly #invoices = signal<readonly Invoice[]>([]);
+  /** A tenant who never moved in owes no items, and gets back what was paid for monthly ones. */
   protected readonly hasMovedIn = computed(
     () => (this.termination().move_out_date ?? '') >= this.#draft.lease().start_at.slice(0, 10),
   );
   protected readonly items = computed(() => {
     const { items } = this.#draft.lease();
-    const { move_out_date: last, calculate_proportional_days: byDays } = this.termination();
+    const { move_out_date: day, calculate_proportional_days: byDays } = this.termination();
     const start = this.#start();
-    if (!start || !last || !this.hasMovedIn()) return [];
-    return itemsAtEnd(items, start, byDays ? last : addDays(start, -1), !!this.#settledTo && !this.#again());
+    if (!start || !day) return [];
+    const last = byDays ? this.#lastDay(day) : addDays(start, -1);
+    const paid = itemsPaidAfter(this.#invoices(), items, last, start);
+    const owed = itemsAtEnd(items, start, last, !!this.#settledTo && !this.#again(), paid);
+    return this.hasMovedIn() ? owed : owed.filter(({ item }) => isMonthly(item));
   });
   protected readonly answer = computed(() => {
     const rent = this.#rent();
@@ -199,9 +204,11 @@ export class LeaseTerminationControlsComponent {
       take: ({ answer, invoices }) => {
         this.#knowsPayments = !!invoices;
         const owed = (invoices ?? []).filter((one) => isOwed(one) && !canBeCanceled(one, day));
-        this.toCorrect.set(billedAfter(owed, day).map((one) => ({ code: one.code, value: rentAfter(one, day) })));
+        this.toCorrect.set(
+          billedAfter(owed, day).map((one) => ({ code: one.code, value: chargedAfter(one, lease.items, day) })),
+        );
         this.unpaid.set(owed.map((one) => ({ code: one.code, value: openOn(one, this.#draft.today()).open })));
-        this.#take(start, invoices ? withReceipts(answer, lease, invoices, day) : answer);
+        this.#take(start, invoices ? withReceipts(answer, lease, invoices, day) : answer, invoices);
       },
       fail: () => this.failed.set(true),
     });
@@ -236,22 +243,30 @@ export class LeaseTerminationControlsComponent {
         const open = (invoices ?? []).find(
           (one) => parts.some((part) => part.invoice_id === one.invoice_id) && isOwed(one),
         );
-        this.toCorrect.set(open && answer.rental_value < 0 ? [{ code: open.code, value: -answer.rental_value }] : []);
-        this.#take(start, answer);
+        const monthly = this.#draft.lease().items.filter((item) => isMonthly(item));
+        const items = itemsAtEnd(monthly, addDays(day, 1), addDays(start, -1)).map(({ owed }) => owed);
+        const value = sumMoney([-answer.rental_value, ...items]);
+        this.toCorrect.set(open && answer.rental_value < 0 ? [{ code: open.code, value }] : []);
+        this.#take(start, answer, invoices);
       },
       fail: () => this.failed.set(true),
     });
   }
 
-  /** The rent from a day to the move-out. A tenant who never moved in owes nothing for the time before the lease. */
   #askRent(next_invoice_start_at: Day, day: Day): Observable<RescissionAnswer> {
     const lease = { ...this.#draft.lease(), items: [], next_invoice_start_at };
-    const start = lease.start_at.slice(0, 10);
-    return this.#leases.calculateProportionalDaysTermination(lease, day < start ? addDays(start, -1) : day);
+    return this.#leases.calculateProportionalDaysTermination(lease, this.#lastDay(day));
   }
 
-  #take(start: Day, answer: RescissionAnswer): void {
+  /** The last day to settle. A tenant who never moved in owes nothing for the time before the lease. */
+  #lastDay(moveOut: Day): Day {
+    const start = this.#draft.lease().start_at.slice(0, 10);
+    return moveOut < start ? addDays(start, -1) : moveOut;
+  }
+
+  #take(start: Day, answer: RescissionAnswer, invoices: readonly Invoice[] = []): void {
     this.#start.set(start);
+    this.#invoices.set(invoices);
     this.#rent.set(answer);
     this.#propose();
   }

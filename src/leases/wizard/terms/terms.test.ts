@@ -2,7 +2,8 @@ import { addDays } from '#core/dates/day';
 import { fillInvoice, fillInvoiceItem } from '#invoices/invoice';
 import { fillLease, type Lease, type LeaseOwner, type LeaseTenant, type VacationRentalInstallment } from '../../lease';
 import { fillLeaseGuarantee } from '../../lease-guarantee';
-import { withReceipts } from './after-end';
+import { fillLeaseItem } from '../../lease-item';
+import { chargedAfter, itemsPaidAfter, withReceipts } from './after-end';
 import { firstStepFaults, withholdingApplies } from './first-step-faults';
 import {
   dueDaysOfStay,
@@ -151,6 +152,31 @@ it.each([
   const { days, rental_value, value } = withReceipts(answer, lease({ in_progress: !!running }), invoices, '2026-03-21');
   expect([days, rental_value]).toEqual(back);
   expect(value).toBeCloseTo(100 + back[1], 2);
+});
+
+// 19 of 31 days after the 12th: 1,838.71 of rent, 367.74 of the condominium and 55.16 of the taxes
+it.each([
+  ['paid', 3790, [367.74, 55.16, 0]],
+  ['open', 0, [0, 0, 0]],
+  ['paid for half of the items', 1528.39 + 211.45, [183.87, 27.58, 0]],
+])('gives back monthly items of an invoice that is %s', (_, received, back) => {
+  const repeated = { recurrent: true, repeat_index: 3, repeat_total: 12 };
+  const items = [
+    fillLeaseItem({ description: 'Condomínio', value: 650, ...repeated }),
+    fillLeaseItem({ description: 'IPTU 2026', value: 90, ...repeated }),
+    fillLeaseItem({ description: 'Reparo do portão', value: 100, ...repeated }),
+  ];
+  const billed = { 'Taxa de condomínio': 600, IPTU: 90, 'Reparo do portão': 100 };
+  const invoice = fillInvoice({
+    ...{ start_at: '2026-01-01', end_at: '2026-01-31', original_value: 3790 },
+    items: [
+      fillInvoiceItem({ value: 3000, charge_management_fee: true, behavior: 'charge_tenant_and_onlend' }),
+      ...Object.entries(billed).map(([description, value]) => fillInvoiceItem({ description, value })),
+    ],
+    payments: [{ paid_at: '2026-01-05', value: received, payment_method: '', transaction_id: '' }],
+  });
+  expect(itemsPaidAfter([invoice], items, '2026-01-12', '2026-02-01')).toEqual(back);
+  expect(chargedAfter(invoice, items, '2026-01-12')).toBe(2261.61);
 });
 
 const canceled = (installments: VacationRentalInstallment[]): Lease =>
