@@ -167,7 +167,10 @@ function settleShares(
     const share = shares.find((one) => one.account === entry.account);
     if (share?.fee_discount && isFee(entry))
       changeLandlordEntry(services, database, entry.db_id, { value: feeOf(share, inTime) });
-    if (!share || entry.transaction_type !== 'invoice') continue;
+    if (!share || entry.joined) continue;
+    // An invoice books an expense if the landlord's costs are higher than the rent.
+    if (entry.transaction_type !== 'invoice' && !(entry.transaction_type === 'expense' && incomeOf(share) < 0))
+      continue;
     const parts = partsOf(invoice, share, inTime);
     // Keep amounts that a user has corrected by hand, unless the payment changes them.
     if (total(parts) !== total(entry.parts ?? parts) || share.discount)

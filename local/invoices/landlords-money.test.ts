@@ -264,6 +264,28 @@ it('gives landlords nothing for a first rent that the discount covers, and takes
   expect(sumMoney(entriesOfInvoice(server.services, database, first.invoice_id!).map(({ value }) => value))).toBe(0);
 });
 
+it('charges landlords the discount for paying in time if their costs are higher than the rent', async () => {
+  const improvement = {
+    description: 'Benfeitoria',
+    value: -1100,
+    behavior: 'credit_tenant_and_charge_landlord',
+  } as const;
+  const items = [discount, fillLeaseItem(improvement), fillLeaseItem({ description: 'Caução', value: 500 })];
+  const rent = await billed({ items });
+  const values = (): number[] =>
+    entriesOfInvoice(server.services, database, rent.invoice_id!).map(({ value }) => value);
+  // Each gets 500 − 550, and pays a fee of 50. The discount of 100 costs each another 50, and lowers the fee by 5.
+  const [open, inTime] = [
+    [-50, -50, -50, -50],
+    [-100, -45, -100, -45],
+  ];
+  expect(values()).toEqual(open);
+  expect((await act(rent, '/pay-off', { paid_at: today })).total_value).toBe(300);
+  expect(values()).toEqual(inTime);
+  await act(rent, '/reverse');
+  expect(values()).toEqual(open);
+});
+
 it('returns the fee on the rent that landlords give back at the end of a lease', async () => {
   const { status, termination } = leaseRecords(server.services).get(database, lease.db_id)!;
   const next = firstOfMonth(today);
