@@ -47,13 +47,26 @@ function itemsAfter(invoice: Billed, items: readonly LeaseItem[], end: Day, next
 export const chargedAfter = (invoice: Billed, items: readonly LeaseItem[], end: Day): number =>
   sumMoney([rentAfter(invoice, end), ...itemsAfter(invoice, items, end)]);
 
-/** How much of a part of an invoice is paid. Payments cover the rest of the invoice first. */
-const paidOf = (invoice: Billed, part: number): number =>
-  Math.min(Math.max(receivedFor(invoice) - Math.max(invoice.original_value - part, 0), 0), part);
+/** The discount for paying in time. A paid invoice lacks nothing else. */
+const discountOf = (invoice: Billed): number =>
+  invoice.status === 'paid' ? Math.max(invoice.original_value - receivedFor(invoice), 0) : 0;
 
-/** The rent that a tenant has paid for days after the end. */
+/** How much of a part of an invoice is paid. Payments cover the rest of the invoice first. */
+function paidOf(invoice: Billed, part: number): number {
+  const paid = receivedFor(invoice) + discountOf(invoice);
+  return Math.min(Math.max(paid - Math.max(invoice.original_value - part, 0), 0), part);
+}
+
+/** The rent that a tenant has paid for days after the end. A discount has lowered the rent of all days. */
 const rentPaidAfter = (invoices: readonly Billed[], end: Day): number =>
-  sumMoney(billedAfter(invoices, end).map((invoice) => paidOf(invoice, rentAfter(invoice, end))));
+  sumMoney(
+    billedAfter(invoices, end).map((invoice) => {
+      const rent = rentAfter(invoice, end);
+      if (!rent) return 0;
+      const discount = (discountOf(invoice) * rent) / rentItemOf(invoice.items)!.value;
+      return toCents(Math.max(paidOf(invoice, rent) - discount, 0));
+    }),
+  );
 
 /** What a tenant has paid for each monthly item for the days after the end, and before the day `next`. */
 export function itemsPaidAfter(

@@ -131,11 +131,14 @@ it.each([
   ['paid for half of the days after it', 0, [['2026-03-01', '2026-03-31', 3500, 3016.13]], [-10, -483.87]],
   ['paid at another rent', 0, [['2026-03-01', '2026-03-31', 2790, 2790]], [-10, -900]],
   ['paid late, with a fine', 0, [['2026-04-01', '2026-04-30', 3000, 3300]], [-10, -3000]],
+  // 2,700 × 10 / 31
+  ['paid in time, with a discount', 0, [['2026-03-01', '2026-03-31', 3000, 2700, 'paid']], [-10, -870.97]],
   ['for no month yet', 0, [], [0, 0]],
   ['elsewhere, before it was registered', 1, [], [-10, -967.74]],
 ] as const)('gives back nothing but what came in for a lease that was billed and %s', (_, running, billed, back) => {
-  const invoices = billed.map(([start_at, end_at, original_value, value]) =>
+  const invoices = billed.map(([start_at, end_at, original_value, value, status = 'pending' as const]) =>
     fillInvoice({
+      status,
       start_at,
       end_at,
       original_value,
