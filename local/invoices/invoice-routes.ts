@@ -46,6 +46,7 @@ import { settleIfCovered, settleIfFree, settleInvoice } from './invoice-settling
 import { sharesAfter, sharesOfDraft } from './invoice-shares.ts';
 import { InvoiceView } from './invoice-view.ts';
 import { lacksPayout, passOnGuaranteed, raisePayouts } from './onlending.ts';
+import { returnCredits } from './payers-money.ts';
 import { isBilledAtOnce, replaceWithdrawn, settleWithdrawn } from './replacing.ts';
 import { withDeductions, withTaxes } from './withheld-taxes.ts';
 
@@ -262,6 +263,7 @@ export function withdraw(
     if (!STANDING.includes(before.status)) return after;
     raisePayouts(services, database, before);
     settleWithdrawn(services, database, after, wasPaidOut);
+    returnCredits(services, database, after);
     if (before.contract) recountContract(services, database, before.contract);
     return invoiceRecords(services).get(database, before.db_id)!;
   });

@@ -407,6 +407,26 @@ it('bills the end of a lease again if its invoice was canceled', async () => {
   expect(invoicesOf(lease)[0]!.items.map(({ value }) => value)).toEqual([3100, 150, 450]);
 });
 
+it('pays back a credit whose invoice is canceled because the tenant leaves', async () => {
+  const { services } = server;
+  const lease = writeNextInvoice(services, database, await billedLease(), '');
+  const [march] = invoicesOf(lease) as [StoredInvoice];
+  await ana.post(`/invoice/${march.db_id}/pay-off`, { paid_at: agencyDay(), value: 3200 });
+  const stored = leaseRecords(services).get(database, lease.db_id)!;
+  writeNextInvoice(services, database, stored, '');
+  const april = invoicesOf(lease).find(({ start_at }) => start_at === '2026-04-01')!;
+  expect(april.original_value).toBe(3000);
+  await save(lease, { status: 'canceled', termination: { ...fillLease().termination, move_out_date: '2026-03-31' } });
+  await ana.post(`/invoice/${april.db_id}/cancel`);
+  const refunds = (): number[] =>
+    transactionsOfInvoice(services, database, march.db_id).flatMap(({ transaction_type, value }) =>
+      transaction_type === 'expense' ? value : [],
+    );
+  expect(refunds()).toEqual([100]);
+  await ana.post(`/invoice/${march.db_id}/reverse`);
+  expect(refunds()).toEqual([]);
+});
+
 it.each([
   ['covers exactly', 1300, []],
   ['exceeds', 1800, [500]],

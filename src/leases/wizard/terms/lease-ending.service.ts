@@ -111,7 +111,7 @@ export class LeaseEnding {
     );
   }
 
-  /** Unpaid invoices for time after the end of the lease, if the next save ends it. */
+  /** Invoices for time after the end of the lease that are unpaid or covered by credits, if the next save ends it. */
   async needlessInvoices(): Promise<Invoice[]> {
     const lease = this.#draft.lease();
     const { status, termination } = lease;
@@ -121,7 +121,7 @@ export class LeaseEnding {
     if (!end) return [];
     const invoices = (await firstValueFrom(this.readInvoices())) ?? [];
     return billedAfter(invoices, end)
-      .filter((invoice) => isOwed(invoice) && canBeCanceled(invoice, end))
+      .filter((invoice) => (isOwed(invoice) || !invoice.original_value) && canBeCanceled(invoice, end))
       .toReversed();
   }
 
