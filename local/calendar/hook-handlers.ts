@@ -3,6 +3,7 @@ import type { DealVisit } from '#deals/deal';
 import { contactRecords } from '#local/contacts/contact-records';
 import { seesContact } from '#local/contacts/contact-rights';
 import { passesOnActivities, visitsOfDeal } from '#local/deals/deal-hooks';
+import { dealRecords } from '#local/deals/deal-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { knownProperty } from '#local/properties/property-rights';
 import { occupiesProperties, tellsHosts, tellsVisitors, visitsOfProperty } from '#local/properties/property-hooks';
@@ -115,10 +116,22 @@ export function registerHookHandlers(services: Services): void {
     announce(services, database, items, { by, invites: true });
   });
 
-  tellsHosts.set(services, (database, home, takers) => {
+  /** Whether the visit's deal is a rental, or else all open deals of the visitor are. */
+  const isForRent = (database: string, { links, contact_id }: StoredItem): boolean => {
+    const linked = links.flatMap(({ type, link_id }) =>
+      type === 'Deal' ? (dealRecords(services).get(database, link_id) ?? []) : [],
+    );
+    const deals =
+      linked.length || !contact_id
+        ? linked
+        : dealRecords(services).all(database, { contact: contact_id, status: 'in progress' });
+    return deals.length > 0 && deals.every(({ interest }) => interest !== 'buy');
+  };
+  tellsHosts.set(services, (database, home, takers, { stillForSale } = { stillForSale: false }) => {
     const where = { kind: 'visit', open: true, end: { from: new Date().toISOString() } };
     for (const visit of records.all(database, { ...where, properties: { has: String(home.db_id) } }, ['start']))
-      if (!takers.includes(visit.contact_id ?? 0)) notifyOfLostHome(services, database, visit, home);
+      if (!takers.includes(visit.contact_id ?? 0) && (!stillForSale || isForRent(database, visit)))
+        notifyOfLostHome(services, database, visit, home);
   });
 
   registerHandOverStep(services, 'calendar', ({ database, from, to, everything }) => {

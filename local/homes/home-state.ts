@@ -57,7 +57,9 @@ export function applyHomeState(
     const isBuyers = isTransferred || owners.some((id) => buyers.includes(id));
     if (status === 'solded') tellOfSale(services, database, home.db_id, isBuyers ? owners : buyers, isBuyers);
     const takers = claims.filter((claim) => stateOf([claim]) === status).flatMap(({ people }) => people);
-    if (isTaken({ ...home, status }) && !isTaken(home)) tellsHosts.get(services)?.(database, home, takers);
+    const isGone = isTaken({ ...home, status });
+    if ((isGone || status === 'rented') && !isTaken(home))
+      tellsHosts.get(services)?.(database, home, takers, { stillForSale: !isGone });
   }
   if (JSON.stringify(property_calendar) !== JSON.stringify(home.property_calendar))
     propertyRecords(services).update(database, home.db_id, { property_calendar });

@@ -181,20 +181,31 @@ it.each<[string, string[], (home: StoredProperty, buyer: number, tenant: number)
   expect(notifications.flatMap(({ link, title }) => (link?.lease_code === code ? title : []))).toEqual(reminders);
 });
 
-it.each<[string, notices: number, (home: StoredProperty, visitor: number, other: number) => Promise<unknown>]>([
+it.each<
+  [
+    string,
+    notices: number,
+    (home: StoredProperty, visitor: number, other: number) => Promise<unknown>,
+    interest?: Deal['interest'],
+  ]
+>([
   ['sold to someone else', 1, (home, _, other) => won(home, 'buy', other)],
   ['sold to the visitor', 0, (home, visitor) => won(home, 'buy', visitor)],
   ['let to someone else', 1, (home, _, other) => writeLease(home, other)],
   ['inactivated', 1, (home) => ana.post(`/property/${home.db_id}`, { property: { active: false } })],
-])('tells the broker who is going to show a home if it is %s', async (_, notices, take) => {
+  ['let, but still for sale to the visitor', 0, (home, _, other) => writeLease(home, other), 'buy'],
+  ['let, but still for sale to others', 1, (home, _, other) => writeLease(home, other), 'rent'],
+])('tells the broker who is going to show a home if it is %s', async (_, notices, take, interest) => {
   const [home, bruno, start] = [freeHome(), server.as('bruno'), new Date(Date.now() + 86_400_000).toISOString()];
-  propertyRecords(server.services).update(AGENCY, home.db_id, { sale_value: null });
+  propertyRecords(server.services).update(AGENCY, home.db_id, { sale_value: interest ? 500_000 : null });
+  const deal = interest && (await openDeal(interest, renters[5]!));
   const { body: visit } = await bruno.post<{ db_id: number }>('/calendar-items', {
     calendar_item: {
       title: 'Visita',
       initial_date: start,
       final_date: start,
       parent: { db_id: String(renters[5]), type: 'person' },
+      ...(deal && { links_timeline: [{ type: 'Deal', link_id: deal, title: 'Casa' }] }),
       properties: [{ db_id: String(home.db_id), code: home.code, address: home.address }],
     },
     item_type: CalendarItemTypeEnum.visit,

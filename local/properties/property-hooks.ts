@@ -27,9 +27,11 @@ export const visitsOfProperty = new Hook<AskFor<Omit<PropertyVisits, 'graph'>>>(
 export const tellsVisitors = new Hook<(database: string, before: readonly StoredProperty[], by: string) => void>();
 /**
  * Tells the users who are going to show the property that it is sold, let or inactive by now. Visits of the new owners or
- * tenants, `takers`, still take place.
+ * tenants, `takers`, still take place, and so do those of buyers if the property is let but still for sale.
  */
-export const tellsHosts = new Hook<(database: string, home: StoredProperty, takers: readonly number[]) => void>();
+export const tellsHosts = new Hook<
+  (database: string, home: StoredProperty, takers: readonly number[], state?: { stillForSale: boolean }) => void
+>();
 /** The last day of a tenant who has given notice and still lives in the property. */
 export const leavingDays = new Hook<(database: string, home: number) => Day | undefined>();
 /** The rents of active leases, by the key of the property. */
