@@ -74,7 +74,7 @@ export const commissionFields = [
   'generate_gross_receipt',
 ] as const satisfies readonly (keyof Deal)[];
 
-export type StoredCommission = Omit<DealCommission, 'action' | 'db_id' | 'contact' | 'is_adjustable'> & {
+export type StoredCommission = Omit<DealCommission, 'action' | 'db_id' | 'contact' | 'is_adjustable' | 'paid_value'> & {
   db_id: number;
   contact_id: string;
 };

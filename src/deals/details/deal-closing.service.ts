@@ -177,9 +177,12 @@ export class DealClosing {
   async #showPaidCommissions(): Promise<void> {
     await this.#readDeal();
     const paid = this.#opened.deal().commissions.filter(({ has_transaction }) => has_transaction);
-    const list = paid.map(
-      ({ contact, value }) => `${contact?.name ?? ''}: ${this.#values.transform(value, 'currency')}`,
-    );
+    const money = (value: number): string => String(this.#values.transform(value, 'currency'));
+    const list = paid.map(({ contact, value, paid_value = value }) => {
+      const params = { paid: money(paid_value), value: money(value) };
+      const amount = paid_value < value ? this.#texts.getTranslation('deal_commission_paid_part', params) : params.paid;
+      return `${contact?.name ?? ''}: ${amount}`;
+    });
     if (list.length) await this.#dialogs.alert('deal_commissions_paid', 'deal_commissions_paid_message', { list });
   }
 

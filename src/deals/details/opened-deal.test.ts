@@ -260,19 +260,18 @@ describe('a win', () => {
 });
 
 it.each([
-  ['names what was paid', 'win', 'reopen', true, 1],
-  ['names what was paid', 'in progress', 'lose', true, 1],
-  ['says nothing', 'win', 'reopen', false, 0],
-  ['says it once', 'lost', 'reopen', true, 0],
-] as const)(
-  '%s of the commission if a deal with the status "%s" %ss',
-  async (_, status, act, has_transaction, times) => {
-    const commissions = [
-      newCommission({ contact: { name: 'Bia' } as DealCommission['contact'], value: 2400, has_transaction }),
-    ];
-    const { closing, alert, navigation } = await open({ deal: { status, commissions } });
-    navigation.openModal.mockResolvedValue({ lost_reason: 'Crédito', lost_comment: '' });
-    await closing[act]();
-    expect(alert.mock.calls.flatMap(([, , { list }]) => list as string[])).toHaveLength(times);
-  },
-);
+  ['names what was paid', 'win', 'reopen', { has_transaction: true }, [/^Bia: .*2,400/]],
+  ['names what was paid', 'in progress', 'lose', { has_transaction: true, paid_value: 2400 }, [/^Bia: .*2,400/]],
+  ['names the paid part', 'win', 'reopen', { has_transaction: true, paid_value: 800 }, [/deal_commission_paid_part/]],
+  ['says nothing', 'win', 'reopen', {}, []],
+  ['says it once', 'lost', 'reopen', { has_transaction: true }, []],
+] as const)('%s of the commission if a deal with the status "%s" %ss', async (_, status, act, booked, expected) => {
+  const commissions = [
+    newCommission({ contact: { name: 'Bia' } as DealCommission['contact'], value: 2400, ...booked }),
+  ];
+  const { closing, alert, navigation } = await open({ deal: { status, commissions } });
+  navigation.openModal.mockResolvedValue({ lost_reason: 'Crédito', lost_comment: '' });
+  await closing[act]();
+  const lines = alert.mock.calls.flatMap(([, , { list }]) => list as string[]);
+  expect(lines).toEqual(expected.map((line) => expect.stringMatching(line) as string));
+});
