@@ -85,6 +85,37 @@ test('customers who get the same e-mail see their own name, and nobody else', as
   }
 });
 
+test('a customer reads no data of another in an edited template unasked', async ({ page, product }) => {
+  textTemplates(product.services).insert(AGENCY, {
+    ...{ code: 'cadastro', title: 'Confira o seu cadastro', group_name: 'emails', locale: '', uid: 'ana-martins' },
+    ...{ private: false, send_email: false, body: '<p>Olá, {{cliente.primeiro_nome}}!</p><p>{{cliente.email}}</p>' },
+  });
+  await reachHelena(page, product, 'E-mail');
+  const mail = page.locator('send-email');
+  const text = mail.getByRole('textbox', { name: 'Texto' });
+  const sent = (): string[][] =>
+    emailRecords(product.services)
+      .all(AGENCY, { folder: 'sent' })
+      .flatMap(({ subject, delivered_name }) => (subject === 'Confira o seu cadastro' ? [delivered_name] : []));
+  await button(mail, 'Modelo de texto').click();
+  await page.getByText('Confira o seu cadastro').click();
+  await text.getByText('Olá, Helena!').click();
+  await page.keyboard.press('End');
+  await page.keyboard.type(' Tudo certo?');
+  await mail.locator('#to').fill('caio fer');
+  await page.getByRole('option', { name: /Caio Ferreira/ }).click();
+  await button(mail, 'Enviar').click();
+  const question = page.getByRole('alertdialog');
+  await expect(question).toContainText('Caio Ferreira, ainda tem dados de Helena Prado');
+  await expect(question.getByRole('listitem')).toHaveText([/helena/]);
+  expect(sent()).toEqual([['Helena Prado']]);
+  await button(question, 'Voltar ao texto').click();
+  await text.fill('Olá, Caio!');
+  await button(mail, 'Enviar').click();
+  await expect(mail).toHaveCount(0);
+  expect(sent()).toEqual([['Helena Prado'], ['Caio Ferreira']]);
+});
+
 test('a WhatsApp template is filled in, opened once in WhatsApp and saved as a finished activity', async ({
   page,
   product,

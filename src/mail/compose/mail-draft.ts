@@ -75,6 +75,10 @@ export class MailDraft {
   /** Whether the fields for copies are shown. */
   readonly expanded = signal(false);
   readonly newContactEmails = signal<readonly string[]>([]);
+  /** All templates in the text. */
+  readonly templates: TextTemplate[] = [];
+  /** Fields that were typed or left unfilled, and filled in before sending. */
+  readonly lateFields = new Set<string>();
   /** Sends one e-mail to all customers, who then see each other's addresses. */
   readonly together = signal(false);
 
@@ -156,10 +160,14 @@ export class MailDraft {
   /** The records whose data fill a template in for this contact. */
   linkFor(contact: Recipient | undefined): TextTemplateTransformLink | undefined {
     if (!contact?.db_id) return undefined;
+    return { contacts: [{ type: contact.type, db_id: contact.db_id }], ...this.sharedLink(contact) };
+  }
+
+  /** The property and the deal of the e-mail, without a deal that only concerns the linked contact. */
+  sharedLink(contact: Recipient): TextTemplateTransformLink {
     const [property, deal] = [this.emailProperties()[0], this.#dealKey()];
     const isOthers = contact !== this.contact() && deal === this.#dealOfContact?.db_key;
     return {
-      contacts: [{ type: contact.type, db_id: contact.db_id }],
       property: property ? { db_id: property.db_id } : {},
       ...(deal && !isOthers && { deal: { deal_key: deal } }),
     };
@@ -205,6 +213,7 @@ export class MailDraft {
   useTemplate(given: TextTemplate): void {
     const template = this.#withoutClosing(given);
     this.#template = template;
+    this.templates.push(template);
     this.set({ subject: template.title, body: markupOf(template) + this.email().body });
   }
 
