@@ -1,4 +1,4 @@
-import { inject, Injectable, signal } from '@angular/core';
+import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { readChoice } from '#core/choices/local-choices';
 import { currentDatabase } from '#core/choices/shared-choices';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -22,9 +22,11 @@ export class NoteDrafts {
 
   constructor() {
     // Closing the window would lose the drafts.
-    addEventListener('beforeunload', (event) => {
+    const keep = (event: Event): void => {
       if ([...this.#drafts.values()].some((draft) => draft.text())) event.preventDefault();
-    });
+    };
+    addEventListener('beforeunload', keep);
+    inject(DestroyRef).onDestroy(() => removeEventListener('beforeunload', keep));
   }
 
   /**
