@@ -264,23 +264,18 @@ it('gives landlords nothing for a first rent that the discount covers, and takes
   expect(sumMoney(entriesOfInvoice(server.services, database, first.invoice_id!).map(({ value }) => value))).toBe(0);
 });
 
-it('charges landlords the discount for paying in time if their costs are higher than the rent', async () => {
-  const improvement = {
-    description: 'Benfeitoria',
-    value: -1100,
-    behavior: 'credit_tenant_and_charge_landlord',
-  } as const;
-  const items = [discount, fillLeaseItem(improvement), fillLeaseItem({ description: 'Caução', value: 500 })];
-  const rent = await billed({ items });
-  const values = (): number[] =>
-    entriesOfInvoice(server.services, database, rent.invoice_id!).map(({ value }) => value);
+it.each([
   // Each gets 500 − 550, and pays a fee of 50. The discount of 100 costs each another 50, and lowers the fee by 5.
-  const [open, inTime] = [
-    [-50, -50, -50, -50],
-    [-100, -45, -100, -45],
-  ];
+  ['higher than the rent', -1100, [-50, -50, -50, -50], [-100, -45, -100, -45]],
+  ['almost as high as the rent', -950, [25, -50, 25, -50], [-25, -45, -25, -45]],
+])('charges landlords the discount for paying in time if their costs are %s', async (_, value, open, inTime) => {
+  const behavior = 'credit_tenant_and_charge_landlord';
+  const improvement = fillLeaseItem({ description: 'Benfeitoria', value, behavior });
+  const rent = await billed({ items: [discount, improvement, fillLeaseItem({ description: 'Caução', value: 500 })] });
+  const values = (): number[] =>
+    entriesOfInvoice(server.services, database, rent.invoice_id!).map((entry) => entry.value);
   expect(values()).toEqual(open);
-  expect((await act(rent, '/pay-off', { paid_at: today })).total_value).toBe(300);
+  expect((await act(rent, '/pay-off', { paid_at: today })).total_value).toBe(1400 + value);
   expect(values()).toEqual(inTime);
   await act(rent, '/reverse');
   expect(values()).toEqual(open);

@@ -119,8 +119,7 @@ export function changeLandlordEntry(
 ): StoredLandlordEntry {
   const before = landlordEntries(services).get(database, id) ?? refuse(404, 'Not found');
   const after = { ...before, ...changes };
-  after.value =
-    changes.value === undefined ? before.value : signed(after.transaction_type, changes.value, before.value);
+  after.value = changes.value === undefined ? before.value : signed(after.transaction_type, changes.value);
   if (changes.settled === undefined && !before.transaction) after.settled = !waitsForInvoice(after);
   return services.db.transaction(() =>
     withTransaction(services, database, writeEntry(services, database, after), before),
@@ -162,9 +161,9 @@ export function settleInvoiceEntries(
 }
 
 /** The value with its effect on the landlord's balance. */
-function signed(type: StoredLandlordEntry['transaction_type'], value: number, before = 0): number {
+function signed(type: StoredLandlordEntry['transaction_type'], value: number): number {
   const { effect } = entryKinds[type];
-  if (effect === 'signed') return toCents(before < 0 ? -Math.abs(value) : value);
+  if (effect === 'signed') return toCents(value);
   return toCents(effect === 'lowers' ? -Math.abs(value) : Math.abs(value));
 }
 

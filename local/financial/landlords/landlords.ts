@@ -271,6 +271,8 @@ function changesOf(
   const { paid_at, ...changes } = changesOfEntry(sent);
   return {
     ...changes,
+    // Clients send amounts without a sign.
+    ...(before && before.value < 0 && changes.value && { value: -Math.abs(changes.value) }),
     // If an invoice is reversed, its entries go back to `due_date`. A new date replaces that.
     ...(paid_at && { paid_at, ...(before?.joined && paid_at !== before.paid_at && { due_date: null }) }),
     ...(changes.invoice_id !== undefined &&
