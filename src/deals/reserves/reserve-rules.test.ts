@@ -25,6 +25,8 @@ it("disables the days of a property's other reserves, but not those on which gue
   expect(unavailableDays([guests], ZONE)).toEqual(['2026-03-15', '2026-03-16']);
   const next = { initial_date: '2026-03-17T17:00:00Z', final_date: '2026-03-18T15:00:00Z' };
   expect(unavailableDays([guests, next], ZONE)).toEqual(['2026-03-15', '2026-03-16', '2026-03-17']);
+  // The guest's proposal for the reserved days
+  expect(unavailableDays([guests, guests], ZONE)).toEqual(['2026-03-15', '2026-03-16']);
   const withoutTime = { initial_date: '2026-03-14', final_date: '2026-03-15' };
   expect(unavailableDays([withoutTime], ZONE)).toEqual(['2026-03-14', '2026-03-15']);
 });

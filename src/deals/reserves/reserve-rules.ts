@@ -59,16 +59,18 @@ function spanOf(start: string, end: string, timeZone?: string): { from: string; 
  * them or arrive after them, unless there are such guests already.
  */
 export function unavailableDays(items: readonly Held[], timeZone?: string): Day[] {
-  const [days, halves] = [new Set<Day>(), new Set<Day>()];
+  const [days, arrivals, departures] = [new Set<Day>(), new Set<Day>(), new Set<Day>()];
   for (const { initial_date, final_date } of items) {
     const { from, to } = spanOf(initial_date, final_date, timeZone) ?? { from: '', to: '' };
     const [first, last] = [from.slice(0, 10), to.slice(0, 10)];
     const ofGuests = isStay(from.slice(11, 16), to.slice(11, 16));
     for (let day = first; day && day <= last; day = addDays(day, 1))
-      if (ofGuests && (day === first || day === last) && !halves.has(day)) halves.add(day);
-      else days.add(day);
+      if (!ofGuests || (day !== first && day !== last)) days.add(day);
+    if (!ofGuests) continue;
+    arrivals.add(first);
+    departures.add(last);
   }
-  return [...days];
+  return [...days, ...[...arrivals].filter((day) => departures.has(day))];
 }
 
 export function clashes({ start, end }: Period, items: readonly Held[], timeZone?: string): boolean {
