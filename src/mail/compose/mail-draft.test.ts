@@ -52,6 +52,19 @@ it('sends to the main address of the first contact, copies their other addresses
   expect(draft.toSend('')).toMatchObject({ delivered_to: ['c@a.com'], links: [{ type: 'lead', link_id: '2' }] });
 });
 
+it('links the first contact, also after a typed address', () => {
+  const draft = new MailDraft({ to: '' });
+  const typed = typedRecipient('x@a.com');
+  add(draft, 'to', typed);
+  expect(add(draft, 'to', caio, [typed])).toBe(true);
+  expect(add(draft, 'to', helena, [typed, caio])).toBe(false);
+  // Caio's e-mail is the first that leaves.
+  expect(draft.toSend('', draft.customers()[0])).toMatchObject({
+    delivered_to: ['c@a.com'],
+    links: [{ type: 'lead', link_id: '2' }],
+  });
+});
+
 it.each([
   ['found', null],
   ['chosen', deal],
@@ -130,6 +143,16 @@ describe('an e-mail to several customers', () => {
       ['c@a.com', 'rui@a.com', '', 'Olá, Caio!</', '2', undefined],
       ['x@a.com', 'rui@a.com', '', 'Olá!</p><p>U', undefined, undefined],
     ]);
+  });
+
+  it('goes first to somebody in "to", also if the only contact is in "cc"', () => {
+    const draft = new MailDraft({ to: '' });
+    add(draft, 'to', typedRecipient('x@a.com'));
+    add(draft, 'cc', caio);
+    const [first, second] = draft.customers() as [Recipient, Recipient];
+    expect(draft.toSend('', first)).toMatchObject({ delivered_to: ['x@a.com'], delivered_cc: [] });
+    draft.turnTo(second, first, {});
+    expect(draft.toSend('', second)).toMatchObject({ delivered_to: ['c@a.com'], links: [{ link_id: '2' }] });
   });
 
   it.each([

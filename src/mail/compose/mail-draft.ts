@@ -87,15 +87,16 @@ export class MailDraft {
   /** The recipients of an answer have seen each other's addresses. */
   readonly #isAnswer: boolean;
   /**
-   * The customers among the recipients, typed addresses last: their text has no name. Others in "cc" are usually
-   * colleagues.
+   * The customers among the recipients. The first one is in "to". Typed addresses come last if possible: their text has no
+   * name. Others in "cc" are usually colleagues.
    */
   readonly customers = computed((): Recipient[] => {
     const { delivered_to, delivered_cc } = this.email();
     const [to, cc] = [delivered_to, delivered_cc].map((addresses) => chipsFor(addresses, this.#people()));
     const typed = to!.filter((one) => one.type !== 'user' && !isContact(one));
-    const customers = new Set([...to!, ...cc!].filter(isContact));
-    return this.#isAnswer ? [] : [...customers, ...typed];
+    const contacts = new Set([...to!, ...cc!].filter(isContact));
+    if (this.#isAnswer) return [];
+    return to!.some(isContact) ? [...contacts, ...typed] : [...typed, ...contacts];
   });
 
   #template?: TextTemplate;
@@ -187,7 +188,8 @@ export class MailDraft {
       this.newContactEmails.set(['cc']);
       this.expanded.set(true);
     }
-    if (contacts.length !== 1 || !isContact(added)) return false;
+    // Typed addresses may come first.
+    if (!isContact(added) || (contacts.length > 1 && this.contact())) return false;
     this.contact.set(added);
     return true;
   }
