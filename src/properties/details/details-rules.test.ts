@@ -76,9 +76,12 @@ it('leaves half of the days on which guests change, unless others take it', () =
     ['03T14:00', '05T12:00'],
     ['05T14:00', '07T12:00'],
     ['10T00:01', '12T23:59'],
+    // A reserve, and the same guest's proposal
+    ['15T14:00', '17T12:00'],
+    ['15T14:00', '17T12:00'],
   ].map(([from, to]) => ({ initial_date: `2027-02-${from}:00.000Z`, final_date: `2027-02-${to}:00.000Z` }));
   const days = markedDates('2027-02-01', periods).flat();
-  expect(days.filter((day) => day.half).map(({ number }) => number)).toEqual([3, 7]);
+  expect(days.filter((day) => day.half).map(({ number }) => number)).toEqual([3, 7, 15, 17]);
 });
 
 it.each<[Partial<Property>, Record<string, string>]>([

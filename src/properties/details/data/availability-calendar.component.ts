@@ -32,15 +32,15 @@ export function markedDates(month: Day, periods: readonly UnavailablePeriod[]): 
   const mark = (day: Day): MarkedDay => {
     const outside = firstOfMonth(day) !== month;
     const covering = outside ? [] : spans.filter(({ from, to }) => isWithin(day, from, to));
+    const [first, last] = [covering.some(({ from }) => from === day), covering.some(({ to }) => to === day)];
     return {
       day,
       number: partsOf(day).day,
       outside,
       taken: covering.length > 0,
-      first: covering.some(({ from }) => from === day),
-      last: covering.some(({ to }) => to === day),
-      half:
-        covering.length === 1 && covering.some(({ from, to, ofGuests }) => ofGuests && (from === day || to === day)),
+      first,
+      last,
+      half: first !== last && covering.every(({ from, to, ofGuests }) => ofGuests && (from === day || to === day)),
     };
   };
   return Array.from({ length: WEEKS }, (_, week) =>
