@@ -182,6 +182,26 @@ it.each([
   expect(chargedAfter(invoice, items, '2026-01-12')).toBe(2261.61);
 });
 
+// The rent of 3,000.00 less 100.00, and 600.00 of the condominium
+it.each([
+  ['the 12th', '2026-01-12', -1777.42, 367.74],
+  ['the last day but one', '2026-01-30', -93.54, 19.35],
+])('gives back rent with its discount for paying in time, and whole items, after %s', (_, end, rent, item) => {
+  const fee = { description: 'Condomínio', value: 600 };
+  const invoice = fillInvoice({
+    ...{ status: 'paid', start_at: '2026-01-01', end_at: '2026-01-31', original_value: 3600 },
+    items: [
+      fillInvoiceItem({ value: 3000, charge_management_fee: true, behavior: 'charge_tenant_and_onlend' }),
+      fillInvoiceItem(fee),
+    ],
+    payments: [{ paid_at: '2026-01-05', value: 3500, payment_method: '', transaction_id: '' }],
+  });
+  const answer = { days: 1, items_value: 0, rental_value: -1, value: -1 };
+  expect(withReceipts(answer, { in_progress: false }, [invoice], end).rental_value).toBe(rent);
+  const items = [fillLeaseItem({ ...fee, recurrent: true, ongoing: true })];
+  expect(itemsPaidAfter([invoice], items, end, '2026-02-01')).toEqual([item]);
+});
+
 const canceled = (installments: VacationRentalInstallment[]): Lease =>
   lease({ status: 'canceled', termination: { ...fillLease().termination, move_out_date: TODAY, installments } });
 
