@@ -21,14 +21,15 @@ test('a window from before a release reloads when it needs code that no longer e
   await expect(page.locator('home-page')).toBeHidden();
 });
 
-test('a page that failed without a connection opens when there is one again', async ({ context, page, product }) => {
+test('a page whose code failed opens when the connection is back', async ({ page, product }) => {
   await signIn(page, product);
   const contacts = page.locator('#menu-contacts');
   await expect(contacts).toBeVisible();
-  await context.setOffline(true);
+  const code = '**/chunk-*.js';
+  await page.route(code, (route) => route.abort('internetdisconnected'));
   await contacts.click();
   await expect(page.getByText('A página não pôde ser carregada')).toBeVisible();
-  await context.setOffline(false);
+  await page.unroute(code);
   // The browser remembers the failure, so the first click reloads the page.
   await expect(async () => {
     await contacts.click();
