@@ -70,6 +70,8 @@ export class ReportViewing {
     source: () => (this.#result.hasValue() ? this.#result.value() : undefined),
     computation: (result, before) => (result === undefined ? before?.value : result),
   });
+  /** Whether it is known what users can do with the report. */
+  readonly isRead = computed(() => this.report() !== undefined && (!!this.outline() || !!this.#outline.error()));
 
   constructor(opened: Signal<OpenedReport>) {
     this.#opened = opened;
