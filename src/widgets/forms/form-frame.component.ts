@@ -1,7 +1,9 @@
-import { Component, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { noticeComplaints } from './notice-complaints';
+import { faultsText } from './save-attempts';
 
 /**
  * The frame of record forms: the title above, the cards, and the save button below, near the thumb. While `saving`, the
@@ -19,11 +21,9 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
     </div>
     @if (!readOnly()) {
       <footer>
-        <p role="alert">
-          @if (failure(); as key) {
-            {{ key | translate }}
-          } @else if (faults()) {
-            {{ (faults() === 1 ? 'form_fault' : 'form_faults') | translate: { count: faults() } }}
+        <p class="complaint">
+          @if (complaint().text; as text) {
+            {{ text | translate: complaint() }}
           }
         </p>
         @if (cancelable()) {
@@ -32,7 +32,7 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
           </button>
         }
         <!-- Not disabled while saving, so that it keeps the focus. -->
-        <button type="button" class="button main" [attr.aria-busy]="saving()" (click)="!saving() && save.emit()">
+        <button type="button" class="button main" [attr.aria-busy]="saving()" (click)="trySaving()">
           <i class="icon" [class.turning]="saving()" aria-hidden="true">{{ saving() ? 'autorenew' : 'done' }}</i>
           {{ saveLabel() | translate }}
         </button>
@@ -105,4 +105,16 @@ export class FormFrameComponent {
   readonly failure = input('');
   readonly save = output<void>();
   protected readonly screen = inject(Screen);
+
+  protected readonly complaint = computed(() => ({
+    text: this.failure() || faultsText(this.faults()),
+    count: this.faults(),
+  }));
+  readonly #noticeAgain = noticeComplaints(this.complaint, this.saving);
+
+  protected trySaving(): void {
+    if (this.saving()) return;
+    this.save.emit();
+    this.#noticeAgain();
+  }
 }

@@ -3,12 +3,23 @@ import { type FieldTree, submit, type ValidationError } from '@angular/forms/sig
 import { scrollToInvalidField } from '#core/utils/app-utils';
 
 const REFUSED = 'refused';
+const GENERAL = ['field_required', 'field_invalid'];
 
 /** Errors from the server don't keep the form from being sent again. */
 export const isRefusal = (error: ValidationError): boolean => error.kind === REFUSED;
 
 export function countFields(errors: readonly ValidationError.WithFieldTree[]): number {
   return new Set(errors.map((error) => error.fieldTree)).size;
+}
+
+/** The translation key that says how many fields are invalid; empty for none. */
+export function faultsText(count: number): string {
+  return count ? (count === 1 ? 'form_fault' : 'form_faults') : '';
+}
+
+/** The first text that says what is wrong. "Required" alone doesn't say which field. */
+export function ownMessage(errors: readonly ValidationError[]): string {
+  return errors.find(({ message }) => message && !GENERAL.includes(message))?.message ?? '';
 }
 
 /**
@@ -45,8 +56,10 @@ export class SaveAttempts<T> {
   readonly #attempted = signal(false);
 
   readonly faults = computed(() => (this.#attempted() ? countFields(this.#form().errorSummary()) : 0));
-  /** The translation key of an error that concerns no single field. */
-  readonly failure = computed(() => (this.#attempted() ? (this.#form().errors()[0]?.message ?? '') : ''));
+  /** The translation key of the first error with a text of its own. */
+  readonly failure = computed(() =>
+    this.#attempted() ? this.#form().errors()[0]?.message || ownMessage(this.#form().errorSummary()) : '',
+  );
 
   constructor(form: FieldTree<T>, formId: string, unfold: () => void = () => undefined) {
     this.#form = form;

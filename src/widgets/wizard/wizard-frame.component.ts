@@ -18,7 +18,16 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { FormMode } from '#core/utils/enumerations';
 import { WizardFooterComponent } from '#widgets/display/wizard-footer.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
-import { countFields, hasUnchosenName, isRefusal, SaveAttempts, showFirstMistake } from '#widgets/forms/save-attempts';
+import { noticeComplaints } from '#widgets/forms/notice-complaints';
+import {
+  countFields,
+  faultsText,
+  hasUnchosenName,
+  isRefusal,
+  ownMessage,
+  SaveAttempts,
+  showFirstMistake,
+} from '#widgets/forms/save-attempts';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { WizardStepComponent } from './wizard-step.component';
 
@@ -83,12 +92,13 @@ export class WizardFrameComponent<T> {
     const step = this.steps()[this.shown()];
     const held = step === this.#held() ? step : undefined;
     const errors = held?.errors() ?? [];
-    // An error of a list or group has no field to appear at, so show it above the buttons.
-    const homeless = errors.find((error) => error.message && !error.fieldTree().formFieldBindings().length);
     const count = countFields(errors) || (this.#held() ? 0 : this.#attempts().faults());
-    const faults = count && (count === 1 ? 'form_fault' : 'form_faults');
-    return { text: held?.problem() || homeless?.message || this.#attempts().failure() || faults || '', count };
+    return {
+      text: held?.problem() || ownMessage(errors) || this.#attempts().failure() || faultsText(count),
+      count,
+    };
   });
+  readonly #noticeAgain = noticeComplaints(this.complaint, this.saving);
 
   constructor() {
     keepTyped({ isChanged: this.changed, isSaving: this.saving, leftWith: this.leftWith });
@@ -130,6 +140,7 @@ export class WizardFrameComponent<T> {
     if (!step.problem() && step.errors().every(isRefusal) && !hasUnchosenName(id)) return true;
     for (const field of step.fields()) (field as FieldTree<unknown>)().markAsTouched();
     this.#holdAt(index);
+    this.#noticeAgain();
     showFirstMistake(id);
     return false;
   }

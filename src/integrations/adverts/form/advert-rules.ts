@@ -107,7 +107,7 @@ export function advertRules(draft: SchemaPathTree<AdvertDraft>): void {
   applyEach(draft.plans, (plan) =>
     validate(plan.quantity, ({ value, valueOf }) =>
       !valueOf(draft.unlimited_plan) && (value() ?? 0) < valueOf(plan.placed)
-        ? { kind: 'places', message: 'advert_plan_too_small', placed: valueOf(plan.placed) }
+        ? { kind: 'places', message: 'advert_plan_too_small' }
         : undefined,
     ),
   );

@@ -1,0 +1,25 @@
+import { computed, effect, inject, signal, untracked } from '@angular/core';
+import { NoticeService } from '#core/notices/notice.service';
+
+/** Why a form can't be saved: a translation key, and the number of fields for texts that name it. */
+export interface Complaint {
+  text: string;
+  count: number;
+}
+
+/**
+ * Also shows the complaint of a form as a notice: when it appears, and after each further attempt. Screen readers read
+ * the notice, so the form's own line is no alert. Call the returned function when the user tries to save.
+ */
+export function noticeComplaints(complaint: () => Complaint, saving: () => boolean): () => void {
+  const notices = inject(NoticeService);
+  const attempts = signal(0);
+  const complains = computed(() => !saving() && !!complaint().text);
+  effect(() => {
+    attempts();
+    if (!complains()) return;
+    const { text, count } = untracked(complaint);
+    notices.error(text, { params: { count } });
+  });
+  return () => attempts.update((count) => count + 1);
+}
