@@ -20,7 +20,7 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
 import { MenuRequests } from '#core/navigation/menu-requests.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { SupportChat } from '#platform/support-chat/support-chat';
-import { initials, ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import { initial, ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { AccountsPopoverComponent } from './accounts-popover.component';
 import { MenuHover } from './menu-hover.service';
 import { type Badge, badgeOf } from './menu-pages';
@@ -64,10 +64,10 @@ export class SideMenuComponent {
   protected readonly sideMenu = computed(() => screenType() === ScreenType.desktop);
   protected readonly collapsed = computed(() => this.sideMenu() && this.menu.menuCollapsed());
   protected readonly profile = computed(() => this.session.user()?.profile);
-  /** The user's name for screen readers, with the initials that are shown instead of a picture. */
+  /** The user's name for screen readers, with the letter that is shown instead of a picture. */
   protected readonly shownUser = computed(() => {
     const { fullname = '', email = '', profile_image_url } = this.profile() ?? {};
-    return [profile_image_url ? '' : initials(fullname), fullname, email].filter(Boolean).join(' ');
+    return [profile_image_url ? '' : initial(fullname), fullname, email].filter(Boolean).join(' ');
   });
   protected readonly dashboard = computed(() => this.menu.pages().find((page) => page.title === DASHBOARD));
   protected readonly showsAccounts = computed(() => this.session.accountsRealEstate().length > 1);

@@ -58,6 +58,6 @@ import { ProfileImageComponent } from '../profile-image/profile-image.component'
 })
 export class PersonLinkComponent {
   readonly picture = input<string | null>();
-  /** The name whose initials replace a missing picture. */
+  /** The name whose first letter replaces a missing picture. */
   readonly letters = input<string | null>();
 }

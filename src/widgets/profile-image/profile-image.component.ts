@@ -2,7 +2,7 @@ import { Component, computed, inject, input, linkedSignal } from '@angular/core'
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { NO_PICTURE } from '#core/files/picture-size';
 
-/** Background and text colors for initials, with enough contrast. */
+/** Background and text colors for letters, with enough contrast. */
 const TINTS = [
   '#dde9f5 #23425a',
   '#f5dfd3 #7a3e1d',
@@ -12,14 +12,14 @@ const TINTS = [
   '#f7e8c9 #6b4b0c',
 ];
 
-/** The picture of a person, agency or property. Without a picture, shows initials. */
+/** The picture of a person, agency or property. Without a picture, shows the first letter of the name. */
 @Component({
   selector: 'profile-image',
   template: `
     @if (picture(); as address) {
       <img [src]="address" alt="" loading="lazy" (error)="failed()" />
-    } @else if (letters()) {
-      <span aria-hidden="true">{{ letters() }}</span>
+    } @else if (letter()) {
+      <span aria-hidden="true">{{ letter() }}</span>
     } @else {
       <i class="icon nobody" aria-hidden="true">person</i>
     }
@@ -37,7 +37,7 @@ const TINTS = [
       block-size: var(--size, 40px);
       border-radius: 50%;
       font-weight: 600;
-      font-size: calc(var(--size, 40px) * 0.36);
+      font-size: calc(var(--size, 40px) * 0.44);
       user-select: none;
     }
     :host(.property) {
@@ -74,7 +74,7 @@ const TINTS = [
 })
 export class ProfileImageComponent {
   readonly profileImageUrl = input<string | null | undefined>('');
-  /** A letter, or a name whose initials are shown. */
+  /** A letter, or a name whose first letter is shown. */
   readonly letterProfileImage = input<string | null | undefined>('');
   readonly classCss = input('');
   readonly isProperty = input(false);
@@ -88,26 +88,21 @@ export class ProfileImageComponent {
     source: () => ({ given: this.profileImageUrl(), online: this.#online() }),
     computation: ({ given }) => given || (this.isProperty() ? this.notFound : ''),
   });
-  protected readonly letters = computed(() => initials(this.letterProfileImage() ?? ''));
+  protected readonly letter = computed(() => initial(this.letterProfileImage() ?? ''));
   protected readonly tint = computed(() =>
     this.picture() ? { ground: 'transparent', ink: 'inherit' } : tintOf(this.letterProfileImage() ?? ''),
   );
 
-  /** Replaces a broken picture by the initials, or by a placeholder picture for a property. */
+  /** Replaces a broken picture by the letter, or by a placeholder picture for a property. */
   protected failed(): void {
     this.picture.update((address) => (this.isProperty() && address !== this.notFound ? this.notFound : ''));
   }
 }
 
-/** The letters shown for a name without a picture. */
-export function initials(name: string): string {
-  const words = name.trim().split(/\s+/);
-  const last = words.length > 1 ? words.at(-1) : '';
-  // Spread the words, because an emoji consists of several code units.
-  return [words[0] ?? '', last ?? '']
-    .map((word) => [...word][0] ?? '')
-    .join('')
-    .toUpperCase();
+/** The first letter of a name, shown without a picture. */
+export function initial(name: string): string {
+  // Spread the name, because an emoji consists of several code units.
+  return ([...name.trim()][0] ?? '').toUpperCase();
 }
 
 /** The same name always gets the same color. */
