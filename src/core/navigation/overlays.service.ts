@@ -33,6 +33,7 @@ export interface PopoverOptions {
   element?: Element;
   /** Opens the popover next to this part of the window instead. */
   box?: Box;
+  /** CSS classes; "popover-default" if the call names none. */
   style?: string;
   /**
    * For lists that open while the user types or points. Other popovers have a transparent backdrop that catches taps
@@ -91,7 +92,7 @@ export class Overlays {
       .withPush(true)
       .withGrowAfterOpen(true);
     const closed = this.#show('popover', component, name, params, true, {
-      panelClass: ['popover', ...classes(options.style)],
+      panelClass: ['popover', ...classes(options.style ?? 'popover-default')],
       ariaLabel: element ? captionOf(element) : null,
       hasBackdrop: !options.withoutBackdrop,
       backdropClass: 'backdrop-clear',
