@@ -36,7 +36,7 @@ import type { LeaseBeneficiary, LeaseOwner, LeaseTenant } from '../lease';
         @for (owner of leasePropertyOwners(); track $index) {
           <party-row [party]="owner">
             @if (owner.landlord_account_id; as account) {
-              <button type="button" class="text-link" (click)="showLandlordAccount(account)">
+              <button type="button" class="text-link capitals" (click)="showLandlordAccount(account)">
                 {{ 'see_landlord_account' | translate }}
               </button>
             }

@@ -6,7 +6,14 @@ import { cashFlowLines } from './tables/cash-flow-lines';
 import { financeCell, financeLines, financeTotals } from './tables/finance-lines';
 import { resultTable, totalsOf } from './tables/result-table';
 
-const words: ScreenWords = { text: String, day: String, period: String, amount: String, count: String };
+const words: ScreenWords = {
+  text: String,
+  heading: String,
+  day: String,
+  period: String,
+  amount: String,
+  count: String,
+};
 const frame = { title: '', report_shared: false, grouped: true, view_mode: 'graph_and_data', labels: [] } as const;
 const texts = (...names: string[]): ReportField[] => names.map((name) => ({ name, value_type: 'string' }));
 const amounts = (...names: string[]): ReportField[] => names.map((name) => ({ name, value_type: 'currency' }));

@@ -2,9 +2,12 @@ import { computed, inject, type Signal } from '@angular/core';
 import { Dates } from '#core/dates/dates.service';
 import { TextsService } from '#core/language/texts.service';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { inCase } from '#core/texts/text-case';
 import type { Words } from './tables/finance-lines';
 
 export interface ScreenWords extends Words {
+  /** The translation of a key as a title. */
+  heading: (key: string) => string;
   /** Writes "03_2026" or "03-2026" as "Março de 2026", or short as "Mar 2026". A year stays as it is. */
   period: (name: string, short?: boolean) => string;
   /** With two decimals and without the currency symbol. */
@@ -20,6 +23,7 @@ export function reportWords(): Signal<ScreenWords> {
     const counts = new Intl.NumberFormat(locale());
     return {
       text: (key) => texts.translateKnown(key),
+      heading: (key) => inCase(texts.translateKnown(key), 'titlecase'),
       day: (day) => dates.format(day),
       // Avoids "-0,00".
       amount: (value) => amounts.format(value || 0),

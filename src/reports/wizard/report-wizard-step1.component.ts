@@ -48,6 +48,7 @@ const NONE: Choice = { name: 'none', reference: '' };
         multiple
         inChosenOrder
         translated
+        textCase="titlecase"
         [label]="'report_fields_hint' | translate"
         [options]="fieldKeys()"
         [value]="chosenKeys()"

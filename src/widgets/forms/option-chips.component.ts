@@ -1,13 +1,15 @@
 import { booleanAttribute, Component, computed, input, model, output, signal } from '@angular/core';
 import type { FormValueControl, ValidationError } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
+import { TextCasePipe } from '#core/pipes/text-case.pipe';
+import type { TextCase } from '#core/texts/text-case';
 
 let nextId = 0;
 
 /** Chooses one of a few visible options, or several with `multiple`. */
 @Component({
   selector: 'option-chips',
-  imports: [TranslatePipe],
+  imports: [TextCasePipe, TranslatePipe],
   template: `
     <span class="label" [id]="id + '-label'">{{ label() }}{{ required() ? ' *' : '' }}</span>
     <div class="chips">
@@ -25,7 +27,7 @@ let nextId = 0;
             (change)="choose(option, native.checked)"
             (blur)="touch.emit()"
           />
-          {{ translated() ? (option | translate) : option }}
+          {{ (translated() ? (option | translate) : option) | textCase: textCase() }}
         </label>
       }
     </div>
@@ -96,6 +98,7 @@ export class OptionChipsComponent implements FormValueControl<string | string[] 
   readonly inChosenOrder = input(false, { transform: booleanAttribute });
   /** The options are translation keys, not texts of the agency. */
   readonly translated = input(false, { transform: booleanAttribute });
+  readonly textCase = input<TextCase>('');
   /** Already in the user's language. */
   readonly label = input('');
   readonly name = input('');

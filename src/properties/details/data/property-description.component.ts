@@ -26,7 +26,12 @@ import { shortened, TEXT_LIMIT } from './property-facts';
         ></div>
         @if (isFromOrulo()) {
           <p class="line">
-            <button type="button" class="button" [disabled]="oruloDetailsSpinner()" (click)="getOruloPropertyDatails()">
+            <button
+              type="button"
+              class="button capitals"
+              [disabled]="oruloDetailsSpinner()"
+              (click)="getOruloPropertyDatails()"
+            >
               {{ 'orulo_details_button' | translate }}
             </button>
             @if (oruloDetailsSpinner()) {

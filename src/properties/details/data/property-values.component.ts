@@ -20,7 +20,7 @@ const MARKERS = { upValue: 'trending_up', downValue: 'trending_down', neutralVal
           <h3>{{ box.caption | translate }}</h3>
           <strong>{{ prices.exact(box.value) }}</strong>
           @if (box.caption === 'sale') {
-            <button type="button" class="text-link" (click)="openSimulator()">
+            <button type="button" class="text-link capitals" (click)="openSimulator()">
               {{ 'simulate_financing' | translate }}
             </button>
           } @else if (guestCharge(); as charge) {

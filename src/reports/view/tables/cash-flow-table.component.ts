@@ -109,17 +109,17 @@ export class CashFlowTableComponent {
   });
   /** The names of these columns are their indexes. */
   protected readonly columns = computed((): TableColumn<CashFlowLine>[] => {
-    const { period, text } = this.words();
+    const { period, heading } = this.words();
     const periods = this.report()
       .group_labels.slice(1)
       .map(({ name }) => period(name));
-    const kinds = ['report_filter_predicted', 'report_filter_realized'].map(text);
+    const kinds = ['report_filter_predicted', 'report_filter_realized'].map(heading);
     const headings = hasPrediction(this.report())
-      ? periods.flatMap((above) => kinds.map((heading) => ({ above, heading, width: 116 })))
-      : periods.map((heading) => ({ heading, width: 140 }));
+      ? periods.flatMap((above) => kinds.map((kind) => ({ above, heading: kind, width: 116 })))
+      : periods.map((name) => ({ heading: name, width: 140 }));
     return [
       { name: 'category', width: screenType() === ScreenType.phone ? 156 : 260 },
-      ...headings.map((heading, at) => ({ ...heading, name: String(at), align: 'end' as const })),
+      ...headings.map((column, at) => ({ ...column, name: String(at), align: 'end' as const })),
     ];
   });
   protected readonly keyOf = (line: CashFlowLine): string => line.key;

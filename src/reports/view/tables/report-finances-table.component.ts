@@ -1,11 +1,12 @@
 import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { inCase } from '#core/texts/text-case';
 import { DataTableComponent } from '#widgets/table/data-table.component';
 import { type TableColumn, valueIn } from '#widgets/table/table-columns';
 import { TableCellDirective } from '#widgets/table/table-templates';
 import type { FinanceReport } from '../../report-view';
 import { ReportRecords } from '../report-records.service';
-import { reportWords } from '../report-words';
+import { reportWords, type ScreenWords } from '../report-words';
 import { columnLook } from './column-look';
 import { financeCell, type FinanceLine, financeLines, financeTotals, groupText, isBilled } from './finance-lines';
 
@@ -105,7 +106,7 @@ export class ReportFinancesTableComponent {
       };
       return {
         ...looks[at]!,
-        heading: words.text(headingOf(name, view.title)) + (name === 'total_value' ? '*' : ''),
+        heading: headingOf(name, view.title, words) + (name === 'total_value' ? '*' : ''),
         value,
         // Amounts are narrower here, because they have no currency symbol.
         ...(field.value_type === 'currency' && { width: 128 }),
@@ -117,7 +118,9 @@ export class ReportFinancesTableComponent {
   protected readonly heading = computed(() => {
     const [view, words] = [this.report(), this.#words()];
     if (!view.group_by) return undefined;
-    const texts = new Map(Object.keys(view.values).map((group) => [group, groupText(view, group, words)]));
+    const texts = new Map(
+      Object.keys(view.values).map((group) => [group, inCase(groupText(view, group, words), 'titlecase')]),
+    );
     return (line: Line): string => texts.get(line.group) ?? '';
   });
   /** Invoices already show a status, so they need no mark. */
@@ -144,8 +147,8 @@ export class ReportFinancesTableComponent {
   }
 }
 
-function headingOf(name: string, title: string): string {
-  if (name === 'due_date') return 'maturity';
-  if (name === 'paid_at') return title === RECEIPTS ? 'receipt' : 'subscription_payment';
-  return name;
+function headingOf(name: string, title: string, { text, heading }: ScreenWords): string {
+  if (name === 'due_date') return heading('maturity');
+  if (name === 'paid_at') return title === RECEIPTS ? text('receipt') : heading('subscription_payment');
+  return heading(name);
 }

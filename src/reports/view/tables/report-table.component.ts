@@ -107,8 +107,8 @@ export class ReportTableComponent {
       ...(layout !== 'plain' && !at && { width: 136 }),
       // Totals have more digits than single amounts.
       ...(layout !== 'plain' && field.value_type === 'currency' && { width: 162 }),
+      heading: words.heading(fieldKey(this.report().source, field.name, layout !== 'plain')),
       ...(layout === 'period' && at > 0 && { heading: words.period(field.name), width: 150 }),
-      title: fieldKey(this.report().source, field.name, layout !== 'plain'),
       format: field.value_type,
       value: ({ cells: { [at]: cell } }) =>
         field.value_type === 'percentage' && typeof cell === 'number' ? words.count(cell) : cell,
