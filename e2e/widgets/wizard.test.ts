@@ -3,7 +3,7 @@ import { expect, openShowcase, test } from '#e2e/showcase';
 
 const button = (page: Page, name: string): Locator => page.getByRole('button', { name, exact: true });
 const shownStep = (page: Page): Locator => page.locator('wizard-frame nav [aria-current]');
-const complaint = (page: Page): Locator => page.locator('wizard-frame > [role=alert]');
+const complaint = (page: Page): Locator => page.locator('wizard-frame > .complaint');
 
 test.beforeEach(({ page }) => openShowcase(page, 'wizard'));
 

@@ -1,4 +1,3 @@
-import { expect, it } from 'vitest';
 import { inCase, type TextCase } from './text-case';
 
 it.each<[TextCase, string, string]>([

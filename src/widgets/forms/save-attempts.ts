@@ -17,9 +17,12 @@ export function faultsText(count: number): string {
   return count ? (count === 1 ? 'form_fault' : 'form_faults') : '';
 }
 
-/** The first text that says what is wrong. "Required" alone doesn't say which field. */
-export function ownMessage(errors: readonly ValidationError[]): string {
-  return errors.find(({ message }) => message && !GENERAL.includes(message))?.message ?? '';
+/** The first text that says what is wrong. "Required" doesn't, unless the error has no field to appear at. */
+export function ownMessage(errors: readonly ValidationError.WithFieldTree[]): string {
+  const told = errors.find(
+    ({ message, fieldTree }) => message && (!GENERAL.includes(message) || !fieldTree().formFieldBindings().length),
+  );
+  return told?.message ?? '';
 }
 
 /**

@@ -63,7 +63,7 @@ it('merges the layout into the latest settings, and stays open if that fails aft
     site_params: { site_layout: 'Largo', site_url_addition: 'new' },
   });
   write.flush({}, { status: 500, statusText: 'Failed' });
-  await vi.waitFor(() => expect(modal.querySelector('[role=alert]')!.textContent).toContain('parameters_update_error'));
+  await vi.waitFor(() => expect(modal.querySelector('.complaint')!.textContent).toContain('parameters_update_error'));
   expect(closed).not.toHaveBeenCalled();
 });
 
