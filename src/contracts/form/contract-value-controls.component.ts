@@ -6,7 +6,7 @@ import { DueDayFieldComponent } from '#leases/inputs/due-day-field.component';
 import { NewPriceComponent } from '#leases/inputs/new-price.component';
 import { ReadjustmentFieldComponent } from '#leases/inputs/readjustment-field.component';
 import type { ReadjustmentIndex } from '#leases/lease';
-import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
@@ -24,7 +24,7 @@ import { ContractDraft } from './contract-draft.service';
     ChoiceFieldComponent,
     DueDayFieldComponent,
     FormSectionComponent,
-    InputDatePickerComponent,
+    DayFieldComponent,
     InputFieldComponent,
     InputValueCurrencyComponent,
     NewPriceComponent,

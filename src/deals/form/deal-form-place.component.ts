@@ -16,7 +16,7 @@ import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import type { Deal } from '../deal';
 import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
 import { groupTitle, type PipelineGroup } from '../pipelines/pipeline';
-import { DayFieldComponent } from './day-field.component';
+import { DayFieldComponent } from '#widgets/dates/day-field.component';
 
 /** The deal's group, stage and responsible user, and when and why it was closed. */
 @Component({
@@ -48,7 +48,7 @@ import { DayFieldComponent } from './day-field.component';
         [label]="(deal().status === 'win' ? 'deal_win' : 'deal_lost') | translate"
         [minDate]="dayOf(deal().created_at) ?? undefined"
         [maxDate]="today"
-        [day]="dayOf(deal().date_close)"
+        [date]="dayOf(deal().date_close)"
         (picked)="setDateClose($event)"
       />
     }

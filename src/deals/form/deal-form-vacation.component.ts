@@ -4,7 +4,7 @@ import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
 import { readClock } from '#core/dates/instant';
 import type { Deal } from '../deal';
-import { DayFieldComponent } from './day-field.component';
+import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { stayWith } from './deal-draft';
 
 /** The days of a stay. */
@@ -14,15 +14,15 @@ import { stayWith } from './deal-draft';
   template: `
     <div class="fields">
       <day-field
-        clearable
+        allowBlankField
         [label]="'vacation_initial_date' | translate"
-        [day]="dayOf(deal().vacation_start)"
+        [date]="dayOf(deal().vacation_start)"
         (picked)="setDate('vacation_start', $event)"
       />
       <day-field
-        clearable
+        allowBlankField
         [label]="'vacation_final_date' | translate"
-        [day]="dayOf(deal().vacation_end)"
+        [date]="dayOf(deal().vacation_end)"
         (picked)="setDate('vacation_end', $event)"
       />
     </div>

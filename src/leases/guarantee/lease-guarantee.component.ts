@@ -6,7 +6,7 @@ import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { isValidDbId } from '#properties/property';
-import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
@@ -33,7 +33,7 @@ import { PortoBondComponent } from './porto-bond.component';
     ChoiceFieldComponent,
     CredPagoFieldsComponent,
     FormSectionComponent,
-    InputDatePickerComponent,
+    DayFieldComponent,
     InputFieldComponent,
     InputTextareaComponent,
     InputValueCurrencyComponent,

@@ -3,7 +3,7 @@ import { booleanAttribute, Component, computed, input, model } from '@angular/co
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Day } from '#core/dates/day';
 import { ScreenType, screenType } from '#core/environment/screen-type';
-import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { InputTimePickerComponent } from '#widgets/dates/input-time-picker.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
@@ -15,7 +15,7 @@ import { errorsByField, type Fault } from './faults';
   selector: 'term-fields',
   imports: [
     ChoiceFieldComponent,
-    InputDatePickerComponent,
+    DayFieldComponent,
     InputFieldComponent,
     InputTimePickerComponent,
     NgTemplateOutlet,

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
-import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { type Choice, ChoiceFieldComponent, choicesOf } from '#widgets/forms/choice-field.component';
@@ -24,13 +24,7 @@ const CURRENCY_FIELDS = [
 /** One filter of a report: the field, the condition and the value. */
 @Component({
   selector: 'report-filter-row',
-  imports: [
-    ChoiceFieldComponent,
-    InputDatePickerComponent,
-    InputFieldComponent,
-    InputValueCurrencyComponent,
-    TranslatePipe,
-  ],
+  imports: [ChoiceFieldComponent, DayFieldComponent, InputFieldComponent, InputValueCurrencyComponent, TranslatePipe],
   template: `
     @let now = filter();
     <choice-field label="report_field" [options]="fields()" [value]="now.field" (valueChange)="setField($event)" />
@@ -62,7 +56,7 @@ const CURRENCY_FIELDS = [
       } @else if (period(); as days) {
         <p>{{ days[0] }} {{ 'à' | translate }} {{ days[1] }}</p>
       } @else {
-        <input-date-picker
+        <day-field
           [allowBlankField]="true"
           [label]="'date' | translate"
           [value]="now.value || null"

@@ -5,8 +5,7 @@ import type { Observable } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { isSame } from '#core/offline/changed-parts';
-import { DateTimePickerComponent } from '#widgets/dates/date-time-picker.component';
-import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { RichEditorComponent } from '#widgets/editor/rich-editor.component';
 import { PAGE_TOOLBAR } from '#widgets/editor/toolbars';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
@@ -20,15 +19,7 @@ import { daysOf, periodOf } from './popup-period';
 /** Edits the title, period and text of a pop-up. */
 @Component({
   selector: 'edit-site-popup',
-  imports: [
-    DateTimePickerComponent,
-    FormField,
-    FormFrameComponent,
-    InputDatePickerComponent,
-    InputFieldComponent,
-    RichEditorComponent,
-    TranslatePipe,
-  ],
+  imports: [DayFieldComponent, FormField, FormFrameComponent, InputFieldComponent, RichEditorComponent, TranslatePipe],
   templateUrl: './edit-site-popup.component.html',
   styles: `
     .card {

@@ -4,7 +4,7 @@ import { hasProperties } from '#core/agency/has-properties';
 import { type Day, toDate, toDay } from '#core/dates/day';
 import { getAccountType } from '#core/user/current-agency';
 import { byName } from '#core/user/users.service';
-import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { mentionUsers } from '../notes/mention-users';
@@ -18,7 +18,7 @@ export const offeredTypes = (accountType: string): RegisterType[] =>
 /** The filter of the revisions. Each change applies at once. */
 @Component({
   selector: 'revision-filter',
-  imports: [InputDatePickerComponent, InputFieldComponent, SelectFieldComponent, TranslatePipe],
+  imports: [DayFieldComponent, InputFieldComponent, SelectFieldComponent, TranslatePipe],
   template: `
     @let chosen = filter();
     <select-field
@@ -32,8 +32,8 @@ export const offeredTypes = (accountType: string): RegisterType[] =>
       [value]="chosen.code"
       (valueChange)="set({ code: ($event ?? '').toString() })"
     />
-    <input-date-picker [label]="'start_date' | translate" [value]="start()" (valueChange)="setPeriodStart($event)" />
-    <input-date-picker [label]="'end_date' | translate" [value]="end()" (valueChange)="setPeriodEnd($event)" />
+    <day-field [label]="'start_date' | translate" [value]="start()" (valueChange)="setPeriodStart($event)" />
+    <day-field [label]="'end_date' | translate" [value]="end()" (valueChange)="setPeriodEnd($event)" />
     <select-field
       [label]="'revision_action' | translate"
       [items]="actions"

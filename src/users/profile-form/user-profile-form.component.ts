@@ -16,7 +16,7 @@ import type { UserProfile } from '#core/user/user-profile';
 import { AddressFieldsComponent } from '#settings/inputs/address-fields.component';
 import { listsAreValid } from '#settings/inputs/lists-are-valid';
 import { refusalKeys } from '#core/requests/refusals';
-import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
@@ -51,7 +51,7 @@ const REFUSALS = {
     FormSectionComponent,
     ImagePickerComponent,
     InputAutocompleteComponent,
-    InputDatePickerComponent,
+    DayFieldComponent,
     InputFieldComponent,
     InputTextareaComponent,
     PhoneFormComponent,

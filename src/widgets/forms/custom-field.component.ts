@@ -2,11 +2,9 @@ import { Component, computed, inject, input } from '@angular/core';
 import { type FieldTree, FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
-import { screenType, ScreenType } from '#core/environment/screen-type';
 import type { CustomField } from '#core/fields/custom-field';
 import { choicesOf, fitsInput, inputOf, oldValueText } from '#core/fields/field-input';
-import { DateTimePickerComponent } from '#widgets/dates/date-time-picker.component';
-import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import { OptionChipsComponent } from './option-chips.component';
@@ -16,9 +14,8 @@ import { SelectFieldComponent } from './select-field.component';
 @Component({
   selector: 'custom-field',
   imports: [
-    DateTimePickerComponent,
+    DayFieldComponent,
     FormField,
-    InputDatePickerComponent,
     InputFieldComponent,
     InputTextareaComponent,
     OptionChipsComponent,
@@ -46,7 +43,6 @@ export class CustomFieldComponent {
   protected readonly isOld = computed(() => !fitsInput(this.definition()));
   protected readonly oldText = computed(() => oldValueText(this.definition(), (day) => this.#dates.format(day)));
   protected readonly choices = computed(() => choicesOf(this.definition()));
-  protected readonly isDesktop = computed(() => screenType() === ScreenType.desktop);
 
   /** The value's form field. The next signals give it the types that the inputs expect. */
   readonly #value = computed(() => this.field().value as FieldTree<unknown>);

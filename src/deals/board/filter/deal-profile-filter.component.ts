@@ -7,7 +7,7 @@ import { PropertyAccommodationsComponent } from '#properties/inputs/filter/prope
 import { PropertyAreaComponent } from '#properties/inputs/filter/property-area.component';
 import { PropertyValueComponent } from '#properties/inputs/filter/property-value.component';
 import { PropertyTypeService } from '#settings/property-type.service';
-import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import { RegionSuggestions } from '#widgets/fields/suggestions/region-suggestions.service';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
@@ -22,7 +22,7 @@ import { FilterChoiceComponent } from './filter-choice.component';
   imports: [
     FilterChoiceComponent,
     InputAutocompleteComponent,
-    InputDatePickerComponent,
+    DayFieldComponent,
     NeighborhoodSelectComponent,
     PickManyComponent,
     PropertyAccommodationsComponent,
@@ -43,12 +43,12 @@ import { FilterChoiceComponent } from './filter-choice.component';
     @if (profile.interest === 'vacation_rental') {
       @let dates = profile.vacation_rental_dates;
       <div class="pair">
-        <input-date-picker
+        <day-field
           label="arrival"
           [value]="dates.initial_date ?? null"
           (valueChange)="setDates({ initial_date: $event })"
         />
-        <input-date-picker
+        <day-field
           label="exit"
           [minDate]="dates.initial_date ?? undefined"
           [value]="dates.final_date ?? null"

@@ -9,7 +9,7 @@ import { shareByAmount, shareByPercent } from '../../commission-amounts';
 import type { DealCommission } from '../../deal';
 import { AmountFieldComponent } from '../../inputs/amount-field.component';
 import { ContactLinkComponent } from '../contact-link.component';
-import { DayFieldComponent } from '../day-field.component';
+import { DayFieldComponent } from '#widgets/dates/day-field.component';
 
 const FUNCTIONS = ['realtor', 'listing broker', 'indicator', 'photographer', 'property inspector'];
 

@@ -5,7 +5,7 @@ import type { Day } from '#core/dates/day';
 import { Screen } from '#core/navigation/screen';
 import { PropertiesService } from '#properties/properties.service';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
-import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { FilterPanelComponent } from '#widgets/list-pane/filter-panel.component';
 import type { LandlordTransactionFilter } from '../landlord-account';
@@ -15,12 +15,12 @@ import { type FilterRange, withEnd } from './filter-range';
 /** Filters a landlord's entries by days and property. */
 @Component({
   selector: 'landlord-transaction-filter',
-  imports: [FilterPanelComponent, InputDatePickerComponent, PickFieldComponent, TranslatePipe],
+  imports: [FilterPanelComponent, DayFieldComponent, PickFieldComponent, TranslatePipe],
   template: `
     <filter-panel [clearable]="true" (applied)="apply()" (cleared)="screen.close({})" (closed)="screen.close()">
       <div class="dates">
         @for (end of ends; track end.field) {
-          <input-date-picker
+          <day-field
             [label]="end.label"
             [allowBlankField]="true"
             [value]="draft()[end.field] ?? null"

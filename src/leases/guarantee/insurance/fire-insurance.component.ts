@@ -4,7 +4,7 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
-import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
@@ -39,7 +39,7 @@ const PAUSE = 600;
   selector: 'fire-insurance',
   imports: [
     ChoiceFieldComponent,
-    InputDatePickerComponent,
+    DayFieldComponent,
     InputFieldComponent,
     InputTextareaComponent,
     InputValueCurrencyComponent,

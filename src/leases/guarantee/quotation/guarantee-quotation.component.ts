@@ -23,7 +23,7 @@ import { agreementRights } from '#core/user/agreement-rights';
 import { plainTaxNumber } from '#core/validation/tax-number';
 import { PropertyReserveService } from '#deals/property-reserve.service';
 import type { Property } from '#properties/property';
-import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
@@ -56,7 +56,7 @@ const MANUAL_ANALYSIS = 'Será necessária uma análise manual';
     ChoiceFieldComponent,
     FormFrameComponent,
     FormSectionComponent,
-    InputDatePickerComponent,
+    DayFieldComponent,
     InputFieldComponent,
     InputValueCurrencyComponent,
     OfferChoiceComponent,

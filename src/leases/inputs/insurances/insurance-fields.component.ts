@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TranslateUtils } from '#core/language/translate-utils';
-import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
@@ -18,7 +18,7 @@ export interface TypedInsurance extends InsuranceTerm {
   selector: 'insurance-fields',
   imports: [
     InputAutocompleteComponent,
-    InputDatePickerComponent,
+    DayFieldComponent,
     InputTextareaComponent,
     InputValueCurrencyComponent,
     TranslatePipe,
@@ -37,13 +37,13 @@ export interface TypedInsurance extends InsuranceTerm {
         (valueChange)="changed.emit({ description: $event ?? '' })"
         (valueSelected)="typeChosen.emit($event.display_value)"
       />
-      <input-date-picker
+      <day-field
         label="start_at"
         [required]="true"
         [date]="shown.start_at"
         (valueChange)="$event && changed.emit(withStart(shown, $event))"
       />
-      <input-date-picker
+      <day-field
         label="end_at"
         [required]="true"
         [date]="shown.end_at"

@@ -3,19 +3,19 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
 import { type Day, isWithin } from '#core/dates/day';
 import { Screen } from '#core/navigation/screen';
-import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { showFirstMistake } from '#widgets/forms/save-attempts';
 import { endAfterMove, referenceBounds } from './invoice-reference';
 
 /** Sets the period and due date of the next invoice. Closes with [start, end, due]. */
 @Component({
   selector: 'invoice-reference',
-  imports: [InputDatePickerComponent, TranslatePipe],
+  imports: [DayFieldComponent, TranslatePipe],
   template: `
     <form id="invoice-reference-container" novalidate (submit)="$event.preventDefault(); save()">
       <h2>{{ 'next_invoice_reference_edit' | translate }}</h2>
       @if (!isSale()) {
-        <input-date-picker
+        <day-field
           label="start_at"
           [required]="true"
           [disabled]="!movesPeriod()"
@@ -24,7 +24,7 @@ import { endAfterMove, referenceBounds } from './invoice-reference';
           [value]="start()"
           (valueChange)="setStartAt($event)"
         />
-        <input-date-picker
+        <day-field
           label="end_at"
           [required]="true"
           [disabled]="!movesPeriod()"
@@ -33,7 +33,7 @@ import { endAfterMove, referenceBounds } from './invoice-reference';
           [(value)]="end"
         />
       }
-      <input-date-picker
+      <day-field
         label="due_date_of_the_next_invoice"
         [required]="true"
         [minDate]="bounds().dueDateMin"

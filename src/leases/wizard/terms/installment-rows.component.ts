@@ -1,7 +1,7 @@
 import { Component, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Day } from '#core/dates/day';
-import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import type { VacationRentalInstallment } from '../../lease';
@@ -9,7 +9,7 @@ import type { VacationRentalInstallment } from '../../lease';
 /** Editable installments of a stay's price, or of what a tenant owes at the end of a lease. */
 @Component({
   selector: 'installment-rows',
-  imports: [InputDatePickerComponent, InputFieldComponent, InputValueCurrencyComponent, TranslatePipe],
+  imports: [DayFieldComponent, InputFieldComponent, InputValueCurrencyComponent, TranslatePipe],
   template: `
     @for (part of installments(); track $index) {
       @let locked = disabled() || !!part.invoice_id;
@@ -23,7 +23,7 @@ import type { VacationRentalInstallment } from '../../lease';
           [value]="part.value || null"
           (valueChange)="change($index, { value: +($event ?? 0) })"
         />
-        <input-date-picker
+        <day-field
           label="maturity"
           [required]="true"
           [disabled]="locked"

@@ -8,7 +8,7 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import type { Invoice } from '#invoices/invoice';
 import { openOn } from '#invoices/invoice-amounts';
 import { isOwed } from '#invoices/invoice-choices';
-import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -33,7 +33,7 @@ import { TerminationItemsComponent } from './termination-items.component';
   selector: 'lease-termination-controls',
   imports: [
     FormSectionComponent,
-    InputDatePickerComponent,
+    DayFieldComponent,
     InputFieldComponent,
     InputValueCurrencyComponent,
     InstallmentRowsComponent,

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { addMonths, readDay } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
-import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -25,7 +25,7 @@ import { LeaseTerms } from './lease-terms.service';
     ChoiceFieldComponent,
     DueDayFieldComponent,
     FormSectionComponent,
-    InputDatePickerComponent,
+    DayFieldComponent,
     InputValueCurrencyComponent,
     LeasePaymentOptionComponent,
     NewPriceComponent,

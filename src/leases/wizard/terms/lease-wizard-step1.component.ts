@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { readDay } from '#core/dates/day';
 import type { PropertyPickerParams } from '#properties/inputs/property-picker.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
-import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -32,7 +32,7 @@ import { LeaseValueControlsComponent } from './lease-value-controls.component';
     ChoiceFieldComponent,
     ChosenPropertyComponent,
     FormSectionComponent,
-    InputDatePickerComponent,
+    DayFieldComponent,
     InputFieldComponent,
     LeaseGuaranteeComponent,
     LeaseInsuranceComponent,

@@ -15,8 +15,9 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, map, of } from 'rxjs';
 import { readChoice } from '#core/choices/local-choices';
 import { Dates } from '#core/dates/dates.service';
+import { type Day, toDate } from '#core/dates/day';
 import { PropertyTypeService } from '#settings/property-type.service';
-import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { hasUnchosenName, showFirstMistake } from '#widgets/forms/save-attempts';
@@ -64,7 +65,7 @@ let nextId = 1;
     ChosenChipsComponent,
     FeaturesFilterComponent,
     FilterPanelComponent,
-    InputDatePickerComponent,
+    DayFieldComponent,
     NeighborhoodSelectComponent,
     OptionChipsComponent,
     PickManyComponent,
@@ -211,8 +212,8 @@ export class PropertyFilterComponent implements OnInit {
     this.search.update((search) => withinSmartList(search, key));
   }
 
-  protected setDate(end: 'initial_date' | 'final_date', date: Date | null): void {
-    this.search.update((search) => withStay(search, end, date?.toISOString()));
+  protected setDate(end: 'initial_date' | 'final_date', day: Day | null): void {
+    this.search.update((search) => withStay(search, end, day ? toDate(day).toISOString() : undefined));
   }
 
   protected nameOf<T>(options: readonly FilterOption<T>[], reference: T | undefined): string | null {

@@ -8,7 +8,7 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import { UsersService } from '#core/user/users.service';
 import { PipelineGroupService } from '#deals/pipelines/pipeline-group.service';
 import { type Choice, ChoiceFieldComponent, choicesOf } from '#widgets/forms/choice-field.component';
-import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { UsersSelectComponent } from '#widgets/users/users-select.component';
 import { offered } from '../../offered';
@@ -28,7 +28,7 @@ const asChoice = ({ name, db_id }: { name: string; db_id: number | null }): Choi
 /** The filters of a report on deals, properties, contacts or activities. */
 @Component({
   selector: 'record-filter',
-  imports: [ChoiceFieldComponent, InputDatePickerComponent, PickFieldComponent, TranslatePipe],
+  imports: [ChoiceFieldComponent, DayFieldComponent, PickFieldComponent, TranslatePipe],
   template: `
     @let now = choices();
     <choice-field
@@ -39,16 +39,8 @@ const asChoice = ({ name, db_id }: { name: string; db_id: number | null }): Choi
       (valueChange)="setPeriodByCondition($event)"
     />
     <div class="days">
-      <input-date-picker
-        [label]="'start_date' | translate"
-        [value]="now.period[0]"
-        (valueChange)="setPeriodStart($event)"
-      />
-      <input-date-picker
-        [label]="'end_date' | translate"
-        [value]="now.period[1]"
-        (valueChange)="setPeriodEnd($event)"
-      />
+      <day-field [label]="'start_date' | translate" [value]="now.period[0]" (valueChange)="setPeriodStart($event)" />
+      <day-field [label]="'end_date' | translate" [value]="now.period[1]" (valueChange)="setPeriodEnd($event)" />
     </div>
     @if (withPipelines()) {
       <choice-field
