@@ -3,7 +3,8 @@ import type { MissingTranslationHandler } from '@ngx-translate/core';
 /** Dispatches an event that lets walks fail on missing texts, and shows the key in a readable form. */
 export const missingTexts: MissingTranslationHandler = {
   handle: ({ key }) => {
-    globalThis.dispatchEvent(new CustomEvent('missing-text', { detail: key }));
+    // Whole sentences are texts for the user already.
+    if (!/[.!?]$/.test(key)) globalThis.dispatchEvent(new CustomEvent('missing-text', { detail: key }));
     return readable(key);
   },
 };

@@ -6,14 +6,15 @@ import { RequestError } from './request-error';
 const REFUSALS: Partial<Record<number, string>> = { 403: 'not_permitted', 404: 'record_gone' };
 
 /**
- * Returns a function that finds the translation key for a failed write: the server's message if it is a key, a common
- * one for its status, or `otherwise`. Call it in an injection context.
+ * Returns a function that finds what to show after a failed request: the translation of the server's message if it is a
+ * key, or that of `otherwise`, with the reason if another attempt is useless. Call it in an injection context.
  */
 export function refusalKeys(): (error: unknown, otherwise: string) => string {
   const texts = inject(TranslateUtils);
   return (error, otherwise) => {
     const { status, message } = RequestError.from(error);
     if (status && texts.translateKnown(message) !== message) return message;
-    return REFUSALS[status] ?? otherwise;
+    const reason = REFUSALS[status];
+    return reason ? `${texts.getTranslation(otherwise)} ${texts.getTranslation(reason)}` : otherwise;
   };
 }
