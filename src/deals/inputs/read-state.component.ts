@@ -10,7 +10,7 @@ import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
   template: `
     @switch (face()) {
       @case ('loading') {
-        <div class="shapes" role="status" [attr.aria-label]="'loading' | translate"><i></i><i></i><i></i></div>
+        <div class="shapes spinner" role="status" [attr.aria-label]="'loading' | translate"><i></i><i></i><i></i></div>
       }
       @case ('failed') {
         <reading-note [failure]="failedText()" (again)="read().reload()" />

@@ -37,7 +37,7 @@ import { PropertyFormComponent } from './property-form.component';
           }
         </div>
       } @else {
-        <div class="shapes" aria-busy="true"><i></i><i></i><i></i><i></i></div>
+        <div class="shapes spinner" aria-busy="true"><i></i><i></i><i></i><i></i></div>
       }
     }
   `,

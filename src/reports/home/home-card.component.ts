@@ -31,7 +31,7 @@ import { kindOf, PRODUCT_NEWS, titleOf } from './dashboard-items';
         <button type="button" class="button" (click)="data()!.reload()">{{ 'try_again' | translate }}</button>
       </div>
     } @else if (waiting()) {
-      <div class="shapes" aria-hidden="true"><i></i><i></i><i></i><i></i><i></i></div>
+      <div class="shapes spinner" aria-hidden="true"><i></i><i></i><i></i><i></i><i></i></div>
     } @else {
       <div class="body"><ng-content /></div>
     }

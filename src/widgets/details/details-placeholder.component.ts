@@ -24,7 +24,7 @@ export interface DetailsFailure {
         }
       </div>
     } @else {
-      <div class="waiting" aria-busy="true" [attr.aria-label]="'loading' | translate">
+      <div class="waiting shapes spinner" aria-busy="true" [attr.aria-label]="'loading' | translate">
         <div></div>
         <div></div>
       </div>
