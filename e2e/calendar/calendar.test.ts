@@ -44,7 +44,7 @@ test('a visit is planned, found in every period, marked as done and edited', asy
   const liked = button(details(page), 'Gostou');
   await page.route('**/v1/calendar-item/*', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
   await liked.click();
-  await expect(page.getByText('O compromisso não foi alterado')).toBeVisible();
+  await expect(page.getByText('O compromisso não foi alterado').first()).toBeVisible();
   await expect(liked).toHaveAttribute('aria-pressed', 'false');
   await liked.click();
   await expect.poll(() => stored(product, title)[0]?.properties[0]?.visit_liked).toBe(true);

@@ -43,19 +43,19 @@ test('the form keeps its input if a save fails or another contact has the phone'
   // Helena has this phone. Her form opens above this one, which keeps its values.
   await field(page, 'Telefone').fill('11984221706');
   await field(page, 'E-mail').fill('nina@correio.exemplo');
-  await expect(page.getByText('Helena Prado já tem este telefone')).toBeVisible();
+  await expect(page.getByText('Helena Prado já tem este telefone').first()).toBeVisible();
   await button(page, 'Abrir').click();
   await expect(page.getByRole('heading', { name: 'Helena Prado' }).last()).toBeVisible();
   await page.keyboard.press('Escape');
   // The agency refuses repeated phones.
   await button(page, 'Salvar').click();
-  await expect(page.getByText('Este telefone já é de outro contato')).toBeVisible();
+  await expect(page.getByText('Este telefone já é de outro contato').first()).toBeVisible();
   await field(page, 'Telefone').fill('11970001234');
   await expect(page.getByText('já tem este telefone')).toHaveCount(0);
 
   await page.route('**/v1/persons', (route) => route.abort());
   await button(page, 'Salvar').click();
-  await expect(page.getByText('A pessoa não foi salva')).toBeVisible();
+  await expect(page.getByText('A pessoa não foi salva').first()).toBeVisible();
   await page.unroute('**/v1/persons');
   await saved(page);
   expect(stored(product, 'Nina Serrano')).toMatchObject({
@@ -117,7 +117,7 @@ test('payment keys are filled from the form, and a new tag can be chosen at once
   for (const _ of [1, 2]) await button(page, /^Chaves Pix/).click();
   await choose(page, 'Tipo de chave', 'CPF ou CNPJ');
   await button(page, 'Salvar').click();
-  await expect(page.getByText('Esta chave já está na lista')).toBeVisible();
+  await expect(page.getByText('Esta chave já está na lista').first()).toBeVisible();
   await choose(page, 'Tipo de chave', 'E-mail');
   await expect(field(page, 'Chave').last()).toHaveValue('jandira@correio.exemplo');
 
@@ -125,7 +125,7 @@ test('payment keys are filled from the form, and a new tag can be chosen at once
   await page.getByRole('option', { name: 'Nova tag' }).click();
   await field(page.getByRole('dialog', { name: 'Nova tag' }), 'Nome *').fill('VIP');
   await page.keyboard.press('Enter');
-  await expect(page.getByText('Esta tag já existe')).toBeVisible();
+  await expect(page.getByText('Esta tag já existe').first()).toBeVisible();
   await field(page.getByRole('dialog', { name: 'Nova tag' }), 'Nome *').fill('Colecionadora');
   await page.keyboard.press('Enter');
   await page.getByRole('option', { name: 'Colecionadora' }).click();
@@ -237,7 +237,7 @@ for (const [lastname, told] of [
     await typeNewPerson(page, product);
     await page.route('**/v1/persons', (route) => route.fetch().then(() => route.abort()), { times: 1 });
     await button(page, 'Salvar').click();
-    await expect(page.getByText('A pessoa não foi salva')).toBeVisible();
+    await expect(page.getByText('A pessoa não foi salva').first()).toBeVisible();
     await field(page, 'Sobrenome *').fill(lastname);
     await saved(page);
     await expect(page.getByRole('heading', { name: 'Olívia Quental', exact: true })).toBeVisible();

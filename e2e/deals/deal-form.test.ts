@@ -95,7 +95,7 @@ test('a deal is assigned to another user with its contact, and refused saves kee
   await expect(profile.getByLabel('Tipo de imóvel')).not.toHaveValue('Casa');
   await refuseNextSave(page);
   await button(profile, 'Salvar').click();
-  await expect(page.getByText('O negócio não foi salvo')).toBeVisible();
+  await expect(page.getByText('O negócio não foi salvo').first()).toBeVisible();
   await button(profile, 'Salvar').click();
   await expect.poll(() => stored(product, HOUSE).profile).toMatchObject([{ finality: 'commercial' }]);
   await button(page.locator('deal-profile-page'), 'Fechar').click();

@@ -9,7 +9,7 @@ test('a deal is linked to another, which opens from it, and the link is removed'
   await page.locator('deal-search').getByRole('searchbox').fill('morar perto');
   await page.locator('deal-search').getByRole('row').filter({ hasText: STUDIO }).tap();
   await button(page, 'Criar').tap();
-  await expect(page.getByText('Escolha o tipo de vínculo.')).toBeVisible();
+  await expect(page.getByText('Escolha o tipo de vínculo.').first()).toBeVisible();
   await page.getByLabel('Tipo de vínculo').tap();
   await page.getByRole('option', { name: 'Depende de' }).tap();
   await button(page, 'Criar').tap();

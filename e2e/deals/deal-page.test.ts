@@ -59,7 +59,7 @@ test('a deal is lost for a reason, reopened, and deleted', async ({ page, produc
   await button(page, 'Perder').click();
   await form.getByLabel('Comentário').fill('O banco não aprovou.');
   await button(form, 'Salvar').click();
-  await expect(page.getByText('Escolha o motivo da perda.')).toBeVisible();
+  await expect(page.getByText('Escolha o motivo da perda.').first()).toBeVisible();
   await form.getByLabel('Por que').click();
   await page.getByRole('option', { name: 'Preço acima do orçamento' }).click();
   await refuseNextSave(page);

@@ -46,7 +46,7 @@ test('a property is reserved, the reserve becomes a proposal, and the win settle
   const [rows, form] = [page.locator('deal-reserves deal-panel-row'), page.locator('property-reserve-form')];
   await button(page, 'Reservas & propostas: Adicionar').click();
   await button(form, 'Salvar').click();
-  await expect(form.getByText('Escolha o imóvel.')).toBeVisible();
+  await expect(form.getByText('Escolha o imóvel.').first()).toBeVisible();
   await pickProperty(page, product, old!.property_id);
   await button(page.locator('property-reserve-card'), 'Continuar').click();
   await form.getByLabel('Observação').fill('Até a análise de crédito');
@@ -168,7 +168,7 @@ test('a release asks for a proposal if there is no release stage, and can be rep
   await pickProperty(page, product, property);
   await button(page.locator('property-reserve-card'), 'Não').click();
   await button(page, 'Salvar').click();
-  await expect(page.getByText('O negócio não foi salvo')).toBeVisible();
+  await expect(page.getByText('O negócio não foi salvo').first()).toBeVisible();
   expect(releases(product)).toBe(0);
 
   await button(page, RELEASE).click();

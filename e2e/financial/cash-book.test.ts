@@ -153,7 +153,7 @@ test("a new subcategory takes over another's transactions, and the cash book fin
   await button(page, 'Adicionar subcategoria: Escritório').click();
   await page.getByLabel('Nome').fill('Limpeza');
   await page.keyboard.press('Enter');
-  await expect(page.getByText('Já existe uma subcategoria')).toBeVisible();
+  await expect(page.getByText('Já existe uma subcategoria').first()).toBeVisible();
   await expect(page.getByLabel('Nome')).toHaveValue('Limpeza');
   await page.getByLabel('Nome').fill('Conservação');
   await page.keyboard.press('Enter');

@@ -23,7 +23,7 @@ test('a portal is added, its leads are switched on and off, and a property is pl
   const portal = 'Casa Mineira - OpenNavent';
   await addPortal(page, portal);
   await button(form, 'Salvar').click();
-  await expect(page.getByText('Informe o código do cliente no portal')).toBeVisible();
+  await expect(page.getByText('Informe o código do cliente no portal').first()).toBeVisible();
   await form.getByLabel('Código do cliente').fill('abc');
   await form.getByLabel('Simples').fill('2');
   await button(form, 'Salvar').click();
@@ -36,7 +36,7 @@ test('a portal is added, its leads are switched on and off, and a property is pl
   await expect(page.getByText('A integração de leads foi ativada')).toBeVisible();
   await loseNextWrite(page, 'advert/*');
   await button(form, 'Desativar integração de leads').click();
-  await expect(form.getByText('O anúncio não foi salvo')).toBeVisible();
+  await expect(form.getByText('O anúncio não foi salvo').first()).toBeVisible();
   await form.getByLabel('Descrição').fill('Plano de teste');
   await saveAndClose(form);
 
@@ -74,7 +74,7 @@ test('a link opens an advert once, adverts are deleted and activated again, and 
   await expect(plan).toContainText('24 de 40');
   await loseNextWrite(page, 'advert/*');
   await plan.getByRole('button', { name: 'Remover' }).first().click();
-  await expect(page.getByText('O anúncio não foi salvo')).toBeVisible();
+  await expect(page.getByText('O anúncio não foi salvo').first()).toBeVisible();
   await expect(plan).toContainText('24 de 40');
 
   await choose(page, 'Imovelweb', 'Excluir');

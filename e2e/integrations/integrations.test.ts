@@ -96,7 +96,7 @@ test("service invoices follow the rules of their city, and the certificate's pas
   const form = await openPartner(page, 'eNotas');
   await form.getByRole('button', { name: 'Buscar outra cidade' }).click();
   await button(form, 'Salvar').click();
-  await expect(form.getByText('Escolha a cidade e aguarde')).toBeVisible();
+  await expect(form.getByText('Escolha a cidade e aguarde').first()).toBeVisible();
   await form.getByRole('combobox', { name: 'Cidade' }).fill('campin');
   await page.getByRole('option', { name: 'Campinas - SP' }).click();
   await form.getByLabel('Usuário na prefeitura').fill('serra');
@@ -166,7 +166,7 @@ test('an API key is shown once, and a webhook is added and deleted', async ({ pa
   await form.getByLabel('Nome').fill('Planilha');
   await form.getByLabel('Endereço').fill('planilha.exemplo');
   await button(form, 'Salvar').click();
-  await expect(form.getByText('Informe o endereço completo')).toBeVisible();
+  await expect(form.getByText('Informe o endereço completo').first()).toBeVisible();
   await form.getByLabel('Endereço').fill('https://planilha.exemplo/leads');
   await saveAndClose(form);
   // A colleague deactivates the webhook while it is open here.

@@ -52,7 +52,7 @@ test('applicants go to analysis once the fee is confirmed, and the report is rea
   const { db_id: draft } = analysisRecords(services).all(AGENCY, { name: 'andré kawasaki' })[0]!;
   analysisRecords(services).update(AGENCY, draft, { status: 'waiting_analysis', sent_at: new Date().toISOString() });
   await button(form(page), 'Salvar e sair').click();
-  await expect(page.getByText('Esta análise já foi enviada')).toBeVisible();
+  await expect(page.getByText('Esta análise já foi enviada').first()).toBeVisible();
   await button(form(page), 'Fechar').click();
   await button(page.getByRole('alertdialog'), 'Descartar').click();
   await expect(form(page)).toHaveCount(0);
@@ -128,7 +128,7 @@ test("a lease's guarantee starts an analysis, which isn't sent while its fee is 
   await button(wizard(page), /Análise de crédito$/).click();
   await expect(input(applicant(page, 'Regina Sampaio'), 'Papel no aluguel')).toHaveValue('Fiador');
   await button(form(page), 'Enviar').click();
-  await expect(page.getByText('A análise não foi enviada')).toBeVisible();
+  await expect(page.getByText('A análise não foi enviada').first()).toBeVisible();
 
   await choose(form(page), 'Situação', 'Rascunho');
   await button(form(page), 'Salvar e sair').click();

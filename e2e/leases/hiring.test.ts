@@ -67,7 +67,7 @@ test('a new lease is saved to get a quote, hires only after a confirmation, and 
   const refusal = { status: 400, json: { message: 'Property not available' } };
   await page.route('**/v1/leases', (route) => route.fulfill(refusal), { times: 1 });
   await choose(page, 'Tipo de garantia', PORTO);
-  await expect(wizard(page).getByRole('alert')).toContainText('O imóvel não está disponível');
+  await expect(wizard(page).locator('.complaint').first()).toContainText('O imóvel não está disponível');
   const bond = page.locator('porto-bond');
   await button(bond, 'Calcular seguro').click();
   await bond.getByRole('radio').nth(1).check();

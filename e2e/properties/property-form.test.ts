@@ -183,7 +183,7 @@ test.describe('without a connection', () => {
     const whole = { address_complement: '', property_block: '', property_unity: '' };
     records.update('serra-azul', db_id, { ...place, ...whole });
     await context.setOffline(false);
-    await expect(page.getByText(`já existe um imóvel neste endereço, com o código ${code}`)).toBeVisible();
+    await expect(page.getByText(`já existe um imóvel neste endereço, com o código ${code}`).first()).toBeVisible();
     await expect
       .poll(() => stored(product, 'Estrada do Sítio, 4').filter((property) => property.db_id !== db_id))
       .toMatchObject([

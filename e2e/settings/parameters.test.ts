@@ -107,7 +107,7 @@ test('a switch of the codes is saved at once, or switched back after a failure',
   const counted = page.getByRole('switch', { name: 'Imóvel: automático' });
   await loseNextWrite(page, 'parameters');
   await counted.click();
-  await expect(page.getByText('As configurações não foram salvas')).toBeVisible();
+  await expect(page.getByText('As configurações não foram salvas').first()).toBeVisible();
   await expect(counted).toBeChecked();
   await counted.click();
   await page.getByRole('switch', { name: 'Bloquear contatos duplicados' }).click();

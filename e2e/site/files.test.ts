@@ -30,7 +30,7 @@ test('files are uploaded, renamed, replaced and deleted, and one is picked for a
   const rename = page.locator('site-file-rename-modal');
   await rename.getByLabel('Nome').fill('logo');
   await button(rename, 'Salvar').click();
-  await expect(rename.getByText('Outro arquivo já tem este nome')).toBeVisible();
+  await expect(rename.getByText('Outro arquivo já tem este nome').first()).toBeVisible();
   await rename.getByLabel('Nome').fill('marca-nova');
   await rename.getByLabel('Título').fill('Marca nova');
   await button(rename, 'Salvar').click();

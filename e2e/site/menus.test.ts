@@ -15,7 +15,7 @@ test('a page and a search are linked in a menu, which is then reordered', async 
   await form.getByText('Página do site').click();
   await expect(button(form, 'Escolher página')).toBeVisible();
   await button(form, 'Salvar').click();
-  await expect(form.getByText('Escolha a página a que o link leva')).toBeVisible();
+  await expect(form.getByText('Escolha a página a que o link leva').first()).toBeVisible();
   await button(form, 'Escolher página').click();
   await page.getByRole('row').filter({ hasText: 'Trabalhe conosco' }).click();
   await expect(button(form, 'Remover Trabalhe conosco')).toBeVisible();

@@ -14,7 +14,7 @@ test('a pop-up is made from a template for whole days, activated and deleted', a
   await form.getByRole('textbox', { name: 'Título' }).fill('Feirão');
   await form.getByRole('textbox', { name: 'Data inicial' }).fill('10/03/2040');
   await button(form, 'Salvar').click();
-  await expect(form.getByText('Escolha um dia a partir da data inicial')).toBeVisible();
+  await expect(form.getByText('Escolha um dia a partir da data inicial').first()).toBeVisible();
   await form.getByRole('textbox', { name: 'Data final' }).fill('11/03/2040');
   await loseNextWrite(page, 'sites-popup-templates');
   await button(form, 'Salvar').click();

@@ -25,7 +25,7 @@ test('a note with a mention and a deal is written, edited and deleted; the menti
   await page.getByRole('tab', { name: 'Atividades' }).click();
   await page.route('**/v1/timeline', (route) => route.fulfill({ status: 400, json: {} }), { times: 1 });
   await button(editor, 'Salvar').click();
-  await expect(page.getByText('A nota não foi salva')).toBeVisible();
+  await expect(page.getByText('A nota não foi salva').first()).toBeVisible();
   await button(editor, 'Salvar').click();
   const note = entry(page, 'Combinar as chaves');
   await expect(note.locator('.user-name-badge')).toHaveText(['@Bruno Nakamura']);
