@@ -25,7 +25,7 @@ import { SwipeRowComponent } from '#widgets/lists/rows/swipe-row.component';
       />
       <list-text [main]="name()" [more]="more()">
         @if (hasBirthday()) {
-          <i class="icon" role="img" [attr.aria-label]="'birthday' | translate">cake</i>
+          <img src="assets/icon/cake_24px.svg" width="16" height="16" [alt]="'birthday' | translate" />
         }
         @if (created(); as time) {
           <small>{{ time }}</small>
@@ -45,11 +45,8 @@ import { SwipeRowComponent } from '#widgets/lists/rows/swipe-row.component';
       flex: 1;
       min-inline-size: 0;
     }
-    .icon {
-      display: inline-block;
+    img {
       margin-inline-start: 6px;
-      color: var(--ink-quiet);
-      font-size: 15px;
       vertical-align: -2px;
     }
     small {

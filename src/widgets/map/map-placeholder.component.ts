@@ -1,5 +1,6 @@
-import { Component, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { screenType, ScreenType } from '#core/environment/screen-type';
 
 /** A button in place of a map. The map's code loads only when the user asks for it. */
 @Component({
@@ -7,6 +8,7 @@ import { TranslatePipe } from '@ngx-translate/core';
   imports: [TranslatePipe],
   template: `
     <button type="button" (click)="opened.emit()">
+      <img alt="" [src]="picture()" />
       <span class="button"><i class="icon" aria-hidden="true">place</i>{{ label() | translate }}</span>
     </button>
   `,
@@ -21,17 +23,15 @@ import { TranslatePipe } from '@ngx-translate/core';
       isolation: isolate;
       outline-offset: -2px;
     }
-    /* A blurred drawing of streets, a park and an avenue. */
-    button::before {
-      content: '';
+    /* Blurred, and a little larger, so that the edges stay sharp. */
+    img {
       position: absolute;
       inset: -8px;
       z-index: -1;
-      background:
-        linear-gradient(155deg, transparent 58%, var(--waiting-ground) 0 calc(58% + 12px), transparent 0),
-        repeating-linear-gradient(20deg, transparent 0 44px, var(--card) 0 50px),
-        repeating-linear-gradient(110deg, transparent 0 68px, var(--card) 0 74px),
-        radial-gradient(circle at 18% 30%, var(--good-ground) 70px, transparent 0) var(--chip);
+      inline-size: calc(100% + 16px);
+      max-inline-size: none;
+      block-size: calc(100% + 16px);
+      object-fit: cover;
       filter: blur(1.5px);
     }
   `,
@@ -40,4 +40,8 @@ export class MapPlaceholderComponent {
   /** A translation key. */
   readonly label = input('map_show');
   readonly opened = output();
+
+  protected readonly picture = computed(
+    () => `assets/images/map-default${screenType() === ScreenType.desktop ? '' : '-mobile'}.jpg`,
+  );
 }
