@@ -167,9 +167,9 @@ it('creates the next invoice at once on request, and the others on their day', a
     next_invoice: 'generate_now',
     next_invoice_generate_days_before: 10,
   });
-  // 3,000 × 22 / 31 + 400 × 22 / 31 + 50
+  // 3,000 × 22 / 31 + 400 + 50
   expect(written).toMatchObject([
-    { start: '2026-01-10', end: '2026-01-31', due: today, rent: 2129.03, total: 2462.9, lease: { code: body.code } },
+    { start: '2026-01-10', end: '2026-01-31', due: today, rent: 2129.03, total: 2579.03, lease: { code: body.code } },
   ]);
   expect(stored(body.db_id)).toMatchObject({
     has_invoice: true,
@@ -180,7 +180,7 @@ it('creates the next invoice at once on request, and the others on their day', a
   writeDueInvoices(server.services, database, '2026-04-26');
   const own = written.filter((invoice) => invoice.lease.code === body.code).map(({ start, total }) => [start, total]);
   expect(own).toEqual([
-    ['2026-01-10', 2462.9],
+    ['2026-01-10', 2579.03],
     ['2026-02-01', 3400],
     ['2026-03-01', 3400],
     ['2026-04-01', 3000],
@@ -230,12 +230,12 @@ it('takes the fee on the first rent after the rent-free months', () => {
     first_rental_installment: [],
   })!;
   for (let month = 0; month < 5; month++) lease = writeNextInvoice(server.services, database, lease, '');
-  // 3,000 × 18 / 31 = 1,741.94 for January, all of it waived; from May on 10 % of 3,000
+  // 9,000 are waived: 3,000 × 18 / 31 = 1,741.94 of January, 2 × 3,000, and 1,258.06 of April. From May on 10 % of 3,000
   expect(written.map(({ rent, total, fee }) => [rent, total, fee])).toEqual([
     [1741.94, 0, 0],
     [3000, 0, 0],
     [3000, 0, 0],
-    [3000, 3000, 3000],
+    [3000, 1741.94, 3000],
     [3000, 3000, 300],
   ]);
   leases().update(database, some!.db_id, some!);

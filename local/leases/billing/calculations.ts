@@ -22,6 +22,7 @@ import {
   type PeriodTerms,
 } from './invoice-periods.ts';
 import { itemsCharged } from './items-charged.ts';
+import { itemsOf } from './items-left.ts';
 import { isFirstRent, type SummedItem, sumsOf } from './invoice-sums.ts';
 import { type CalculationBody, dayIn, itemsIn, numberIn } from '../calculation-body.ts';
 import { type SentLease, toShares } from '../lease-changes.ts';
@@ -131,6 +132,7 @@ export function nextInvoice(services: Services, database: string, body: Calculat
     known && known.property_id === property?.db_id ? ownersOf(services, database, known) : (property?.owners ?? []);
   const owners = given.length ? given : current;
   const first_rental_installment = sent.first_rental_installment ?? known?.first_rental_installment ?? [];
+  const items = itemsOf({ items: itemsIn(sent), lease_type: 'residential', end_at, next_invoice_start_at: next.start });
   const sums = sumsOf(
     {
       value: rentOn(rentsIn(body, known), next.start),
@@ -148,7 +150,7 @@ export function nextInvoice(services: Services, database: string, body: Calculat
       irrf_management_fee_discount: sent.irrf_management_fee_discount === true,
       first: isFirstRent({ ...billed, first_rental_installment }),
       items: [
-        ...itemsCharged(itemsIn(sent), { ...terms, ...billed }, next, agencyLanguage(services, database)),
+        ...itemsCharged(items, { ...terms, ...billed }, next, agencyLanguage(services, database)),
         ...(known ? returnedRent(services, database, known) : []),
       ],
       landlords: landlordsOf(services, database, owners),

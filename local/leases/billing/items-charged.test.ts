@@ -9,6 +9,8 @@ import { itemsAfter, itemsOf } from './items-left.ts';
 
 const fee = { value: 620, recurrent: true, repeat_total: 30, description: 'Condomínio' };
 const bill = { ...fee, behavior: 'charge_tenant_and_real_estate_manage' } as const;
+const lasting = { ...bill, ongoing: true };
+const discount = { ...fee, value: -300, repeat_total: 3, behavior: 'credit_tenant' } as const;
 const terms = (
   start_at: Day,
   end_at: Day | null,
@@ -22,21 +24,23 @@ const waits = { first_rental_in_next_invoice: true };
 
 it.each<[string, Partial<LeaseItem>, ReturnType<typeof terms>, tenant: number, landlords: number]>([
   // 620 × 5 / 31 = 100 for the tenant; the landlords bear 520 of the bill
-  ['a bill in the month of moving in', bill, terms('2026-12-27', null), 100, -520],
-  ['two bills, if the first days wait for the next invoice', bill, terms('2026-12-27', null, waits), 720, -520],
+  ['a bill in the month of moving in', lasting, terms('2026-12-27', null), 100, -520],
+  ['two bills, if the first days wait for the next invoice', lasting, terms('2026-12-27', null, waits), 720, -520],
   [
     'what the landlords have paid',
-    { ...fee, behavior: 'charge_tenant_and_onlend' },
+    { ...lasting, behavior: 'charge_tenant_and_onlend' },
     terms('2026-12-27', null),
     100,
     100,
   ],
   // 620 × 11 / 31 = 220
-  ['a lease of a few days', bill, terms('2026-12-10', '2026-12-20'), 220, -400],
+  ['a lease of a few days', lasting, terms('2026-12-10', '2026-12-20'), 220, -400],
   ['a whole month', bill, terms('2026-12-01', null), 620, 0],
+  ['what is agreed for three invoices', discount, terms('2026-12-27', null), -300, 0],
+  ['the same, if the first days wait for the next invoice', discount, terms('2026-12-27', null, waits), -300, 0],
   ['a debt in parts', { ...fee, description: 'Reparo' }, terms('2026-12-27', null), 620, 0],
-  ['what is typed for the first invoice', { ...bill, recurrent: false }, terms('2026-12-27', null), 620, 0],
-  ['what begins later', { ...bill, start_date: '2027-03-01' }, terms('2026-12-27', null), 620, 0],
+  ['what is typed for the first invoice', { ...lasting, recurrent: false }, terms('2026-12-27', null), 620, 0],
+  ['what begins later', { ...lasting, start_date: '2027-03-01' }, terms('2026-12-27', null), 620, 0],
 ])('charges the days of the lease: %s', (_, item, dates, tenant, landlords) => {
   const charged = itemsCharged([fillLeaseItem(item)], dates, firstPeriod(dates), 'pt-BR');
   const sum = (items: LeaseItem[]): number => sumMoney(items.map(({ value }) => value));
@@ -46,7 +50,7 @@ it.each<[string, Partial<LeaseItem>, ReturnType<typeof terms>, tenant: number, l
 it("doesn't charge the landlords for days that the tenant has paid before the lease was registered", () => {
   const dates = terms('2024-05-10', null, { in_progress: true });
   const half = { start: '2027-01-16', end: '2027-01-31', due: '2027-01-10' };
-  const charged = itemsCharged([fillLeaseItem(bill)], dates, half, 'pt-BR');
+  const charged = itemsCharged([fillLeaseItem(lasting)], dates, half, 'pt-BR');
   // 620 × 15 / 31 = 300
   expect(charged.map(({ value, behavior }) => [value, behavior])).toEqual([
     [620, 'charge_tenant_and_real_estate_manage'],
@@ -89,10 +93,15 @@ it.each<[string, first: Day, start: Day, due: Day, expected: Day]>([
   expect(billIn({ due_date, recurrent: true }, { start, end: start, due }).due_date).toBe(expected);
 });
 
-it.each<[string, ReturnType<typeof terms>, first: Day]>([
-  ['if the first days wait for the next invoice', terms('2026-12-27', null, waits), '2027-02-10'],
-  ['if the lease is extended after its last days were billed', terms('2026-12-15', '2027-03-15'), '2027-01-10'],
-])("books each of a year's bills once %s", (_, dates, first) => {
+it.each<[string, ReturnType<typeof terms>, first: Day, last: Day]>([
+  ['if the first days wait for the next invoice', terms('2026-12-27', null, waits), '2027-02-10', '2027-11-10'],
+  [
+    'if the lease is extended after its last days were billed',
+    terms('2026-12-15', '2027-03-15'),
+    '2027-01-10',
+    '2027-10-10',
+  ],
+])("books each of a year's bills once %s", (_, dates, first, last) => {
   const bills: [Day, number][] = [];
   // The first bill was entered long before the first invoice.
   let items = [fillLeaseItem({ ...bill, repeat_total: 10, due_date: '2026-02-10', bar_code: '123' })];
@@ -106,7 +115,7 @@ it.each<[string, ReturnType<typeof terms>, first: Day]>([
     period = next;
   }
   expect(sumMoney(bills.map(([, value]) => value))).toBe(10 * 620);
-  expect([bills[0]![0], bills.at(-1)![0]]).toEqual([first, '2027-10-10']);
+  expect([bills[0]![0], bills.at(-1)![0]]).toEqual([first, last]);
 });
 
 it("lets a year's taxes end with the term that they happen to reach", () => {

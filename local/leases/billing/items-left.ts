@@ -16,7 +16,7 @@ export function itemsAfter(items: readonly LeaseItem[], period: InvoicePeriod, t
     const charged = { bar_code: '', autopay_on_due_date: false };
     if (cut && isMonthly(item)) return { ...item, ...charged };
     // If the first days of a lease have waited for the following month, their invoice charges two bills.
-    const bills = waited && isMonthly(item) ? monthsBegun(period.start, period.end) : 1;
+    const bills = waited && item.ongoing ? monthsBegun(period.start, period.end) : 1;
     const repeat_index = item.repeat_index + bills;
     if (!item.recurrent || (!item.ongoing && repeat_index > item.repeat_total)) return [];
     const parts = { repeat_index, repeat_total: Math.max(item.repeat_total, repeat_index) };

@@ -21,6 +21,7 @@ import { billedInvoices } from '../lease-hooks.ts';
 import type { StoredBeneficiary, StoredLease } from '../lease-records.ts';
 import { billsToPay } from './home-bills.ts';
 import { itemsCharged } from './items-charged.ts';
+import { itemsOf } from './items-left.ts';
 import { type BillTerms, lastPeriod, paidElsewhereFrom, partOfEnd } from './last-invoices.ts';
 import { rentOn } from './readjustment.ts';
 
@@ -211,7 +212,9 @@ export function nextInvoiceOf(
   if (stay || lease.status === 'canceled') return installmentInvoice(services, database, lease, fresh);
   if (lease.status !== 'active') return undefined;
   const period = nextPeriodOf(lease);
-  return isBeyond(periodTermsOf(lease), period) ? undefined : rentInvoice(services, database, lease, period);
+  return isBeyond(periodTermsOf(lease), period)
+    ? undefined
+    : rentInvoice(services, database, { ...lease, items: itemsOf(lease) }, period);
 }
 
 /** The past invoices of a lease, newest first, recalculated from its terms. */
@@ -231,7 +234,7 @@ export function pastInvoicesOf(
     .slice(-count)
     .toReversed()
     .map(({ period, i, back }) => {
-      const items = lease.items
+      const items = itemsOf(lease)
         .filter((item) => item.recurrent && item.repeat_index > back)
         .map((item) => ({ ...item, repeat_index: item.repeat_index - back }));
       const first_rental_installment = lease.first_rental_installment.map((part, place) => ({

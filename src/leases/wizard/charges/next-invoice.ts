@@ -45,6 +45,7 @@ export function amountTerms(lease: Lease): unknown {
       item.start_date,
       item.charge_management_fee,
       isMonthly(item),
+      item.ongoing,
     ]),
     irrf && [
       payer?.type,
