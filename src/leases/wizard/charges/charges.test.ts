@@ -184,21 +184,13 @@ it.each([
   expect(moved?.map((one) => one.due_date)).toEqual([expected, due_date]);
 });
 
-it.each([
-  ['2024-03-10', '2024-02-01 2024-02-29'],
-  ['2024-03-05', '2024-02-01 2024-02-29'],
-  ['2024-03-31', '2024-02-01 2024-02-29'],
-  ['2024-02-29', '2024-01-01 2024-01-31'],
-  ['2024-01-30', '2024-01-01 2024-01-31'],
-  ['2024-01-10', '2023-12-01 2023-12-31'],
-])('takes the period that is due on %s, if the lease was billed elsewhere before', (due, expected) => {
-  const dates = { next_invoice_start_at: '2024-01-01', next_invoice_end_at: '2024-01-31' };
-  const lease = fillLease({ start_at: '2022-05-15', ...dates, next_invoice_due_date: '2024-02-10', in_progress: true });
-  const period = (one: Lease): string => {
-    const { next_invoice_start_at, next_invoice_end_at } = withReference(one, ['2024-01-01', '2024-01-31', due]);
-    return `${next_invoice_start_at} ${next_invoice_end_at}`;
-  };
-  expect([period(lease), period({ ...lease, has_invoice: true })]).toEqual([expected, '2024-01-01 2024-01-31']);
+it.each(['2024-02-05', '2024-01-25'])('keeps the period of a running lease that is first due on %s', (due) => {
+  const dates = { next_invoice_start_at: '2023-12-15', next_invoice_end_at: '2023-12-31' };
+  const lease = fillLease({ start_at: '2023-12-15', ...dates, next_invoice_due_date: '2024-01-05', in_progress: true });
+  expect(withReference(lease, ['2023-12-15', '2023-12-31', due])).toMatchObject({
+    ...dates,
+    next_invoice_due_date: due,
+  });
 });
 
 it('replaces the withheld taxes, and the due date only if it has passed', () => {

@@ -3,14 +3,13 @@ import {
   addMonths,
   type Day,
   firstOfMonth,
-  lastDayOf,
   lastOfMonth,
   monthsBetween,
   partsOf,
   readDay,
 } from '#core/dates/day';
 import { isKept } from '../../inputs/items/item-rules';
-import { monthsMoved, wasBilledElsewhere } from '../../last-day';
+import { wasBilledElsewhere } from '../../last-day';
 import type { Lease } from '../../lease';
 import type { NextInvoiceAnswer } from '../../lease-answers';
 import { LAST_DAY, type LeaseStatus } from '../../lease-enums';
@@ -118,18 +117,8 @@ export function withMovedBills({ items, next_invoice_due_date: due }: Lease, mon
 
 type Reference = readonly [start: Day, end: Day, due: Day];
 
-/** The chosen dates. If the user has moved only the due date to another month, the period moves along. */
-function withPeriod(lease: Lease, [start, end, due]: Reference): Reference {
-  const { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date: before } = lease;
-  const leftAlone = start === next_invoice_start_at && end === next_invoice_end_at;
-  const months = leftAlone && before && wasBilledElsewhere(lease) ? monthsMoved(before, due) : 0;
-  const first = addMonths(start, months);
-  return months && first >= lease.start_at.slice(0, 10) ? [first, lastDayOf(first, 1), due] : [start, end, due];
-}
-
 /** The changes for a period and due date that the user chose. Later invoices are due on the same day of the month. */
-export function withReference(lease: Lease, chosen: Reference): Partial<Lease> {
-  const [start, end, due] = withPeriod(lease, chosen);
+export function withReference(lease: Lease, [start, end, due]: Reference): Partial<Lease> {
   const due_day = due === lastOfMonth(due) ? LAST_DAY : String(partsOf(due).day);
   const before = lease.next_invoice_start_at;
   const months = wasBilledElsewhere(lease) && before ? monthsBetween(before, start) : 0;
