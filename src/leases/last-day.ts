@@ -1,4 +1,4 @@
-import { addDays, type Day, monthsBegun, monthsBetween } from '#core/dates/day';
+import { addDays, type Day } from '#core/dates/day';
 import type { Lease } from './lease';
 
 type Ending = Pick<Lease, 'status' | 'end_at' | 'indeterminate' | 'next_invoice_start_at'>;
@@ -10,15 +10,6 @@ export const hasBegun = ({ db_id, status }: { db_id: string | number | null; sta
 /** Whether a lease or contract was billed elsewhere until its next invoice. Only the user knows up to which day. */
 export const wasBilledElsewhere = (one: { in_progress: boolean; has_invoice: boolean }): boolean =>
   one.in_progress && !one.has_invoice;
-
-/**
- * By how many months the first invoice moves if the user changes only its due date: the months in between were billed
- * elsewhere. Up to twenty days are just another due day.
- */
-export function monthsMoved(before: Day, chosen: Day): number {
-  if (chosen < before) return -monthsMoved(chosen, before) || 0;
-  return Math.min(monthsBetween(before, chosen), monthsBegun(before, addDays(chosen, 10)) - 1);
-}
 
 /** The probable last day of a lease that is ended today. `lease` has the status that it had before. */
 export function probableLastDay(

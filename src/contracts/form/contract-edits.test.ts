@@ -86,7 +86,7 @@ it.each<[string, Edits, string]>([
     '05-05 05-19 05-20 450',
   ],
   ['a whole month ahead', [{ due_day: '20' }, EARLY], '05-20 06-19 05-20 900'],
-  ['ahead, never due today', [EARLY], '06-10 07-09 06-10 900'],
+  ['ahead, also if it is due today', [EARLY], '05-10 06-09 05-10 900'],
   ['ahead, never before its start', [{ start_at: '2025-07-20' }, EARLY], '08-10 09-09 08-10 900'],
   ['afterwards again', [EARLY, { billing_mode: 'normal' }], '05-10 06-09 06-10 900'],
   ['as before while a day is half typed', [{ start_at: '' }, { due_day: '10' }], '05-10 06-09 06-10 900'],
@@ -178,21 +178,28 @@ it.each<[string, Contract, Reference, string, string]>([
     '05-10 06-09 06-10 900',
     '10',
   ],
-  ['today, ahead', monthly([EARLY]), ['2025-06-10', '2025-07-09', TODAY], '05-10 06-09 05-10 900', '10'],
+  ['a later month, ahead', monthly([EARLY]), [TODAY, '2025-06-09', '2025-06-10'], '05-10 06-09 06-10 900', '10'],
   ['a quarter ahead', monthly([EARLY]), ['2025-06-10', '2025-09-09', '2025-06-10'], '06-10 09-09 06-10 2700', '10'],
   ['days ahead', monthly([EARLY]), ['2025-06-10', '2025-06-30', '2025-06-10'], '06-10 06-30 06-10 630', '10'],
   [
     'a later month of a running contract',
     running,
-    ['2025-05-10', '2025-06-09', '2025-07-10'],
+    ['2025-06-10', '2025-07-09', '2025-07-10'],
     '06-10 07-09 07-10 900',
     '10',
   ],
-  ['a later month on a later day', running, ['2025-05-10', '2025-06-09', '2025-08-15'], '07-10 08-09 08-15 900', '15'],
+  ['a later due date alone', running, ['2025-05-10', '2025-06-09', '2025-08-15'], '05-10 06-09 08-15 900', '15'],
+  [
+    'the same for a part of a month',
+    monthly([{ start_at: '2025-05-05' }, RUNS, { due_day: '20' }]),
+    ['2025-05-05', '2025-05-19', '2025-06-20'],
+    '05-05 05-19 06-20 450',
+    '20',
+  ],
   [
     'the month before again',
     after(running, [withReference(['2025-06-10', '2025-07-09', '2025-07-10'])]),
-    ['2025-06-10', '2025-07-09', '2025-06-10'],
+    ['2025-05-10', '2025-06-09', '2025-06-10'],
     '05-10 06-09 06-10 900',
     '10',
   ],
@@ -216,7 +223,7 @@ it.each<[string, Contract, Reference, string, string]>([
 });
 
 it("keeps a running contract's later month when the user goes back and changes its terms", () => {
-  const later = after(running, [chosenReference(running, ['2025-05-10', '2025-06-09', '2025-07-10'])]);
+  const later = after(running, [chosenReference(running, ['2025-06-10', '2025-07-09', '2025-07-10'])]);
   expect([{ due_day: '5' }, { monthly_value: 800 }, EARLY].map((change) => invoice(after(later, [change])))).toEqual([
     '06-10 07-09 07-05 900',
     '06-10 07-09 07-10 800',
@@ -344,7 +351,7 @@ it.each<[string, Contract, string, boolean]>([
 it.each<[string, Contract, Day, string]>([
   ['waits for the next one', monthly([{ due_day: '20' }]), TODAY, '05-10 05-19 06-20'],
   ['waits if it is due early next month', monthly([{ due_day: '1' }], '2025-05-29'), '2025-05-29', '05-29 05-31 07-01'],
-  ['waits for its usual day if it was to be paid ahead', monthly([EARLY]), TODAY, '06-10 07-09 06-10'],
+  ['waits for its usual day if it was to be paid ahead', monthly([EARLY]), TODAY, '05-10 06-09 06-10'],
   ['was billed elsewhere', monthly([RUNS, { due_day: '15' }]), TODAY, '05-15 06-14 06-15'],
 ])('an invoice that the user declines %s', (_, contract, today, expected) =>
   expect(invoice({ ...contract, ...declined(contract, today), next_invoice_value: 0 })).toBe(`${expected} 0`),

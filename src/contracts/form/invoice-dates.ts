@@ -1,6 +1,6 @@
 import { addDays, addMonths, type Day, daysBetween, lastOfMonth, partsOf } from '#core/dates/day';
 import { toCents } from '#core/money/money';
-import { monthsMoved, wasBilledElsewhere } from '#leases/last-day';
+import { wasBilledElsewhere } from '#leases/last-day';
 import type { Contract } from '../contract';
 import { isOver } from '../contract-enums';
 import {
@@ -58,7 +58,8 @@ export function firstInvoice(contract: Contract, today: Day): Reference {
     return [start, end, due(dueDateIn(due_day, month))];
   }
   if (early) {
-    const first = due(dueDateAfter(due_day, addDays(start, -1)));
+    const next = dueDateAfter(due_day, addDays(start, -1));
+    const first = next === today && !in_progress ? next : due(next);
     return [first, monthEnd(due_day, first), first];
   }
   if (in_progress) return [later(start_at, dueDateBefore(due_day, next)), addDays(next, -1), next];
@@ -103,31 +104,28 @@ export function generationDay(contract: Contract, today: Day): Day | null {
 const dueDayOf = (due: Day): string => (due === lastOfMonth(due) ? 'last_day_of_the_month' : String(partsOf(due).day));
 
 /** Whether the user may also choose the billed period, not only the due date. */
-export const hasFreePeriod = (contract: Contract): boolean => isProportional(contract) || hasChosenPeriod(contract);
+export const hasFreePeriod = (contract: Contract): boolean =>
+  isProportional(contract) || hasChosenPeriod(contract) || wasBilledElsewhere(contract);
 
-/** The start of a running contract's first month, after the user has chosen another due date. */
-function movedStart({ start_at, next_invoice_due_date: before }: Contract, [start, end, due]: Reference): Day {
-  const months = before ? monthsMoved(before, due) : 0;
-  if (months > 0) return monthsOn(addDays(end, 1), months - 1);
-  return months ? later(start_at, monthsOn(start, months)) : start;
-}
-
-/** Adjusts the due day, and the period unless the user has changed it, to the chosen dates. */
+/**
+ * Adjusts the due day to the chosen dates. A period that depends on the due day follows it, unless the user has changed the
+ * period too.
+ */
 export function chosenReference(contract: Contract, [start, end, due]: Reference): Partial<Contract> {
   const { contract_type, has_invoice, in_progress, next_invoice_start_at, next_invoice_end_at } = contract;
   if (due === contract.next_invoice_due_date) return withReference([start, end, due]);
   const due_day = dueDayOf(due);
   const chosen = (reference: Reference): Partial<Contract> => ({ ...withReference(reference), due_day });
-  if (contract_type !== 'monthly_signature' || has_invoice) return chosen([start, end, due]);
-
   const leftAlone = start === next_invoice_start_at && end === next_invoice_end_at;
+  const stays = leftAlone && (in_progress || due_day === contract.due_day);
+  if (contract_type !== 'monthly_signature' || has_invoice || stays) return chosen([start, end, due]);
+
   if (contract.billing_mode === 'early') {
     const first = leftAlone ? later(due, contract.start_at) : start;
     return chosen([first, leftAlone ? monthEnd(due_day, first) : end, due]);
   }
-  const first = in_progress ? movedStart(contract, [start, end, due]) : start;
   // The price of a whole month always bills a whole month.
-  if (in_progress || !isProportional({ ...contract, due_day })) return chosen([first, monthEnd(due_day, first), due]);
+  if (in_progress || !isProportional({ ...contract, due_day })) return chosen([start, monthEnd(due_day, start), due]);
   return chosen([start, end === next_invoice_end_at && due > start ? addDays(due, -1) : end, due]);
 }
 
