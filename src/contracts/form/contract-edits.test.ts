@@ -358,8 +358,11 @@ it.each<[string, Contract, Day, string]>([
 );
 
 it('goes on with the next installment of a sale if the user declines one that was billed elsewhere', () => {
-  const running = sale([{ value: 600 }, RUNS, { current_installment: 5 }, { due_day: '15' }]);
-  expect(declined(running, TODAY)).toMatchObject({ current_installment: 6, next_invoice_due_date: '2025-06-15' });
+  const tax = { ...newContractItem(TODAY), recurrent: true, repeat_index: 3, repeat_total: 10 };
+  const running = sale([{ value: 600 }, RUNS, { current_installment: 5, items: [tax] }, { due_day: '15' }]);
+  expect(declined(running, TODAY)).toMatchObject({
+    ...{ current_installment: 6, next_invoice_due_date: '2025-06-15', items: [{ repeat_index: 4 }] },
+  });
 });
 
 it('tells of the days that no invoice bills', () => {

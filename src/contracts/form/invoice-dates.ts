@@ -1,5 +1,6 @@
 import { addDays, addMonths, type Day, daysBetween, lastOfMonth, partsOf } from '#core/dates/day';
 import { toCents } from '#core/money/money';
+import { withNextPart } from '#leases/inputs/items/item-rules';
 import { wasBilledElsewhere } from '#leases/last-day';
 import type { Contract } from '../contract';
 import { isOver } from '../contract-enums';
@@ -136,7 +137,9 @@ export function chosenReference(contract: Contract, [start, end, due]: Reference
 export function declined(contract: Contract, today: Day): Partial<Contract> {
   const { contract_type, due_day, current_installment, next_invoice_generate_days_before: days } = contract;
   const elsewhere = wasBilledElsewhere(contract);
-  const next: Partial<Contract> = elsewhere ? periodAfter(contract) : {};
+  const next: Partial<Contract> = elsewhere
+    ? { ...periodAfter(contract), items: withNextPart(contract.items, contract.next_invoice_due_date) }
+    : {};
   let due = next.next_invoice_due_date ?? contract.next_invoice_due_date;
   if (!due) return {};
   while (!elsewhere && addDays(due, -days) <= today) due = dueDateAfter(due_day, due);

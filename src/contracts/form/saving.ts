@@ -121,13 +121,12 @@ export function editsBilledItem(now: Contract, edited: Contract, opened: Contrac
 
 /** The contract as it is sent. `generate` is the answer to the question about the next invoice, if it was asked. */
 export function toSent(contract: Contract, today: Day, generate?: boolean): Contract {
-  const { db_id, items } = contract;
-  return {
+  const sent = {
     ...contract,
-    items: db_id ? items : items.filter(isKept),
     ...(generate && { next_invoice: ContractNextInvoiceEnum.GenerateNow }),
     ...(generate === false && { next_invoice: ContractNextInvoiceEnum.NotGenerate, ...declined(contract, today) }),
   };
+  return { ...sent, items: sent.db_id ? sent.items : sent.items.filter(isKept) };
 }
 
 const REFUSALS = {

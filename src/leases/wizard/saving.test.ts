@@ -92,6 +92,20 @@ it.each([
   expect(answered(lease(), question, yes)).toEqual(changes),
 );
 
+it('goes on with the next part of each item if the rent was billed elsewhere', () => {
+  const tax = { value: 150, recurrent: true, repeat_index: 3, repeat_total: 10 };
+  const items = [tax, { ...tax, repeat_total: 3 }, { ...tax, ongoing: true }, { value: 50 }].map(fillLeaseItem);
+  const sent = answered(lease({ items }), 'due_now', false).items!;
+  expect(sent.map(({ repeat_index, action }) => [repeat_index, action])).toEqual([
+    ...[
+      [4, 'PUT'],
+      [3, 'DELETE'],
+      [3, undefined],
+      [1, undefined],
+    ],
+  ]);
+});
+
 it("doesn't send invoice dates for a stay", () =>
   expect([toSent(stay(null)), toSent(lease())].map((sent) => sent.next_invoice_due_date)).toEqual([
     null,

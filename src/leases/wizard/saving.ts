@@ -1,7 +1,7 @@
 import type { Day } from '#core/dates/day';
 import { findRefusal } from '#core/requests/find-refusal';
 import { differ } from '#core/utils/differ';
-import { isKept } from '../inputs/items/item-rules';
+import { isKept, withNextPart } from '../inputs/items/item-rules';
 import type { Lease, LeaseEdit } from '../lease';
 import { NextInvoiceOption } from '../lease-enums';
 import { isDebt, isWithholding } from '../lease-item';
@@ -71,7 +71,7 @@ export function answered(lease: Lease, question: InvoiceQuestion, yes: boolean):
   const running = {
     in_progress: true,
     initial_value: lease.initial_value || lease.value,
-    items: withMovedBills(lease, 1),
+    items: withNextPart(withMovedBills(lease, 1), lease.next_invoice_due_date),
   };
   return { next_invoice: NextInvoiceOption.NotGenerate, ...(question === 'due_now' && running) };
 }

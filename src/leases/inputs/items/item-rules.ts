@@ -43,6 +43,19 @@ export function editItem(item: LeaseItem, changes: Partial<LeaseItem>, spread = 
   };
 }
 
+type Repeated = Pick<LeaseItem, 'recurrent' | 'repeat_index' | 'repeat_total' | 'ongoing' | 'start_date' | 'action'>;
+
+/** The items after an invoice, due on the given day, was billed elsewhere. Those in parts go on with the next part. */
+export const withNextPart = <T extends Repeated>(items: readonly T[], due: Day | null): T[] =>
+  items.map((item) => {
+    const isBilled = item.recurrent && !item.ongoing && isKept(item) && (item.start_date ?? '') <= (due ?? '');
+    if (!isBilled) return item;
+    const isLast = item.repeat_index >= item.repeat_total;
+    return isLast
+      ? { ...item, action: 'DELETE' }
+      : { ...item, repeat_index: item.repeat_index + 1, action: item.action ?? 'PUT' };
+  });
+
 /** How many invoices come before the first one that charges the item. `next` is the due date of the next invoice. */
 function invoicesBefore({ start_date }: Pick<LeaseItem, 'start_date'>, next: Day): number {
   if (!start_date || start_date <= next) return 0;
