@@ -178,9 +178,6 @@ test('an edit keeps the period of a contract with invoices, and saves a changed 
     await useMenu(page, 'Editar');
     const before = stored(product, code);
     await field(page, 'Valor mensal').fill('1.000,00');
-    // A new price doesn't count for the period that runs, unless the user says so.
-    if (before.monthly_value !== 1000)
-      await choose(page, 'Novo valor a partir de', typed(before.next_invoice_start_at!));
     await field(page, 'Início *').fill('03/01/2024');
     await next(page);
     if (!before.items.length) {

@@ -8,18 +8,17 @@ import { AGENCY, button, field, leases, openWizard, save, typed, wizard } from '
 
 const today = agencyDay();
 
-test('a rent that is agreed before the anniversary takes the place of the index', async ({ page, product }) => {
-  const { db_id, code, value } = leases(product).find((one) => one.status === 'active' && one.value === 4200)!;
+test('a new year of the index begins with a rent that is agreed', async ({ page, product }) => {
+  const { db_id, code } = leases(product).find((one) => one.status === 'active' && one.value === 4200)!;
   const begun = { start_at: addMonths(today, -23), last_annual_readjustment_at: addMonths(today, -11) };
-  leaseRecords(product.services).update(AGENCY, db_id, begun);
+  const { next_invoice_start_at: next } = leaseRecords(product.services).update(AGENCY, db_id, begun)!;
   await openWizard(page, product, code);
   await field(page, 'Valor do aluguel').fill('4500');
-  await expect(wizard(page).getByRole('switch', { name: 'É o reajuste deste ano' })).toBeChecked();
   await save(page);
   await expect(wizard(page)).toHaveCount(0);
   const lease = leaseRecords(product.services).get(AGENCY, db_id)!;
-  expect(lease).toMatchObject({ value: 4500, last_annual_readjustment_at: addMonths(today, 1) });
-  expect(nextInvoiceOf(product.services, AGENCY, lease)!.rent).toBe(value);
+  expect(lease).toMatchObject({ value: 4500, last_annual_readjustment_at: next });
+  expect(nextInvoiceOf(product.services, AGENCY, lease)!.rent).toBe(4500);
 });
 
 test('guests of a paid stay come earlier, stay longer, and pay for the added nights', async ({ page, product }) => {

@@ -3,6 +3,7 @@ import { isOver } from '#contracts/contract-enums';
 import { contactRecords } from '#local/contacts/contact-records';
 import { requireLinkable } from '#local/contacts/contact-rights';
 import { applyHomeState } from '#local/homes/home-state';
+import { withPrice } from '#local/leases/billing/readjustment';
 import { holdSoldHome } from '#local/homes/sold-homes';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
@@ -16,7 +17,7 @@ import { contractRecords, type StoredContract } from './contract-records.ts';
 import { behindRests, ifActive, inactiveSince, restsAfter } from './contract-rests.ts';
 import { newChecklist } from './contract-checklist.ts';
 import { nextInvoiceOf, writeLastInvoices, writeNextInvoice } from './contract-invoices.ts';
-import { hasInvoices } from './contract-hooks.ts';
+import { billedOfContract, hasInvoices } from './contract-hooks.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 type Content = ReturnType<typeof contentOf>;
@@ -68,7 +69,8 @@ export function changeContract(
   sent: Partial<Contract>,
 ): StoredContract {
   const { database, user } = call;
-  const content = contentOf(sent, ifActive(before));
+  const typed = contentOf(sent, ifActive(before));
+  const content = { ...typed, ...newPrice(services, database, before, typed) };
   requireLinkable(services, call, peopleOf(content), peopleOf(before));
   requireSound(services, database, content);
   return services.db.transaction(() => {
@@ -84,6 +86,23 @@ export function changeContract(
       return isOver(before) ? after : writeLastInvoices(services, database, after, user.uid, inactiveSince(after)!);
     return isOutdated(sent, before) ? after : writeNow(services, call, after);
   });
+}
+
+function newPrice(
+  services: Services,
+  database: string,
+  before: StoredContract,
+  { contract_type, value, monthly_value }: Content,
+): Partial<StoredContract> {
+  // Another number of installments doesn't change what a home costs.
+  const isSame = contract_type === 'sale' ? value === before.value : monthly_value === before.monthly_value;
+  if (isSame || contract_type === 'daily_signature' || contract_type !== before.contract_type) return {};
+  const billed = (billedOfContract.get(services)?.(database, before.db_id) ?? []).map(
+    ({ period }) => period?.next_invoice_start_at ?? '',
+  );
+  const rent = { ...before, value: before.monthly_value };
+  const { initial_value, ...price } = withPrice(rent, monthly_value, billed);
+  return { ...price, ...(initial_value && { initial_value: before.initial_value || before.value }) };
 }
 
 export function removeContract(services: Services, { database, user }: Caller, contract: StoredContract): void {

@@ -24,8 +24,7 @@ type RuledField =
   | 'property'
   | 'reserve_id'
   | 'source'
-  | 'tenants'
-  | 'value_from';
+  | 'tenants';
 
 /** Fields that are stored as sent. A new field of `Lease` doesn't compile until it is here or above. */
 export const plainFields = fieldNames<Exclude<keyof Lease, RuledField>>({
@@ -85,13 +84,15 @@ export interface StoredBeneficiary extends Pick<LeaseBeneficiary, 'percent' | 's
   bank_account: string | null;
 }
 
-/** A change of the rent by its price index. */
+/** A change of the rent by its price index, or by a user. */
 export interface Readjustment {
   day: Day;
   index: string;
   percent: number;
   from: number;
   to: number;
+  /** For a change by a user: the last yearly readjustment before it. */
+  year_from?: Day;
 }
 
 /** A lease as it is stored, with the keys of contacts and properties instead of their data. */

@@ -9,7 +9,6 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
 import { keepRevision } from '#local/timeline/revisions';
-import { readDay } from '#core/dates/day';
 import { hasBegun, probableLastDay } from '#leases/last-day';
 import { fillLease } from '#leases/lease';
 import type { OwnerShare } from '#properties/property';
@@ -21,13 +20,13 @@ import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
 import { onlyFindsTenant, requireSound } from './lease-refusals.ts';
 import { defaultChecklist } from './lease-words.ts';
 import { newLease } from './new-lease.ts';
-import { hasInvoices } from './lease-hooks.ts';
+import { billedInvoices, hasInvoices } from './lease-hooks.ts';
 import { payeesToday } from './payees.ts';
 import { withoutStaleBilling } from './stale-copy.ts';
 import { writeLastInvoices, writeNextInvoice } from './billing/invoice-writing.ts';
 import { nextDates, nextPeriodOf, ownersOf, periodTermsOf } from './billing/next-invoice.ts';
 import { keepRent, leftAfterEnd, returnedRent, standingEnd } from './billing/after-end.ts';
-import { withRent } from './billing/readjustment.ts';
+import { withPrice } from './billing/readjustment.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
@@ -57,7 +56,7 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
   const runsAgain = isOver(before) && !isOver({ ...before, ...typed });
   const changes: Partial<StoredLease> = { items: itemsOf(before), ...(runsAgain && left), ...typed };
   if (changes.value !== undefined && changes.value !== before.value)
-    Object.assign(changes, withRent(before, changes.value, readDay(sent.value_from)));
+    Object.assign(changes, newRent(services, database, before, changes.value));
   if (runsAgain) {
     // A lease that runs again has a new end, so the old termination no longer applies.
     changes.termination = fillLease().termination;
@@ -89,6 +88,11 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
     if (stored.status !== before.status) tellChange(services, database, stored, before, user.uid);
     return updateDependents(services, call, stored, sent, before);
   });
+}
+
+function newRent(services: Services, database: string, before: StoredLease, value: number): Partial<StoredLease> {
+  const billed = (billedInvoices.get(services)?.(database, before.db_id) ?? []).map(({ start_at }) => start_at ?? '');
+  return { ...withPrice(before, value, billed), value };
 }
 
 type People = Pick<StoredLease, 'tenants' | 'beneficiaries' | 'guarantee' | 'property_id'>;

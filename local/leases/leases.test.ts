@@ -1,5 +1,5 @@
 import { addDays, addMonths, lastOfMonth } from '#core/dates/day';
-import { percentOf, sumMoney } from '#core/money/money';
+import { percentOf, sumMoney, toCents } from '#core/money/money';
 import { contactRecords, phonesOf, type StoredContact } from '#local/contacts/contact-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { integrationOf, saveIntegration } from '#local/integrations/entries';
@@ -15,7 +15,7 @@ import { writeDueInvoices, writeNextInvoice } from './billing/invoice-writing.ts
 import { nextReadjustment } from '#leases/readjustment-day';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
 import { type LeaseInvoice, nextInvoiceOf, pastInvoicesOf } from './billing/next-invoice.ts';
-import { accumulatedIn, readjustLease } from './billing/readjustment.ts';
+import { accumulatedIn } from './billing/readjustment.ts';
 import { writesInvoices } from './lease-hooks.ts';
 
 const database = 'serra-azul';
@@ -326,26 +326,15 @@ it('readjusts the rent after a year', async () => {
   expect(rent / next_invoice_value!).toBeCloseTo(3100 / 2400, 4);
 });
 
-it('bills an agreed rent from its day on, without a readjustment on top', async () => {
-  const begun = { start_at: addMonths(today, -35), last_annual_readjustment_at: addMonths(today, -11) };
-  const index = { annual_readjustment: { name: 'IGP-M', db_id: '1' } };
-  const { body } = await create({ ...begun, ...index, in_progress: true, initial_value: 2500 });
-  const { next_invoice_start_at: next, code } = stored(body.db_id);
-  const from = addMonths(next!, 1);
-  const agreed = { value: 3100, value_from: from, last_annual_readjustment_at: addMonths(today, 1) };
-  const ask = { ...(await read(body.db_id)), ...agreed, lease_code: code };
+it('bills a new rent from the next invoice on', async () => {
+  const { body } = await create({ in_progress: true, start_at: addMonths(today, -35), initial_value: 2500 });
+  const { code } = stored(body.db_id);
+  const next = async (): Promise<number | null> => (await read(body.db_id)).next_invoice_value;
+  const before = (await next())!;
+  const ask = { ...(await read(body.db_id)), value: 3300, lease_code: code };
   const preview = await leticia.post<{ next_invoice_value: number }>('/lease/calculate?type=invoice', ask);
-  expect(preview.body.next_invoice_value).toBe((await read(body.db_id)).next_invoice_value);
-  await leticia.post(`/lease/${body.db_id}`, agreed);
-  const rentFrom = (start: string): number =>
-    nextInvoiceOf(server.services, database, {
-      ...stored(body.db_id),
-      ...{ next_invoice_start_at: start, next_invoice_end_at: lastOfMonth(start) },
-    })!.rent;
-  expect([rentFrom(next!), rentFrom(from)]).toEqual([3000, 3100]);
-  expect(await read(body.db_id)).toMatchObject({ value: 3100, former_price: { value: 3000, until: from } });
-  const { value, readjustments } = readjustLease(server.services, database, stored(body.db_id), addMonths(today, 3));
-  expect([value, readjustments.length]).toEqual([3100, 1]);
+  await leticia.post(`/lease/${body.db_id}`, { value: 3300 });
+  expect([preview.body.next_invoice_value, await next()]).toEqual([toCents(before * 1.1), toCents(before * 1.1)]);
 });
 
 it('protects a bank account that a lease pays into', async () => {

@@ -22,7 +22,6 @@ export function nextInvoiceBody(
     lease_code: lease.code,
     billing_mode: lease.billing_mode,
     value: lease.value,
-    value_from: lease.value_from,
     start_at: dayOf(lease.start_at),
     end_at: dayOf(lease.end_at),
     indeterminate: lease.indeterminate,
@@ -67,14 +66,10 @@ export function nextInvoiceBody(
 }
 
 /** With the lease's code the server knows former rents, which days before a new rent still cost. */
-export function rescissionBody(
-  { code, value, value_from, next_invoice_start_at, items }: Lease,
-  rescissionDate: string,
-): object {
+export function rescissionBody({ code, value, next_invoice_start_at, items }: Lease, rescissionDate: string): object {
   return {
     lease_code: code,
     value,
-    value_from,
     next_invoice_start_at,
     rescission_date: rescissionDate,
     items: kept(items).map(({ value: amount, recurrent, repeat_total, repeat_index }) => ({

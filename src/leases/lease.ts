@@ -170,8 +170,6 @@ export interface Lease {
   in_progress: boolean;
   /** The present rent, if `value` was agreed for later. Set by the server. */
   former_price?: FormerPrice | null;
-  /** Only sent with a new `value`: the first day for which it is billed. Without it, that is the next invoice's. */
-  value_from?: Day | null;
   /** One of `dueDays`. */
   due_day: string;
   billing_mode: BillingMode;

@@ -28,7 +28,7 @@ import { type CalculationBody, dayIn, itemsIn, numberIn } from '../calculation-b
 import { type SentLease, toShares } from '../lease-changes.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import { landlordsOf, ownersOf, periodTermsOf } from './next-invoice.ts';
-import { rentBetween, rentOn, withRent } from './readjustment.ts';
+import { rentBetween, rentOn, withPrice } from './readjustment.ts';
 
 /** The longest lease, in months, years or nights. Far later days aren't in the calendar. */
 const LONGEST = 1200;
@@ -70,11 +70,11 @@ export function stayInstallments(body: CalculationBody, today = agencyDay()): In
 
 type Rents = Pick<StoredLease, 'value' | 'readjustments'>;
 
-/** The present and former rents of a lease that is being edited. A new rent may count only from a later day on. */
+/** The present and former rents of a lease that is being edited. */
 function rentsIn(body: CalculationBody, stored: StoredLease | undefined): Rents {
   const value = numberIn(body, 'value');
   if (!stored) return { value, readjustments: [] };
-  return stored.value === value ? stored : withRent(stored, value, readDay(String(body['value_from'] ?? '')));
+  return stored.value === value ? stored : { value, ...withPrice(stored, value) };
 }
 
 /** The stored lease that a calculation names by its code. */

@@ -453,13 +453,12 @@ it('pays the landlord of an ended lease for a repair that the deposit covers', a
   expect(invoicesOf(lease)).toMatchObject([{ status: 'paid', original_value: 0, shares: [{ items: 300 }] }]);
 });
 
-it.each<[string, Day, Day, number]>([
-  ['before a new rent counts', '2026-05-01', '2026-03-15', 1500],
-  ['after that', '2026-04-01', '2026-04-04', 3100 + 800],
-  ['with a month paid ahead', '2026-03-01', '2026-02-14', -1550],
-])('settles the rent of a tenant who leaves %s', async (_, value_from, rescission_date, owed) => {
+it.each<[string, Day, number]>([
+  ['after a new rent counts', '2026-03-31', 6000],
+  ['with a month paid ahead', '2026-02-14', -1550],
+])('settles the rent of a tenant who leaves %s', async (_, rescission_date, owed) => {
   const lease = await billedLease();
-  await save(lease, { value: 6000, value_from });
+  await save(lease, { value: 6000 });
   const ask = { lease_code: lease.code, value: 6000, next_invoice_start_at: '2026-03-01', rescission_date };
   const { body } = await ana.post<RescissionAnswer>('/lease/calculate?type=lease_rescission_value', ask);
   expect(body.rental_value).toBe(owed);

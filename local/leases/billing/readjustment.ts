@@ -111,23 +111,44 @@ export function rentBetween(
   return sumMoney(parts);
 }
 
+type Priced = Pick<
+  StoredLease,
+  | 'value'
+  | 'initial_value'
+  | 'readjustments'
+  | 'has_invoice'
+  | 'in_progress'
+  | 'next_invoice_start_at'
+  | 'last_annual_readjustment_at'
+>;
+
 /**
- * A lease with a rent that a user has entered. Without a day from which it counts, the next invoice bills it. It takes
- * the place of readjustments since then.
+ * What changes with a price that a user has entered. It counts from the next invoice on, and the index waits for a year from
+ * then, as Brazilian law has it (Lei 10.192/2001, art. 2, § 2). Correcting a price that at most one invoice has had keeps the
+ * yearly date. `billed` are the first days of the invoices' periods.
  */
-export function withRent(
-  lease: Pick<StoredLease, 'value' | 'initial_value' | 'readjustments' | 'next_invoice_start_at'>,
+export function withPrice(
+  before: Priced,
   value: number,
-  from: Day | null,
-): Pick<StoredLease, 'value' | 'readjustments'> & Partial<Pick<StoredLease, 'initial_value'>> {
-  const { readjustments, next_invoice_start_at: next } = lease;
-  if (!from) return { value, readjustments: readjustments.filter(({ day }) => day <= (next ?? '')) };
-  const former = rentOn(lease, addDays(from, -1));
-  const change = { day: from, index: '', percent: toCents((value / former - 1) * 100), from: former, to: value };
+  billed: readonly Day[] = [],
+): Pick<Priced, 'readjustments'> & Partial<Pick<Priced, 'initial_value' | 'last_annual_readjustment_at'>> {
+  const { has_invoice, in_progress, next_invoice_start_at: next } = before;
+  if (!next || !(has_invoice || in_progress)) return { readjustments: [] };
+  // A price that nothing has billed yet is taken back.
+  const readjustments = before.readjustments.filter(({ day }) => day < next);
+  const last = before.readjustments[readjustments.length]?.year_from;
+  const yearly = last && { last_annual_readjustment_at: last };
+  const from = rentOn(before, addDays(next, -1));
+  if (value === from) return { readjustments, ...yearly };
+  const since = readjustments.at(-1)?.day ?? '';
+  const corrects = billed.filter((day) => day >= since).length <= 1;
+  const change: Readjustment = {
+    ...{ day: next, index: '', percent: toCents((value / from - 1) * 100), from, to: value },
+    year_from: last ?? before.last_annual_readjustment_at,
+  };
   return {
-    value,
-    initial_value: lease.initial_value || lease.value,
-    readjustments: [...readjustments.filter(({ day }) => day < from), change],
+    readjustments: [...readjustments, change],
+    ...(corrects ? yearly : { last_annual_readjustment_at: next, initial_value: before.initial_value || from }),
   };
 }
 

@@ -2,14 +2,9 @@ import { computed, inject, Injectable, signal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
-import { toCents } from '#core/money/money';
 import { errorsByField } from '#leases/inputs/faults';
-import { PriceChange } from '#leases/inputs/price-change';
-import type { ReadjustmentIndex } from '#leases/lease';
-import type { NewPriceTerms } from '#leases/readjustment-day';
 import { type Contract, fillContract } from '../contract';
 import { ContractState, type ContractStatus, isOver } from '../contract-enums';
-import { monthlyPrice } from '../next-invoice';
 import { billedPart, durationUntil, edit } from './contract-edits';
 import { invoiceFaults, termFaults } from './contract-faults';
 import { itemsLeftOut } from './saving';
@@ -44,8 +39,6 @@ export class ContractDraft {
   });
 
   readonly itemsLeftOut = computed(() => itemsLeftOut(this.#contract(), this.#opened(), this.today()));
-
-  readonly price = new PriceChange<Contract>(() => this.today());
 
   today(): Day {
     return this.#dates.today();
@@ -82,30 +75,6 @@ export class ContractDraft {
     const { db_id, end_at } = this.#opened();
     const ends = !!db_id && isOver(contract) && !isOver(this.#opened()) && !!contract.end_at;
     return ends && contract.end_at !== end_at ? { indeterminate: false } : {};
-  }
-
-  /** Applies a change of the price, and asks from when it counts if the former one is being billed. */
-  changePrice(changes: Partial<Contract>): void {
-    const [before, { db_id, has_invoice, in_progress, monthly_value }] = [this.#contract(), this.#opened()];
-    this.change(changes);
-    const isBilled = !!db_id && (has_invoice || in_progress) && !this.isDailySignature();
-    const differs = isBilled && toCents(this.#contract().monthly_value) !== toCents(monthly_value);
-    this.takePriceTerms(this.price.setPrice(before, differs));
-  }
-
-  changeIndex(annual_readjustment: ReadjustmentIndex): void {
-    const before = this.#contract();
-    this.change({ annual_readjustment });
-    this.takePriceTerms(this.price.setIndex(before, annual_readjustment));
-  }
-
-  takePriceTerms({ value_from: until, ...terms }: Partial<NewPriceTerms>): void {
-    if (until === undefined) return terms.last_annual_readjustment_at ? this.change(terms) : undefined;
-    const [before, { former_price = null }] = [this.price.before(), this.#opened()];
-    // The next installment of a sale always has the new price, so that all of them add up to the total.
-    const waits = before && until && !this.isSale() && until > (before.next_invoice_start_at ?? until);
-    const former = waits ? { value: monthlyPrice(before), until } : null;
-    this.change({ ...terms, former_price: before ? former : former_price });
   }
 
   /** Applies defaults of the agency. They don't count as changes by the user. */

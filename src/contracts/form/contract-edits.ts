@@ -31,6 +31,8 @@ export function edit(before: Contract, changes: Partial<Contract>, today: Day, b
   if (!contract.db_id && differs('start_at')) follow({ last_annual_readjustment_at: contract.start_at });
   follow(askingPrice(contract, before));
   follow(amounts(contract, differs, billed));
+  // A new price counts from the next invoice on.
+  if (differs('monthly_value') && contract.former_price) follow({ former_price: null });
   if (!('next_invoice_due_date' in changes)) follow(nextDates(contract, before, differs, today));
   // Follows the terms until the user chooses another installment.
   if (!contract.db_id && !differs('current_installment') && before.current_installment === firstInstallment(before))

@@ -3,9 +3,9 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { addMonths } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { DueDayFieldComponent } from '#leases/inputs/due-day-field.component';
-import { NewPriceComponent } from '#leases/inputs/new-price.component';
 import { ReadjustmentFieldComponent } from '#leases/inputs/readjustment-field.component';
 import type { ReadjustmentIndex } from '#leases/lease';
+import { withIndex } from '#leases/readjustment-day';
 import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
@@ -27,7 +27,6 @@ import { ContractDraft } from './contract-draft.service';
     DayFieldComponent,
     InputFieldComponent,
     InputValueCurrencyComponent,
-    NewPriceComponent,
     ReadjustmentFieldComponent,
     SwitchFieldComponent,
     TranslatePipe,
@@ -53,10 +52,6 @@ export class ContractValueControlsComponent {
     const begins = !has_invoice && !in_progress && !this.draft.isDailySignature();
     return begins && !!start_at && start_at < addMonths(this.draft.today(), -1);
   });
-  protected readonly newPriceTerms = computed(() => {
-    const { former_price, next_invoice_start_at, last_annual_readjustment_at } = this.draft.contract();
-    return { value_from: former_price?.until ?? next_invoice_start_at, last_annual_readjustment_at };
-  });
   protected readonly priceLabel = computed(() => {
     if (this.draft.isSale()) return 'contract_sale_installment_value';
     return this.draft.isDailySignature() ? 'daily_installment_value' : 'monthly_installment_value';
@@ -68,7 +63,11 @@ export class ContractValueControlsComponent {
   }
 
   protected setPrice(price: number): void {
-    this.draft.changePrice(this.draft.isDailySignature() ? { daily_value: price } : { monthly_value: price });
+    this.draft.change(this.draft.isDailySignature() ? { daily_value: price } : { monthly_value: price });
+  }
+
+  protected setIndex(index: ReadjustmentIndex): void {
+    this.draft.change(withIndex(this.draft.contract(), index, this.draft.today()));
   }
 
   protected takeUsualIndex(annual_readjustment: ReadjustmentIndex): void {

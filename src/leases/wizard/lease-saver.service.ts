@@ -107,8 +107,6 @@ export class LeaseSaver {
       this.#draft.completeFirstStep();
       await this.#terms.settled();
       await this.#nextInvoice.settled();
-      // A new rent counts from the start of an invoice's period.
-      await this.#terms.settled();
       const lease = await prepare(this.#draft.lease());
       return lease && (await this.#send(lease));
     } catch (error) {

@@ -93,7 +93,7 @@ export function toSent(lease: Lease): Lease {
 }
 
 const TERM = ['lease_type', 'start_at', 'end_at', 'duration', 'duration_type'] as const;
-const PRICE = ['value', 'value_from', 'daily_value', 'initial_value', 'vacation_rental_receipt_option'] as const;
+const PRICE = ['value', 'daily_value', 'initial_value', 'vacation_rental_receipt_option'] as const;
 const PERIOD = [
   'next_invoice_start_at',
   'next_invoice_end_at',

@@ -37,7 +37,6 @@ export function amountTerms(lease: Lease): unknown {
   const { irrf, irrf_simplified_discount, irrf_management_fee_discount } = lease;
   return [
     lease.value,
-    lease.value_from,
     items.map((item) => [
       item.value,
       item.until_due_date,

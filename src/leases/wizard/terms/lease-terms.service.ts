@@ -1,13 +1,12 @@
 import { computed, inject, Injectable, Injector, signal } from '@angular/core';
-import { addDays, addYears, type Day, readDay } from '#core/dates/day';
+import { type Day, readDay } from '#core/dates/day';
 import { NoticeService } from '#core/notices/notice.service';
 import { LatestAnswer } from '#core/requests/latest-answer';
 import { differ } from '#core/utils/differ';
-import { PriceChange } from '../../inputs/price-change';
 import type { Lease, ReadjustmentIndex } from '../../lease';
 import { LeaseState, type LeaseType, type VacationRentalReceiptMethod } from '../../lease-enums';
 import { LeaseService } from '../../lease.service';
-import type { NewPriceTerms } from '../../readjustment-day';
+import { withIndex } from '../../readjustment-day';
 import { LeaseDraft } from '../lease-draft.service';
 import { onChange } from '../on-change';
 import { dueDaysOfStay, insertInstallmentDescription, keepingWords, MOST_INSTALLMENTS } from './installments';
@@ -33,7 +32,6 @@ export class LeaseTerms {
   readonly #amount = signal<number | null>(1);
   #usualIndex?: ReadjustmentIndex;
   #lookAtPrice?: () => void;
-  #lookAtPriceTerms?: () => void;
   /** What the due dates of the installments follow from. Other changes keep the dates that were agreed. */
   #datedBy = '';
   /** The due dates that the services have proposed, and those that the form has made of them for the stay. */
@@ -43,15 +41,6 @@ export class LeaseTerms {
   /** The number of installments; null while the field is empty. */
   readonly installmentsAmount = this.#amount.asReadonly();
   readonly installmentsLoading = this.#installments.pending;
-  /** What a new rent's first day follows from. A lease that the user extends by a year or more has a new term. */
-  readonly #term = computed(() => {
-    const { end_at, indeterminate, next_invoice_start_at, next_invoice_end_at } = this.#draft.lease();
-    const [before, after] = [readDay(this.#draft.opened().end_at), readDay(end_at)];
-    const isRenewed = !this.#draft.isNew() && before && after && after >= addYears(before, 1);
-    const renewed_from = isRenewed ? addDays(before, 1) : null;
-    return { end_at, indeterminate, next_invoice_start_at, next_invoice_end_at, renewed_from };
-  });
-  readonly price = new PriceChange<Lease>(() => this.#draft.today(), this.#term);
   /** Calculates what the tenant owes at the end. `LeaseTerminationControlsComponent` asks for it. */
   readonly termination = new LatestAnswer();
   readonly calculating = computed(() =>
@@ -67,8 +56,6 @@ export class LeaseTerms {
     if (!installments.length) this.calculateInstallments();
     const price = (): unknown => [isVacationRental(), lease().value, lease().due_day];
     this.#lookAtPrice = onChange(price, () => this.calculateInstallments(VALUE_PAUSE), this.#injector);
-    const priceTerms = (): Partial<NewPriceTerms> => this.price.usualTerms();
-    this.#lookAtPriceTerms = onChange(priceTerms, () => this.#draft.follow(priceTerms()), this.#injector);
     const stay = (): unknown => [lease().start_at, lease().end_at];
     onChange(stay, () => isVacationRental() && this.#takeInstallments(), this.#injector);
   }
@@ -76,7 +63,6 @@ export class LeaseTerms {
   async settled(): Promise<void> {
     await this.#dates.settled();
     this.#lookAtPrice?.();
-    this.#lookAtPriceTerms?.();
     await this.#installments.settled();
   }
 
@@ -97,14 +83,8 @@ export class LeaseTerms {
       this.#draft.follow(({ annual_readjustment: chosen }) => ({ annual_readjustment: chosen.db_id ? chosen : index }));
   }
 
-  setRent(value: number): void {
-    const [lease, known] = [this.#draft.lease(), this.#draft.known()];
-    const isBilled = !!known.db_id && (known.has_invoice || known.in_progress);
-    this.#draft.change({ value, ...this.price.setPrice(lease, isBilled && !!value && value !== known.value) });
-  }
-
   setIndex(annual_readjustment: ReadjustmentIndex): void {
-    this.#draft.change((lease) => ({ annual_readjustment, ...this.price.setIndex(lease, annual_readjustment) }));
+    this.#draft.change((lease) => withIndex(lease, annual_readjustment, this.#draft.today()));
   }
 
   /** If guests come on another day than agreed, they still leave on theirs. */

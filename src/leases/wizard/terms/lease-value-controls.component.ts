@@ -2,7 +2,6 @@ import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addMonths, readDay } from '#core/dates/day';
 import { toCents } from '#core/money/money';
-import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
@@ -10,7 +9,6 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { DueDayFieldComponent } from '../../inputs/due-day-field.component';
 import { errorsByField } from '../../inputs/faults';
-import { NewPriceComponent } from '../../inputs/new-price.component';
 import { ReadjustmentFieldComponent } from '../../inputs/readjustment-field.component';
 import { BillingMode } from '../../lease-enums';
 import { LeaseDraft } from '../lease-draft.service';
@@ -28,11 +26,9 @@ import { LeaseTerms } from './lease-terms.service';
     DayFieldComponent,
     InputValueCurrencyComponent,
     LeasePaymentOptionComponent,
-    NewPriceComponent,
     ReadjustmentFieldComponent,
     SwitchFieldComponent,
     TranslatePipe,
-    ValueFormatPipe,
   ],
   templateUrl: './lease-value-controls.component.html',
   styleUrl: '../../inputs/blocks.css',
@@ -58,7 +54,7 @@ export class LeaseValueControlsComponent {
   });
 
   protected setValue(value: number): void {
-    if (!this.draft.isVacationRental()) return this.terms.setRent(value);
+    if (!this.draft.isVacationRental()) return this.draft.change({ value });
     const { duration } = this.draft.lease();
     this.draft.change({ value, ...(duration > 0 && { daily_value: toCents(value / duration) }) });
   }
