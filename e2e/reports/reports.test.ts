@@ -47,7 +47,7 @@ test('a scheduled report is built, viewed as chart and table, filtered and expor
   ]);
 
   await page.reload();
-  await expect(page.locator('transaction-period')).toContainText(/1 jan.*31 dez/);
+  await expect(page.locator('finances-date-filter')).toContainText(/1 jan.*31 dez/);
   await showAllYears(page);
   const large = dealRecords(product.services)
     .all(AGENCY)
@@ -130,7 +130,7 @@ test('a visitor without an account reads a shared report until its link is revok
 
   const reader = await elsewhere();
   await reader.goto(link);
-  await expect(reader.locator('transaction-period')).toContainText(/1 jan.*31 dez/);
+  await expect(reader.locator('finances-date-filter')).toContainText(/1 jan.*31 dez/);
   await showAllYears(reader);
   const group = businessGroups(product.services, AGENCY);
   await expect.poll(() => quantity(reader)).toBe(dealRecords(product.services).count(AGENCY, { group }));

@@ -18,13 +18,23 @@ import { FilterContactsComponent } from './search/filter-contacts.component';
   imports: [ContactsListComponent, FilterContactsComponent, ListPaneComponent, SmartListComponent],
   template: `
     <list-pane>
-      <contacts-list
-        [rows]="rows()"
-        [openKey]="openKey()"
-        (containerViewChange)="changeView($event)"
-        (afterSelectContact)="afterSelectContact.emit($event)"
-        (afterContactCreate)="afterContactCreate.emit($event)"
-      />
+      @if (rows().kind.source === 'leads') {
+        <leads-list
+          [rows]="rows()"
+          [openKey]="openKey()"
+          (containerViewChange)="changeView($event)"
+          (afterSelectContact)="afterSelectContact.emit($event)"
+          (afterContactCreate)="afterContactCreate.emit($event)"
+        />
+      } @else {
+        <contacts-list
+          [rows]="rows()"
+          [openKey]="openKey()"
+          (containerViewChange)="changeView($event)"
+          (afterSelectContact)="afterSelectContact.emit($event)"
+          (afterContactCreate)="afterContactCreate.emit($event)"
+        />
+      }
       @if (containerView() === views.Smartlist) {
         <smart-list
           #over

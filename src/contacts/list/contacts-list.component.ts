@@ -45,7 +45,7 @@ const PAUSE = 300;
 
 /** A list of contacts. Its head has the smart list's name, the count, the search and the filter. */
 @Component({
-  selector: 'contacts-list',
+  selector: 'contacts-list, leads-list',
   imports: [
     AddButtonComponent,
     BulkActionsComponent,

@@ -74,7 +74,7 @@ const GENERATE_NOW = {
       </wizard-step>
       @if (offersDocument) {
         <wizard-step name="document">
-          <document-step description="contract_document_description" (addDocumentLease)="onAddDocument()" />
+          <contract-wizard-step3 description="contract_document_description" (addDocumentLease)="onAddDocument()" />
         </wizard-step>
       }
     </wizard-frame>

@@ -28,7 +28,7 @@ import { ContractNotificationComponent } from './contract-notification.component
   ],
   template: `
     @let contract = draft.contract();
-    <form-section heading="invoice_items" action="invoice_item_add" (act)="addItem()">
+    <contract-invoice-item-list formSection heading="invoice_items" action="invoice_item_add" (act)="addItem()">
       <p class="note">{{ 'contract_invoice_items_description' | translate }}</p>
       @for (row of rows(); track row.place) {
         <contract-invoice-item
@@ -46,9 +46,9 @@ import { ContractNotificationComponent } from './contract-notification.component
           }}
         </p>
       }
-    </form-section>
+    </contract-invoice-item-list>
     <contract-invoice-total />
-    <charge-controls texts="contract" [charges]="contract" (changed)="draft.change($event)">
+    <contract-charge-controls texts="contract" [charges]="contract" (changed)="draft.change($event)">
       <switch-field
         id="item-nota-fiscal"
         [label]="'contract_nota_fiscal' | translate"
@@ -74,7 +74,7 @@ import { ContractNotificationComponent } from './contract-notification.component
           (checkedChange)="draft.change({ include_in_dimob: $event })"
         />
       }
-    </charge-controls>
+    </contract-charge-controls>
     <contract-notification />
   `,
   styleUrl: '../../leases/inputs/blocks.css',

@@ -17,7 +17,7 @@ export type Charges = Pick<
  * switches.
  */
 @Component({
-  selector: 'charge-controls',
+  selector: 'charge-controls, contract-charge-controls',
   imports: [ChoiceFieldComponent, FormSectionComponent, InputFieldComponent, SwitchFieldComponent, TranslatePipe],
   template: `
     @let shown = charges();

@@ -16,7 +16,7 @@ import { joined, placeOf, streetOf } from './property-lines';
  * whole record with its owners.
  */
 @Component({
-  selector: 'chosen-property',
+  selector: 'chosen-property, contract-property',
   imports: [FormSectionComponent, ProfileImageComponent, TranslatePipe],
   template: `
     <form-section heading="property">

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 
 /** The last step of a wizard, with a button to save and continue with a document. */
 @Component({
-  selector: 'document-step',
+  selector: 'document-step, contract-wizard-step3',
   imports: [TranslatePipe],
   template: `
     <i class="icon" aria-hidden="true">description</i>

@@ -12,7 +12,7 @@ import { errorsByField, type Fault } from './faults';
 
 /** Fields for start, duration and end. The host calculates one from the others. */
 @Component({
-  selector: 'term-fields',
+  selector: 'term-fields, contract-date-controls',
   imports: [
     ChoiceFieldComponent,
     DayFieldComponent,

@@ -12,7 +12,7 @@ export interface Tab {
 
 /** The tabs of a record. Arrow keys move between the tabs; Tab moves on into the content. */
 @Component({
-  selector: 'tab-bar',
+  selector: 'tab-bar, [tabBar]',
   imports: [TranslatePipe],
   template: `
     @for (tab of tabs(); track tab.value) {

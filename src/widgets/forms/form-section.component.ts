@@ -4,7 +4,7 @@ import { focusNewField } from './focus-new-field';
 
 /** A card of a form. The button beside its title adds an entry or unfolds the content. */
 @Component({
-  selector: 'form-section',
+  selector: 'form-section, [formSection]',
   imports: [TranslatePipe],
   template: `
     @if (heading()) {

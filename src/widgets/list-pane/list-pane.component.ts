@@ -10,7 +10,7 @@ import { Component, contentChild } from '@angular/core';
  *     </list-pane>
  */
 @Component({
-  selector: 'list-pane',
+  selector: 'list-pane, [listPane]',
   template: `
     <div class="list" [inert]="!!over()"><ng-content /></div>
     <div class="over" [hidden]="!over()"><ng-content select="[over]" /></div>

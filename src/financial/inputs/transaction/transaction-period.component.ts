@@ -11,7 +11,7 @@ import { monthOf, monthsIn, periodOf, shiftPeriod, type TransactionPeriod } from
 
 /** Chooses the period of a financial list. The arrows move it by its length. */
 @Component({
-  selector: 'transaction-period',
+  selector: 'transaction-period, finances-date-filter',
   imports: [TranslatePipe],
   template: `
     <button

@@ -16,7 +16,7 @@ let nextId = 0;
  * placed below them.
  */
 @Component({
-  selector: 'payer-contacts',
+  selector: 'payer-contacts, contract-contact',
   imports: [FormSectionComponent, FoundContactComponent, TranslatePipe],
   template: `
     <form-section
