@@ -34,7 +34,7 @@ test('the form keeps its input if a save fails or another contact has the phone'
   await openNewPerson(page, product);
   // Saving an incomplete form focuses the first mistake.
   await button(page, 'Salvar').click();
-  await expect(page.getByText('3 campos precisam de atenção')).toBeVisible();
+  await expect(page.getByText('3 campos precisam de atenção').first()).toBeVisible();
   await expect(field(page, 'Nome *')).toBeFocused();
   await page.keyboard.type('Nina');
   await field(page, 'Sobrenome *').fill('Serrano');

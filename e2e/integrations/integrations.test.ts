@@ -15,7 +15,7 @@ test('a new agency sees all partners, and activates some', async ({ page, produc
   const form = await openPartner(page, 'Mailchimp');
   await form.getByRole('switch', ON).check();
   await button(form, 'Salvar').click();
-  await expect(form.getByText('3 campos precisam de atenção')).toBeVisible();
+  await expect(form.getByText('3 campos precisam de atenção').first()).toBeVisible();
   await form.getByLabel('Chave de API').fill('curta');
   await form.getByLabel('ID do público').fill('a1b2');
   await form.getByLabel('Prefixo do servidor').fill('us21');
@@ -66,7 +66,7 @@ test("a request to a partner is only sent with one save, and the banks get the a
   await openPartner(page, 'Boletos Kavori');
   await form.getByRole('textbox', { name: 'Chave Pix', exact: true }).pressSequentially('12345678000195');
   await button(form, 'Solicitar aprovação').click();
-  await expect(form.getByText('1 campo precisa de atenção')).toBeVisible();
+  await expect(form.getByText('1 campo precisa de atenção').first()).toBeVisible();
   await form.getByLabel('Conta no financeiro').click();
   await page.getByRole('option').first().click();
   await button(form, 'Solicitar aprovação').click();

@@ -20,7 +20,7 @@ test('a property is registered with its address, position, owners and features',
   await enter(page, product);
   await add(page);
   await button(page, 'Salvar').click();
-  await expect(page.getByText('4 campos precisam de atenção')).toBeVisible();
+  await expect(page.getByText('4 campos precisam de atenção').first()).toBeVisible();
 
   await button(page, 'Ajustar a posição no mapa').click();
   await expect(button(page.locator('map-view'), /./).first()).toBeVisible();
