@@ -4,6 +4,7 @@ import { DomSanitizer } from '@angular/platform-browser';
 import { provideTranslateService } from '@ngx-translate/core';
 import { writeChoice } from '#core/choices/local-choices';
 import { agencyCurrency, userLanguage, userTimezone } from '#core/choices/shared-choices';
+import { ActiveStatusDefaultPipe } from './active-status-default.pipe';
 import { HasFilledFieldsPipe } from './has-filled-fields.pipe';
 import { linkify, linkifyPlain } from './linkify.pipe';
 import { LocalizedDatePipe } from './localized-date.pipe';
@@ -148,3 +149,13 @@ it('chooses plurals and finds filled fields', () => {
     filled.transform(null),
   ]).toEqual([true, false, false]);
 });
+
+it.each([
+  [null, 0, 'active'],
+  ['active', 0, ''],
+  ['', 0, 'active'],
+  [undefined, 2, ''],
+  ['won', 0, 'won'],
+])('shows the status %j of entry %i as %j', (status, index, shown) =>
+  expect(make(ActiveStatusDefaultPipe).transform(status, index)).toBe(shown),
+);

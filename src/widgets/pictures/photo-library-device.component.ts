@@ -2,6 +2,7 @@ import { Component, effect, type ElementRef, inject, signal, viewChild } from '@
 import { TranslatePipe } from '@ngx-translate/core';
 import { PlatformService } from '#core/environment/platform.service';
 import { Screen } from '#core/navigation/screen';
+import { PhotoLibraryUrlPipe } from '#core/pipes/photo-library-url.pipe';
 import { Device, type LibraryPhoto } from '#platform/device/device';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 
@@ -11,7 +12,7 @@ const PART = 60;
 /** Selects photos of the phone. Closes with the selected ones, in the order of selection. */
 @Component({
   selector: 'photo-library-device',
-  imports: [PageHeaderComponent, TranslatePipe],
+  imports: [PhotoLibraryUrlPipe, PageHeaderComponent, TranslatePipe],
   templateUrl: './photo-library-device.component.html',
   styleUrl: './photo-library-device.component.css',
 })
