@@ -11,11 +11,11 @@ export class ObjectKeysPipe implements PipeTransform {
 }
 
 @Pipe({ name: 'keys' })
-export class KeysPipe extends ObjectKeysPipe {}
+export class KeysPipe extends ObjectKeysPipe implements PipeTransform {}
 
 /** The keys of a server's reply, without the access level that came with it. */
 @Pipe({ name: 'recordKeys' })
-export class RecordKeysPipe extends ObjectKeysPipe {
+export class RecordKeysPipe extends ObjectKeysPipe implements PipeTransform {
   override transform(record: object | null | undefined): string[] {
     return super.transform(record).filter((key) => key !== 'accessLevel');
   }
