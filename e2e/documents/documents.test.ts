@@ -1,5 +1,4 @@
 import { expect, signIn, test } from '#e2e/product';
-import { contactRecords } from '#local/contacts/contact-records';
 import { documentRecords } from '#local/documents/document-records';
 import * as contracts from '../contracts/contract-steps.ts';
 import { AGENCY, button, leases, openWizard, pickContact, wizard } from '../leases/wizard-steps.ts';
@@ -72,40 +71,6 @@ test('a document is made from a template, linked to a lease and sent to be signe
       signers: [{ authentication_method: 'whats' }, { signer_email: 'dona@exemplo.com.br' }],
     },
   ]);
-});
-
-test('a contract asks for what it lacks, and is completed from its records', async ({ page, product }) => {
-  const tenant = contactRecords(product.services).page(AGENCY, { search: 'Caio Ferreira' }).rows[0]!;
-  const { cpf: _, ...values } = tenant.values;
-  contactRecords(product.services).update(AGENCY, tenant.db_id, { values });
-  await openDocuments(page, product);
-  await page.locator('documents-page add-button button').click();
-  await choose(form(page), 'Tipo', 'Assinatura eletrônica');
-  await form(page).getByLabel('Nome do documento').fill('Contrato do Caio');
-  await button(form(page), 'Vincular aluguel').click();
-  await page.locator('lease-search input').fill('Caio Ferreira');
-  await page.keyboard.press('Enter');
-  await page.locator('lease-search [role=row]').filter({ hasText: 'Caio Ferreira' }).click();
-  await button(form(page), 'Usar um modelo de texto').click();
-  await page
-    .locator('text-templates button.open')
-    .filter({ hasText: 'Contrato de locação residencial' })
-    .first()
-    .click();
-  await expect(form(page).locator('rich-editor')).toContainText('{{CPF de Caio Ferreira}}');
-  await form(page).locator('#next-btn').click();
-  await conclude(page);
-  const question = page.getByRole('alertdialog');
-  await expect(question).toContainText('Caio Ferreira: CPF');
-  await button(question, 'Preencher').click();
-  const contact = page.locator('person-edit-modal');
-  await contact.getByLabel('CPF').fill('529.982.247-25');
-  await button(contact, 'Salvar').click();
-  await expect(form(page).locator('rich-editor')).toContainText('Caio Ferreira, CPF 529.982.247-25');
-  await form(page).locator('#next-btn').click();
-  await conclude(page);
-  await button(page, 'Confirmar e enviar').click();
-  await expect(form(page).getByLabel('Situação')).toHaveValue('Aguardando assinaturas');
 });
 
 test('the list is sorted and filtered; a signer is reminded; documents are canceled, copied and deleted', async ({

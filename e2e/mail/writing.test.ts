@@ -58,64 +58,6 @@ test('an e-mail is sent with a template, a property, a file, a picture and a cop
   expect(copies[0]!.body).not.toContain('data:');
 });
 
-test('customers who get the same e-mail see their own name, and nobody else', async ({ page, product }) => {
-  await reachHelena(page, product, 'E-mail');
-  const mail = page.locator('send-email');
-  // An edited template isn't filled in again.
-  for (const edit of ['', 'Até logo!']) {
-    await button(mail, 'Modelo de texto').click();
-    await page.getByRole('button', { name: /^Documentos para a sua proposta/ }).click();
-    await mail.getByText('Para seguir com a proposta').click();
-    await page.keyboard.press('End');
-    await page.keyboard.type(edit);
-    await mail.locator('#to').fill('caio fer');
-    await page.getByRole('option', { name: /Caio Ferreira/ }).click();
-    await mail.locator('#to').fill('bia@casa.exemplo');
-    await expect(mail.getByText('Cada pessoa recebe o próprio e-mail')).toBeVisible();
-    await button(mail, 'Enviar').click();
-    await expect(mail).toHaveCount(0);
-    const sent = emailRecords(product.services).all(AGENCY, { folder: 'sent' }).slice(-3);
-    expect(sent.map(({ delivered_name, preview }) => [delivered_name, /Olá[^!]*!/.exec(preview)?.[0]])).toEqual([
-      [['Helena Prado'], 'Olá, Helena!'],
-      [['Caio Ferreira'], 'Olá, Caio!'],
-      [[''], 'Olá!'],
-    ]);
-    expect(sent.every(({ body }) => body.includes(edit))).toBe(true);
-    await button(page.locator('contact-frame'), 'E-mail').first().click();
-  }
-});
-
-test('a customer reads no data of another in an edited template unasked', async ({ page, product }) => {
-  textTemplates(product.services).insert(AGENCY, {
-    ...{ code: 'cadastro', title: 'Confira o seu cadastro', group_name: 'emails', locale: '', uid: 'ana-martins' },
-    ...{ private: false, send_email: false, body: '<p>Olá, {{cliente.primeiro_nome}}!</p><p>{{cliente.email}}</p>' },
-  });
-  await reachHelena(page, product, 'E-mail');
-  const mail = page.locator('send-email');
-  const text = mail.getByRole('textbox', { name: 'Texto' });
-  const sent = (): string[][] =>
-    emailRecords(product.services)
-      .all(AGENCY, { folder: 'sent' })
-      .flatMap(({ subject, delivered_name }) => (subject === 'Confira o seu cadastro' ? [delivered_name] : []));
-  await button(mail, 'Modelo de texto').click();
-  await page.getByText('Confira o seu cadastro').click();
-  await text.getByText('Olá, Helena!').click();
-  await page.keyboard.press('End');
-  await page.keyboard.type(' Tudo certo?');
-  await mail.locator('#to').fill('caio fer');
-  await page.getByRole('option', { name: /Caio Ferreira/ }).click();
-  await button(mail, 'Enviar').click();
-  const question = page.getByRole('alertdialog');
-  await expect(question).toContainText('Caio Ferreira, ainda tem dados de Helena Prado');
-  await expect(question.getByRole('listitem')).toHaveText([/helena/]);
-  expect(sent()).toEqual([['Helena Prado']]);
-  await button(question, 'Voltar ao texto').click();
-  await text.fill('Olá, Caio!');
-  await button(mail, 'Enviar').click();
-  await expect(mail).toHaveCount(0);
-  expect(sent()).toEqual([['Helena Prado'], ['Caio Ferreira']]);
-});
-
 test('a WhatsApp template is filled in, opened once in WhatsApp and saved as a finished activity', async ({
   page,
   product,
@@ -126,9 +68,6 @@ test('a WhatsApp template is filled in, opened once in WhatsApp and saved as a f
   await button(sheet, 'Escolher modelo de texto').click();
   await page.getByText('Imóveis selecionados').click();
   await expect(sheet.getByLabel('Mensagem')).toHaveValue(/^Olá, Helena!/);
-  await button(sheet, 'Enviar WhatsApp').click();
-  await expect(page.getByRole('alertdialog')).toContainText('{{imoveis.lista}}');
-  await button(page, 'Voltar ao texto').click();
   await sheet.getByRole('button', { name: 'Escolher imóveis' }).click();
   await page.locator('search-properties property-item').first().click();
   await button(page, 'Confirmar').click();

@@ -30,7 +30,7 @@ export const plainFields = fieldNames<Exclude<keyof Document, RuledField>>({
   visit: true,
 });
 
-export interface StoredSigner extends Omit<DocumentSigner, 'action' | 'signed_at'> {
+export interface StoredSigner extends Omit<DocumentSigner, 'action'> {
   /** When the last notice went out. */
   notified_at?: string;
   /** When this simulated signer signs. */

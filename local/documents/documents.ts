@@ -121,10 +121,7 @@ function toDocument(services: Services, call: Caller, stored: StoredDocument): D
           ...(profile.profile_image_url && { profile_image_url: profile.profile_image_url }),
         }
       : null,
-    signers: signers.map(({ notified_at: _notified, signs_at, ...signer }) => ({
-      ...signer,
-      ...(signer.status === 'signed' && signs_at && { signed_at: signs_at }),
-    })),
+    signers: signers.map(({ notified_at: _notified, signs_at: _signs, ...signer }) => signer),
   };
 }
 

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { contactRecords } from '#local/contacts/contact-records';
 import type { SentFile } from '#local/files/form';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -112,6 +113,8 @@ function send(services: Services, call: Call, email: OutgoingEmail, files: reado
   );
   const { reply_to = '', references = '' } = email.header ?? {};
   const linked = email.links.find((link) => link.type !== 'Deal');
+  // The contact may have been deleted while the user was writing.
+  const contact = contactRecords(services).get(call.database, linked?.link_id ?? '');
   const linkedDeal = email.deal?.db_key ?? email.links.find((link) => link.type === 'Deal')?.link_id;
   return sendLetter(
     services,
@@ -125,7 +128,7 @@ function send(services: Services, call: Call, email: OutgoingEmail, files: reado
       bcc: addresses(email.delivered_bcc),
       references: oneLine(`${references} ${reply_to}`),
       private: email.private === true,
-      ...(linked && { contact_id: contactFor(services, call, linked.link_id) }),
+      ...(contact && { contact_id: contactFor(services, call, contact.db_id) }),
       deal_id: linkedDeal ? dealFor(services, call, linkedDeal) : null,
       properties: properties.map((property) => property.db_id),
       attachment: files.map(({ name, type, content }) => ({

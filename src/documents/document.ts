@@ -1,7 +1,6 @@
 import type { EntryAction } from '#contacts/contact';
 import type { PhoneEntry, UserProfile } from '#core/user/user-profile';
 import { fill } from '#core/utils/fill';
-import type { TextTemplateGroup } from '#mail/text-template';
 import type { DocumentKindEnum, DocumentSignatureProviderEnum, DocumentStatusEnum } from './document-enums';
 
 type Phone = Pick<PhoneEntry, 'country_code' | 'number'>;
@@ -50,8 +49,6 @@ export interface DocumentSigner {
   item_action: SignerRole | (string & {});
   action?: EntryAction;
   status?: 'pending' | 'signed';
-  /** When the signer has signed. Missing for signatures on paper. */
-  signed_at?: string;
   /** What happened to the last notice. */
   message_status?: 'not_delivered' | 'delivered' | 'read';
   /** The signer's key at the signature service, once it knows them. */
@@ -76,17 +73,6 @@ export interface DocumentTextTemplate {
   title: string;
   /** HTML. */
   content: string;
-  filled?: FilledTemplate;
-}
-
-/** The template that a text was filled in from, to find out later whether its values still hold. */
-export interface FilledTemplate {
-  db_id: string;
-  group_name: TextTemplateGroup;
-  /** By the names of the fields. */
-  values: Record<string, string>;
-  /** Whether the user has changed the text since. */
-  edited: boolean;
 }
 
 /** A lease or a contract that a document belongs to. */

@@ -5,7 +5,6 @@ import { toQueryText } from '#core/requests/query-text';
 import { failWith } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
 import {
-  type BareField,
   fillTextTemplate,
   type TextTemplate,
   type TextTemplateFieldGroups,
@@ -59,11 +58,6 @@ export class TextTemplateService {
     group: TextTemplateGroup,
   ): Observable<TextTemplate> {
     return this.#post(`${one(id)}/transformed`, { transform_link, group }, 'text_template_get_error');
-  }
-
-  /** Reads the values of unfilled fields from the linked records, and which record lacks a value. */
-  getBareFields(fields: readonly string[], transform_link: TextTemplateTransformLink): Observable<BareField[]> {
-    return this.#post('/text-template-fields/bare', { fields, transform_link }, 'text_template_fields_get_error');
   }
 
   deleteTextTemplate(id: string): Observable<unknown> {

@@ -87,28 +87,6 @@ export interface TextTemplateField {
 
 export type TextTemplateFieldGroups = Record<string, TextTemplateField[]>;
 
-/** A record that fills in a text. */
-export interface TextRecord {
-  type: 'person' | 'organization' | 'lead' | 'property' | 'lease' | 'contract' | 'real_estate';
-  db_id: string;
-  code: string;
-  name: string;
-  /** Whether the user may change it. */
-  editable: boolean;
-}
-
-/** A field that a text still contains, with the current value of its record. */
-export interface BareField {
-  /** The name between the braces. */
-  field: string;
-  /** Empty if the record has no value. */
-  value: string;
-  /** The translation key of its name; empty for unknown fields. */
-  label: string;
-  /** The linked record that has the field. */
-  record?: TextRecord;
-}
-
 /** The records that fill in a text. E-mails send `contacts` and `property`, WhatsApp `contact` and `properties`. */
 export interface TextTemplateTransformLink {
   contacts?: { type: string; db_id: string }[];
@@ -117,7 +95,7 @@ export interface TextTemplateTransformLink {
   properties?: { code: string; db_id: string }[];
   /** A document that isn't saved yet has only a name. */
   document?: { db_id: string; name?: string };
-  /** Without these three, the server uses the contact's running agreements and next visit. */
+  /** Without these, the server uses the contact's running agreements and deal, and next visit. */
   lease?: { db_id: string };
   contract?: { db_id: string };
   visit?: { db_id: string };

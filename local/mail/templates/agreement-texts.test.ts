@@ -10,7 +10,6 @@ import { propertyRecords, type StoredProperty } from '#local/properties/property
 import { agencyDay } from '#local/settings/agency-day';
 import { agreementTemplates } from '#local/settings/demo/demo-parameters';
 import { startTestServer, type TestServer } from '#local/test-client';
-import type { BareField } from '#mail/text-template';
 
 const AGENCY = 'serra-azul';
 let server: TestServer;
@@ -267,25 +266,6 @@ it.each<[language: string, template: string, changes: Partial<StoredProperty>, t
     property: { db_id: String(lease.property_id) },
   };
   expect(await writtenIn(language, () => filled(template, link))).toBe(text);
-});
-
-it('finds the records with missing values, and the current values of the others', async () => {
-  const link = { lease: { db_id: String(lease.db_id) }, property: { db_id: String(lease.property_id) } };
-  leaseRecords(server.services).update(AGENCY, lease.db_id, { tenants: [{ id: id.blank, payer: true }] });
-  const ask = async (who: string, ...fields: string[]): Promise<BareField[]> =>
-    (await server.as(who).post<BareField[]>('/text-template-fields/bare', { fields, transform_link: link })).body;
-  const field = "CPF de Zé D'Arc";
-  const record = { type: 'person', db_id: String(id.blank), name: "Zé D'Arc", editable: true };
-  expect(await ask('ana', field, 'locacao.aluguel', 'x')).toMatchObject([
-    { field, value: '', label: 'cpf', record },
-    { field: 'locacao.aluguel', value: '', label: 'template_field_rental_value', record: { type: 'lease' } },
-    { field: 'x', value: '', label: '' },
-  ]);
-  contactRecords(server.services).update(AGENCY, id.blank, { values: { cpf: '11122233344' } });
-  expect(await ask('ana', field, "CPF of Zé D'Arc")).toMatchObject([
-    { value: '111.222.333-44' },
-    { value: '111.222.333-44' },
-  ]);
 });
 
 it('waits for the home before it writes to a tenant of several', async () => {

@@ -103,7 +103,7 @@ export function namedAgreements(services: Services, call: Caller, link: TextTemp
 }
 
 /** Of several, a guess would tell tenants the rent of another home. The fields stay until the user names the home. */
-const onlyOne = <T>(found: readonly T[]): T | undefined => (found.length === 1 ? found[0] : undefined);
+export const onlyOne = <T>(found: readonly T[]): T | undefined => (found.length === 1 ? found[0] : undefined);
 
 /** Field values from the linked agreements, or else from the contact's running one and next visit. */
 export function agreementValues(

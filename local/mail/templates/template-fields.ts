@@ -1,4 +1,5 @@
-import { fillFields } from '#mail/text-fields';
+import { plainToHtml } from '#core/markup/escape-html';
+import { wordsOf } from '#core/markup/words-of';
 import type { TextTemplateFieldGroups, TextTemplateGroup } from '#mail/text-template';
 
 /** The fields of texts, without their braces, and the translation keys of their labels. */
@@ -133,16 +134,6 @@ export function fieldsFor(group: TextTemplateGroup): TextTemplateFieldGroups {
   return Object.fromEntries(OFFERED[group].map((key) => [key, toFields(key)]));
 }
 
-/** Finds the group and the label of a field. */
-export function fieldOf(name: string): { parameter: Parameter; group: ParameterGroup; label: string } | undefined {
-  for (const [group, fields] of Object.entries(FIELDS))
-    if (Object.hasOwn(fields, name)) {
-      const parameter = name as keyof typeof fields;
-      return { parameter, group: group as ParameterGroup, label: fields[parameter] };
-    }
-  return undefined;
-}
-
 const SIGNED: readonly TextTemplateGroup[] = [
   'contact',
   'deal',
@@ -159,6 +150,8 @@ export function valuesFor(group: TextTemplateGroup, values: Values): Values {
   return address === '' ? { ...values, 'imovel.endereco': [neighborhood, city].filter(Boolean).join(', ') } : values;
 }
 
+/** A field of a template, such as "{{proprietario.nome}}". */
+const FIELD = /\{\{([^{}<>\n]+)\}\}/g;
 /** Marks a field whose record has an empty value. */
 const BLANK = '\uE000';
 const BLANK_IN_LIST = /\uE000\{\{[^}]*\}\}, |, \uE000\{\{[^}]*\}\}/g;
@@ -168,8 +161,13 @@ const BLANK_LINE = /(^|\n|<br>|<p>)\uE000\{\{[^}]*\}\}(?=$|\n|<br>|<\/p>)/g;
  * Replaces the fields with their values. Fields without a record stay, so that the sender sees what is missing. Fields
  * with an empty value are removed on a line of their own and in lists such as "Pinheiros, São Paulo".
  */
-export const fillText = (text: string, values: Values, markup: boolean): string =>
-  fillFields(text, values, markup, (field) => BLANK + field)
-    .replace(BLANK_IN_LIST, '')
-    .replace(BLANK_LINE, '$1')
-    .replaceAll(BLANK, '');
+export function fillText(text: string, values: Values, markup: boolean): string {
+  const known: Record<string, string> = values;
+  const fill = (field: string, inner: string): string => {
+    const name = wordsOf(inner);
+    const value = Object.hasOwn(known, name) ? known[name] : undefined;
+    if (!value) return value === undefined ? field : BLANK + field;
+    return markup ? plainToHtml(value) : value;
+  };
+  return text.replace(FIELD, fill).replace(BLANK_IN_LIST, '').replace(BLANK_LINE, '$1').replaceAll(BLANK, '');
+}

@@ -5,24 +5,13 @@ import type { StoredLease } from '#local/leases/lease-records';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
-import type { TextRecord } from '#mail/text-template';
 import type { Values } from './template-fields.ts';
-import { contactRecord, leaseRecord, propertyRecord } from './text-records.ts';
 import { listed, type Role, type TemplateWords } from './template-words.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
 export const addressOf = ({ values }: StoredContact): string =>
   [values['address'], values['address_complement'], values['neighborhood'], values['city']].filter(Boolean).join(', ');
-
-/** A value that a lease contract needs from one of its parties. While it is missing, the text contains {{field}}. */
-export interface PartyField {
-  field: string;
-  /** The translation key of its label. */
-  label: string;
-  value: string;
-  record: TextRecord | undefined;
-}
 
 function headingOf(role: Role, people: readonly StoredContact[], words: TemplateWords): string {
   const [man, woman, unknown, many, women] = words.roles[role];
@@ -44,9 +33,11 @@ function representativesOf(services: Services, database: string, { db_id }: Stor
   return contactsWith(services, database, [...new Set(ids)]).filter(({ type }) => type !== 'organization');
 }
 
-/** Introduces parties with their data, and lists the values that this needs. */
+/** A missing value stays as a field, such as "{{CPF de Bia Sá}}", so that the sender sees it. */
+const valueOrField = (value: string, field: string): string => value || `{{${field.replace(/[{}<>\n]/g, '')}}}`;
+
+/** Introduces parties with their data. */
 class Introductions {
-  readonly fields: PartyField[] = [];
   readonly #services: Services;
   readonly #call: Caller;
   readonly #words: TemplateWords;
@@ -57,11 +48,10 @@ class Introductions {
     this.#words = words;
   }
 
-  /** "Fiadora: Bia Sá, CPF 999.888.777-66, residente em …". Without people, `record` is where they are missing. */
-  paragraph(role: Role, people: readonly StoredContact[], record: TextRecord | undefined): string {
+  /** "Fiadora: Bia Sá, CPF 999.888.777-66, residente em …" */
+  paragraph(role: Role, people: readonly StoredContact[]): string {
     const heading = headingOf(role, people, this.#words);
-    const introduced = people.map((one) => this.#introduce(one)).join('; ');
-    return `${heading}: ${introduced || this.#value(heading, { label: role, value: '', record })}.`;
+    return `${heading}: ${valueOrField(people.map((one) => this.#introduce(one)).join('; '), heading)}.`;
   }
 
   #introduce(contact: StoredContact, withAddress = true): string {
@@ -82,30 +72,20 @@ class Introductions {
 
   /** All users who may read a lease see its parties' names. Other data needs the right to see the contact. */
   #data(contact: StoredContact, label: keyof TemplateWords['data'], value: string): string {
-    return this.#value(this.#words.missing(this.#words.data[label], contact.name), {
-      label,
-      value: seesContact(this.#call, contact) ? value : '',
-      record: contactRecord(this.#call, contact),
-    });
-  }
-
-  /** Returns the value, or its field while it is missing. */
-  #value(name: string, more: Omit<PartyField, 'field'>): string {
-    const field = name.replace(/[{}<>\n]/g, '');
-    this.fields.push({ field, ...more });
-    return more.value || `{{${field}}}`;
+    const { data, missing } = this.#words;
+    return valueOrField(seesContact(this.#call, contact) ? value : '', missing(data[label], contact.name));
   }
 }
 
 /** Introduces the parties of a lease contract with their data, and firms with their representatives. */
-export function partyFields(
+export function partyValues(
   services: Services,
   call: Caller,
   words: TemplateWords,
   lease: StoredLease | undefined,
   property: StoredProperty | undefined,
   linked: readonly (string | number)[],
-): { values: Values; fields: PartyField[] } {
+): Values {
   const found = (ids: readonly (string | number)[]): StoredContact[] => contactsWith(services, call.database, ids);
   const home = lease ? propertyRecords(services).get(call.database, lease.property_id ?? 0) : property;
   const owners = found((lease?.owners ?? home?.owners ?? []).map(({ id }) => id));
@@ -116,20 +96,15 @@ export function partyFields(
   const names = listed(guarantors?.map(({ name }) => name) ?? [], words);
 
   const introductions = new Introductions(services, call, words);
-  const introduce = (): string => {
-    const ofHome = home && propertyRecord(call, home);
-    const ofLease = lease ? leaseRecord(call, lease) : ofHome;
-    const paragraphs = [
-      introductions.paragraph('owners', owners, ofHome),
-      introductions.paragraph('tenants', tenants, ofLease),
-      ...(guarantors ? [introductions.paragraph('guarantors', guarantors, ofLease)] : []),
-    ];
-    return paragraphs.join('\n\n');
-  };
+  const introduce = (): string =>
+    [
+      introductions.paragraph('owners', owners),
+      introductions.paragraph('tenants', tenants),
+      ...(guarantors ? [introductions.paragraph('guarantors', guarantors)] : []),
+    ].join('\n\n');
   const isPlanned = !!home && !!tenants.length && [...owners, ...tenants].every((one) => seesContact(call, one));
-  const values = {
+  return {
     ...((lease || isPlanned) && { 'locacao.partes': introduce() }),
     ...(names && { 'locacao.fiadores': names, 'locacao.garantia': `${words.sponsoredBy} ${names}` }),
   };
-  return { values, fields: introductions.fields };
 }

@@ -4,7 +4,7 @@ import type { StoredItem } from '#local/calendar/calendar-records';
 import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/contacts/contact-records';
 import { seesContact } from '#local/contacts/contact-rights';
 import { findDeal } from '#local/deals/deal-codes';
-import type { StoredDeal } from '#local/deals/deal-records';
+import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
 import { seesDeal } from '#local/deals/deal-access';
 import { reserveRecords } from '#local/deals/reserves/reserve-records';
 import { pipelineGroups } from '#local/deals/pipelines/pipeline-records';
@@ -17,14 +17,13 @@ import type { Services } from '#local/services';
 import { agencyMoney, type Money } from '#local/settings/agency-money';
 import { agencyParameters, registrationOf } from '#local/settings/parameters';
 import { sayIn } from '#local/settings/starting-words';
-import type { TextRecord, TextTemplateTransformLink } from '#mail/text-template';
+import type { TextTemplateTransformLink } from '#mail/text-template';
 import { askedRent } from '#properties/asked-rent';
 import { pageOf, propertiesFor, summaryOf } from '../mail-properties.ts';
-import { agreementValues, namedAgreements } from './template-agreements.ts';
-import type { ParameterGroup, Values } from './template-fields.ts';
-import { addressOf, type PartyField, partyFields } from './template-parties.ts';
+import { agreementValues, namedAgreements, onlyOne } from './template-agreements.ts';
+import type { Values } from './template-fields.ts';
+import { addressOf, partyValues } from './template-parties.ts';
 import { moneyOrBlank, type TemplateWords, wordsIn, writeDate } from './template-words.ts';
-import { agencyRecord, contactRecord, contractRecord, leaseRecord, propertyRecord } from './text-records.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
@@ -149,20 +148,8 @@ function propertyKeys(
   return deal?.properties_presented.length === 1 ? [deal.properties_presented[0]!.property_id] : [];
 }
 
-/** The values for the fields of a text, and the records that they come from. */
-export interface Filling {
-  values: Values;
-  parties: PartyField[];
-  records: Partial<Record<ParameterGroup, TextRecord>>;
-}
-
 /** Reads the field values from the linked records that the user may read. */
-export function fillingOf(
-  services: Services,
-  call: Caller,
-  link: TextTemplateTransformLink,
-  language: string,
-): Filling {
+export function fillingOf(services: Services, call: Caller, link: TextTemplateTransformLink, language: string): Values {
   const { database } = call;
   const words = wordsIn(language);
   const money = agencyMoney(services, database, language);
@@ -193,30 +180,21 @@ export function fillingOf(
     linked.find((id) => !owners.some((one) => Number(one.id) === Number(id)));
   const contact = readable(payer?.id ?? customer ?? linked[0] ?? link.contact?.contact_id);
   const owner = readable((owners.find(({ id }) => linked.map(Number).includes(id)) ?? owners[0])?.id);
-  const lease = partyFields(services, call, words, agreed.lease, property, linked);
+  const deals =
+    !deal && contact ? dealRecords(services).all(database, { contact: contact.db_id, status: 'in progress' }) : [];
+  const about = deal ?? onlyOne(deals.filter((one) => seesDeal(services, call, one)));
 
   const person = (prefix: 'cliente' | 'proprietario', one: StoredContact | undefined): Values =>
     one ? Object.fromEntries(Object.entries(personOf(one)).map(([name, value]) => [`${prefix}.${name}`, value])) : {};
   return {
-    values: {
-      ...agencyValues(services, call, words),
-      ...agreementValues(services, call, contact?.db_id, property?.db_id, agreed, words),
-      ...lease.values,
-      ...person('cliente', contact),
-      ...(contact && { 'cliente.primeiro_nome': contact.firstname || contact.name }),
-      ...person('proprietario', owner),
-      ...propertyValues(properties, money, language, (one) => pageOf(services, call, one)),
-      ...(deal && { ...dealValues(services, database, money, deal), ...proposalOf(services, database, money, deal) }),
-      ...(documentName && { 'documento.nome': documentName }),
-    },
-    parties: lease.fields,
-    records: {
-      ...(contact && { buyers_or_customers: contactRecord(call, contact) }),
-      ...(property && { property: propertyRecord(call, property), owners: propertyRecord(call, property) }),
-      ...(owner && { owners: contactRecord(call, owner) }),
-      ...(agreed.lease && { lease: leaseRecord(call, agreed.lease) }),
-      ...(agreed.contract && { signature_and_sale: contractRecord(call, agreed.contract) }),
-      real_estate: agencyRecord(services, call),
-    },
+    ...agencyValues(services, call, words),
+    ...agreementValues(services, call, contact?.db_id, property?.db_id, agreed, words),
+    ...partyValues(services, call, words, agreed.lease, property, linked),
+    ...person('cliente', contact),
+    ...(contact && { 'cliente.primeiro_nome': contact.firstname || contact.name }),
+    ...person('proprietario', owner),
+    ...propertyValues(properties, money, language, (one) => pageOf(services, call, one)),
+    ...(about && { ...dealValues(services, database, money, about), ...proposalOf(services, database, money, about) }),
+    ...(documentName && { 'documento.nome': documentName }),
   };
 }

@@ -15,7 +15,6 @@ import {
   type TextTemplateSearchReply,
   type TextTemplateTransformLink,
 } from '#mail/text-template';
-import { bareFields } from './bare-fields.ts';
 import { fieldsFor, fillText, valuesFor } from './template-fields.ts';
 import { fillingOf } from './template-values.ts';
 import {
@@ -34,9 +33,6 @@ interface SentTemplate {
 interface SentLink {
   transform_link?: TextTemplateTransformLink;
 }
-interface SentFields extends SentLink {
-  fields?: string[];
-}
 
 export function registerTextTemplates(services: Services): void {
   const { api } = services;
@@ -49,9 +45,6 @@ export function registerTextTemplates(services: Services): void {
   api.post('/text-template/:id/restore', {}, (call) => restoreDefault(services, call));
   api.post<SentLink>('/text-template/:id/transformed', {}, (call) => fillTemplate(services, call));
   api.get('/text-template-fields', {}, ({ query }) => fieldsFor(groupOf(query['group'])));
-  api.post<SentFields>('/text-template-fields/bare', {}, (call) =>
-    bareFields(services, call, call.body.fields ?? [], call.body.transform_link ?? {}),
-  );
 }
 
 const found = (services: Services, call: Call): Template =>
@@ -129,7 +122,7 @@ function fillTemplate(services: Services, call: Call<SentLink>): TextTemplate {
   const template = shownTemplate(services, found(services, call));
   const { title, body, group_name, locale } = template;
   const language = locale || agencyLanguage(services, call.database);
-  const values = valuesFor(group_name, fillingOf(services, call, call.body.transform_link ?? {}, language).values);
+  const values = valuesFor(group_name, fillingOf(services, call, call.body.transform_link ?? {}, language));
   return {
     ...template,
     title: fillText(title, values, false),

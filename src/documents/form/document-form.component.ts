@@ -42,7 +42,6 @@ import { SignerNotices } from './signers/signer-notices.service';
 type Params = ParamsOf<'DocumentFormComponent'>;
 
 const SIGNED = { title: 'document_already_signed', message: 'document_already_signed_reload_text' };
-const CHANGED = { title: 'document_changed', message: 'document_changed_reload_text' };
 
 /** The wizard for a document: its content and links first, then its signers. */
 @Component({
@@ -140,7 +139,6 @@ export class DocumentFormComponent implements OnInit {
     try {
       await this.#texts.settled();
       const sent = await this.#overLatest(toSent(this.draft.document()));
-      if (isLeaving(sent, this.draft.stored()) && !(await this.#texts.mayLeave())) return this.step.set(0);
       const reply = await this.saver.save(sent);
       if (typeof reply === 'string') this.frame().refuse(reply);
       else if (reply) await this.#onSaveDocument(sent, reply, signer);
@@ -200,9 +198,8 @@ export class DocumentFormComponent implements OnInit {
 
   async #onSaveError({ message }: RequestError): Promise<void> {
     const isSigned = message === documentRefusals.documentIsSigned || isFinished(message);
-    if (!isSigned && message !== documentRefusals.documentHasChanged)
-      this.frame().refuse(refusalKey(message, !this.key()));
-    else if (await this.#dialogs.confirm(isSigned ? SIGNED : CHANGED)) this.#reload(this.key()!);
+    if (!isSigned) this.frame().refuse(refusalKey(message, !this.key()));
+    else if (await this.#dialogs.confirm(SIGNED)) this.#reload(this.key()!);
   }
 
   #reload(db_id: RecordKey): void {

@@ -1,7 +1,5 @@
 import type { ParamsOf } from '#core/navigation/names';
-import type { Deal } from '#deals/deal';
 import type { PropertyReserve } from '#deals/property-reserve';
-import type { Lease } from '#leases/lease';
 import type { OwnerShare } from '#properties/property';
 import { type Document, type DocumentAgreement, type DocumentContact, fillDocument } from '../document';
 import { addSigner } from './signers/signer-rules';
@@ -48,25 +46,6 @@ export function ownersOf(property: { owners?: readonly (OwnerShare & { db_id?: s
   });
 }
 
-/** The tenants and guarantors of a lease. */
-export function tenantsAndSponsors({
-  tenants,
-  guarantee,
-}: Pick<Lease, 'tenants'> & Partial<Pick<Lease, 'guarantee'>>): LinkedPerson[] {
-  const sponsors = guarantee?.guarantee_type === 'guarantor' ? guarantee.sponsors : [];
-  return [...tenants, ...sponsors.flatMap(({ db_id, ...sponsor }) => (db_id ? [{ ...sponsor, db_id }] : []))];
-}
-
-/** The other contacts who take part in a deal, such as a second buyer, a spouse or an attorney. */
-export function participantsOf({ participants }: Partial<Pick<Deal, 'participants'>>): LinkedPerson[] {
-  // Deleted contacts have no code.
-  return (participants ?? [])
-    .filter(({ code }) => code)
-    .map(({ participant_id: db_id, participant_type: type, photo: image_url, name, code }) => ({
-      ...{ db_id, type, image_url, name, code },
-    }));
-}
-
 /** Adds a contact, also as a signer. */
 export function addContactDocument(document: Document, person: LinkedPerson): Document {
   const contact = toDocumentContact(person);
@@ -90,24 +69,17 @@ export function toAgreement(
   return { db_id: String(db_id), code: code ?? '', title: titleOf(kind, code ?? ''), source };
 }
 
-/** The property of the deal's active proposal, or else one that is reserved for the deal or was sold or let with it. */
+/** The property of the deal's active proposal, or else one that is reserved for the deal. */
 export function reservedProperty(reserves: readonly PropertyReserve[]): Document['property'] {
   const active = reserves.filter(({ status, property }) => status === 'active' && property);
-  const won = reserves.find(({ status, property }) => status === 'deal_win' && property);
-  const property = (active.find(({ proposal }) => proposal) ?? active[0] ?? won)?.property;
+  const property = (active.find(({ proposal }) => proposal) ?? active[0])?.property;
   return property ? toLinkedProperty(property) : null;
 }
 
 /** A new document linked to the given records. Their people become its contacts; the user chooses the signers later. */
 export function setLinks(given: ParamsOf<'DocumentFormComponent'>, titleOf: AgreementTitle): Document {
   const { visit, contact, deal, lease, contract, property, documentType, name } = given;
-  const people = [
-    contact ?? [],
-    participantsOf(deal ?? {}),
-    lease ? tenantsAndSponsors(lease) : [],
-    contract?.contacts ?? [],
-    ownersOf(property ?? null),
-  ];
+  const people = [contact ?? [], lease?.tenants ?? [], contract?.contacts ?? [], ownersOf(property ?? null)];
   return fillDocument({
     ...(name && { name }),
     ...(documentType === 'notify_signers' && { document_type: documentType, status: documentType }),

@@ -1,5 +1,3 @@
-import type { CalendarParent } from '#calendar/calendar-item';
-import { fillDeal } from '#deals/deal';
 import type { PropertyReserve } from '#deals/property-reserve';
 import type { Lease } from '#leases/lease';
 import type { Property } from '#properties/property';
@@ -95,10 +93,9 @@ it('sends paper without a safe, attached files without signers, and what the onl
 });
 
 describe('links', () => {
-  it('takes tenants, guarantors and then owners from the opener, and makes nobody a signer', () => {
+  it('takes tenants and then owners from the opener, and makes nobody a signer', () => {
     const lease = {
       ...{ db_id: '5', code: '12', tenants: [{ db_id: '1', type: 'person', fullname: 'Caio' }] },
-      guarantee: { guarantee_type: 'guarantor', sponsors: [{ db_id: '4', type: 'person', name: 'Bia' }] },
     } as Lease;
     const property = {
       db_id: '9',
@@ -111,23 +108,10 @@ describe('links', () => {
       property: { db_id: '9', address: 'Rua A' },
       contacts: [
         { db_id: '1', name: 'Caio' },
-        { db_id: '4', name: 'Bia' },
         { db_id: '2', contact_type: 'organization' },
       ],
       signers: [],
     });
-  });
-
-  it('takes all who take part in a deal, but no deleted contact', () => {
-    const participants = [
-      { participant_id: '2', participant_type: 'person', type: 'Cônjuge', name: 'Rui', photo: '', code: '8' },
-      { participant_id: '3', participant_type: 'person', type: 'Pai', name: 'contact_not_found', photo: '', code: '' },
-    ];
-    const contact = { db_id: '1', type: 'person', name: 'Bia' } as CalendarParent;
-    expect(setLinks({ contact, deal: fillDeal({ participants }) }, () => '').contacts).toMatchObject([
-      { db_id: '1', name: 'Bia' },
-      { db_id: '2', name: 'Rui', contact_type: 'person', code: '8' },
-    ]);
   });
 
   it('adds a found contact once, as a signer too', () => {
@@ -140,16 +124,11 @@ describe('links', () => {
     expect(addContactDocument(once, { db_id: '7' })).toBe(once);
   });
 
-  it('prefers an open proposal to an earlier reserve, and that to the one that has won the deal', () => {
+  it('prefers an active proposal to an earlier reserve', () => {
     const reserve = (db_id: string, status: string, proposal: boolean): PropertyReserve =>
       ({ status, proposal, property: { db_id } }) as PropertyReserve;
-    const reserves = [
-      reserve('0', 'canceled', true),
-      reserve('1', 'deal_win', true),
-      reserve('2', 'active', false),
-      reserve('3', 'active', true),
-    ];
-    const linked = [4, 3, 2, 1].map((count) => reservedProperty(reserves.slice(0, count))?.db_id);
-    expect(linked).toEqual(['3', '2', '1', undefined]);
+    const reserves = [reserve('0', 'canceled', true), reserve('2', 'active', false), reserve('3', 'active', true)];
+    const linked = [3, 2, 1].map((count) => reservedProperty(reserves.slice(0, count))?.db_id);
+    expect(linked).toEqual(['3', '2', undefined]);
   });
 });

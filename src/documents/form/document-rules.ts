@@ -150,6 +150,7 @@ const REFUSALS = {
   largerThan10MB: 'document_larger_than_10mb',
   largerThan25MB: 'document_larger_than_25mb',
   documentNotFound: 'document_not_found',
+  documentHasChanged: 'document_changed',
 };
 
 export const refusalKey = (message: string, isNew: boolean): string =>

@@ -5,8 +5,6 @@ import { ContactsService } from '#contacts/contacts.service';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { DealService } from '#deals/deal.service';
-import { LeaseService } from '#leases/lease.service';
 import { PropertiesService } from '#properties/properties.service';
 import { isValidDbId } from '#properties/property';
 import type { DocumentContact } from '../document';
@@ -15,8 +13,6 @@ import {
   addContactDocument,
   ownersOf,
   type LinkedPerson,
-  participantsOf,
-  tenantsAndSponsors,
   toAgreement,
   toDocumentContact,
   toLinkedProperty,
@@ -29,8 +25,6 @@ export class LinkSearches {
   readonly #notices = inject(NoticeService);
   readonly #contacts = inject(ContactsService);
   readonly #properties = inject(PropertiesService);
-  readonly #leases = inject(LeaseService);
-  readonly #deals = inject(DealService);
 
   /** Contacts and users of the agency. */
   async pickPeople(): Promise<DocumentContact[]> {
@@ -62,13 +56,7 @@ export class LinkSearches {
     draft.change(() => ({ deal: { deal_key, title: deal.title } }));
     void draft.linkPropertyOfDeal();
     // The name is empty if the user may not see the contact.
-    if (deal.contact?.name) add(draft, [await this.reachable(draft, toDocumentContact(deal.contact))]);
-    // Rows of the search have no participants.
-    const whole = await draft.read(firstValueFrom(this.#deals.getDeal(deal_key)), 'deal_get_error');
-    for (const person of participantsOf(whole?.deal.deal ?? {})) {
-      const contact = await this.reachable(draft, toDocumentContact(person));
-      if (draft.document().deal?.deal_key === deal_key) add(draft, [contact]);
-    }
+    if (deal.contact?.name) add(draft, [await this.#reachable(draft, toDocumentContact(deal.contact))]);
   }
 
   async searchLease(draft: DocumentDraft): Promise<void> {
@@ -78,11 +66,8 @@ export class LinkSearches {
     const property = lease.property && toLinkedProperty(lease.property);
     draft.change(() => ({ contract: null, lease: toAgreement('lease', lease, draft.titleOf), property }));
     add(draft, lease.tenants);
-    // Requests for papers go to tenants, not to owners or guarantors.
-    if (draft.document().document_type === 'request_document') return;
-    await this.#addOwners(draft);
-    const whole = await draft.read(firstValueFrom(this.#leases.getContract(lease.db_id)), 'lease_get_error');
-    if (whole && draft.document().lease?.db_id === lease.db_id) add(draft, tenantsAndSponsors(whole));
+    // Requests for papers go to tenants, not to owners.
+    if (draft.document().document_type !== 'request_document') await this.#addOwners(draft);
   }
 
   async searchContract(draft: DocumentDraft): Promise<void> {
@@ -112,7 +97,6 @@ export class LinkSearches {
         showFilter: true,
         propertySearchType: 'properties',
         status: null,
-        creates: true,
       },
       MEDIUM,
     );
@@ -122,8 +106,8 @@ export class LinkSearches {
     await this.#addOwners(draft);
   }
 
-  /** Deals and visits hold a contact's name only, so read the e-mail and phone. If that fails, the user types them. */
-  async reachable(draft: DocumentDraft, named: DocumentContact): Promise<DocumentContact> {
+  /** Deals hold a contact's name only, so read the e-mail and phone. If that fails, the user types them. */
+  async #reachable(draft: DocumentDraft, named: DocumentContact): Promise<DocumentContact> {
     const { code, db_id, contact_type, email, phone } = named;
     if (email || phone || contact_type === 'user') return named;
     const whole = firstValueFrom(this.#contacts.getContactWs(code, db_id, contact_type as ContactKind));

@@ -1,20 +1,17 @@
 import { computed, signal } from '@angular/core';
 import { type MailRecipientType, MailRecipientTypeEnum } from '#contacts/contact-enums';
 import { plainToHtml } from '#core/markup/escape-html';
-import { wordsOf } from '#core/markup/words-of';
 import { differ } from '#core/utils/differ';
 import type { Property } from '#properties/property';
 import { type EmailDeal, type EmailHeader, type EmailLink, newEmail, type OutgoingEmail } from '../email';
 import {
   type Addressable,
   addressList,
-  chipsFor,
   hasAddress,
   type Recipient,
   type RecipientChange,
   type RecipientKind,
   toRecipient,
-  typedRecipient,
 } from '../inputs/recipient';
 import {
   isPlainGroup,
@@ -22,7 +19,6 @@ import {
   type TextTemplatesParams,
   type TextTemplateTransformLink,
 } from '../text-template';
-import { greet } from './greeting';
 
 export interface DraftStart {
   to?: string | readonly string[] | undefined;
@@ -53,14 +49,6 @@ export interface ComposeParams extends DraftStart {
   textTemplateOptions?: TextTemplatesParams;
 }
 
-/** How the text is addressed to another customer. */
-export interface AddressedText {
-  /** The untouched template, filled in for them. */
-  template?: TextTemplate;
-  /** Without a template: the name of the customer whom the text greets so far. */
-  name?: string | undefined;
-}
-
 const LISTS = { to: 'delivered_to', cc: 'delivered_cc', bcc: 'delivered_bcc' } as const;
 const CONTACT_KINDS: readonly string[] = ['person', 'organization', 'lead'];
 
@@ -75,35 +63,7 @@ export class MailDraft {
   /** Whether the fields for copies are shown. */
   readonly expanded = signal(false);
   readonly newContactEmails = signal<readonly string[]>([]);
-  /** All templates in the text. */
-  readonly templates: TextTemplate[] = [];
-  /** Fields that were typed or left unfilled, and filled in before sending. */
-  readonly lateFields = new Set<string>();
-  /** Sends one e-mail to all customers, who then see each other's addresses. */
-  readonly together = signal(false);
-
-  /** The recipients with all of their addresses. */
-  readonly #people = signal<readonly Recipient[]>([]);
-  /** The recipients of an answer have seen each other's addresses. */
-  readonly #isAnswer: boolean;
-  /**
-   * The customers among the recipients. The first one is in "to". Typed addresses come last if possible: their text has no
-   * name. Others in "cc" are usually colleagues.
-   */
-  readonly customers = computed((): Recipient[] => {
-    const { delivered_to, delivered_cc } = this.email();
-    const [to, cc] = [delivered_to, delivered_cc].map((addresses) => chipsFor(addresses, this.#people()));
-    const typed = to!.filter((one) => one.type !== 'user' && !isContact(one));
-    const contacts = new Set([...to!, ...cc!].filter(isContact));
-    if (this.#isAnswer) return [];
-    return to!.some(isContact) ? [...contacts, ...typed] : [...typed, ...contacts];
-  });
-
   #template?: TextTemplate;
-  /** The deal that was linked because it is the contact's only one. */
-  #dealOfContact?: EmailDeal;
-  /** The words of the signature that was added below the text. */
-  #signature = '';
   readonly #content = computed(() => {
     const { subject, body, delivered_to, delivered_cc, delivered_bcc } = this.email();
     const files = this.attachments().map(({ name }) => name);
@@ -125,8 +85,15 @@ export class MailDraft {
     return !body.trim() ? 'email_body_missing' : delivered_to[0] ? '' : 'add_email_recipient';
   });
 
-  readonly #dealKey = computed(() => this.email().deal?.db_key);
-  readonly transformLink = computed(() => this.linkFor(this.contact()));
+  /** The records whose data fill a template in. */
+  readonly transformLink = computed((): TextTemplateTransformLink | undefined => {
+    const [contact, property] = [this.contact(), this.emailProperties()[0]];
+    if (!contact?.db_id) return undefined;
+    return {
+      contacts: [{ type: contact.type, db_id: contact.db_id }],
+      property: property ? { db_id: property.db_id } : {},
+    };
+  });
 
   constructor(start: DraftStart = {}) {
     const { subject = '', body = '', header = null, deal = null, contactId, contactType } = start;
@@ -148,30 +115,11 @@ export class MailDraft {
       ? { ...contact, ...named }
       : named && toRecipient({ ...named, emails: delivered_to.slice(0, 1) });
     if (isContact(linked)) this.contact.set(linked);
-    const given = addressList(delivered_to, delivered_cc, delivered_bcc);
-    this.#isAnswer = !!header && given.length > 0;
-    if (given[0]) this.#people.set([{ ...(linked ?? typedRecipient(given[0])), email: given[0], emails: given }]);
     this.#start.set(this.#content());
   }
 
   set(changes: Partial<OutgoingEmail>): void {
     this.email.update((email) => ({ ...email, ...changes }));
-  }
-
-  /** The records whose data fill a template in for this contact. */
-  linkFor(contact: Recipient | undefined): TextTemplateTransformLink | undefined {
-    if (!contact?.db_id) return undefined;
-    return { contacts: [{ type: contact.type, db_id: contact.db_id }], ...this.sharedLink(contact) };
-  }
-
-  /** The property and the deal of the e-mail, without a deal that only concerns the linked contact. */
-  sharedLink(contact: Recipient): TextTemplateTransformLink {
-    const [property, deal] = [this.emailProperties()[0], this.#dealKey()];
-    const isOthers = contact !== this.contact() && deal === this.#dealOfContact?.db_key;
-    return {
-      property: property ? { db_id: property.db_id } : {},
-      ...(deal && !isOthers && { deal: { deal_key: deal } }),
-    };
   }
 
   addresses(kind: RecipientKind): string[] {
@@ -180,7 +128,6 @@ export class MailDraft {
 
   /** Returns whether this links another contact. Only recipients in "to" can become the linked contact. */
   insertEmail({ contactLastSelected: added, contacts }: RecipientChange, kind: RecipientKind): boolean {
-    this.#people.update((people) => [...people, added]);
     this.#add(kind, kind === 'to' ? [added.email] : added.emails);
     if (kind !== 'to') return false;
     if (added.emails.length > 1) {
@@ -188,16 +135,9 @@ export class MailDraft {
       this.newContactEmails.set(['cc']);
       this.expanded.set(true);
     }
-    // Typed addresses may come first.
-    if (!isContact(added) || (contacts.length > 1 && this.contact())) return false;
+    if (contacts.length > 1 || !isContact(added)) return false;
     this.contact.set(added);
     return true;
-  }
-
-  /** Links the deal until the contact is removed. */
-  linkDealOfContact(deal: EmailDeal): void {
-    this.#dealOfContact = deal;
-    this.set({ deal });
   }
 
   /** Returns whether the linked contact was removed. The next recipient then takes their place. */
@@ -207,15 +147,13 @@ export class MailDraft {
     // Don't show the e-mail in the history of a contact who doesn't get it.
     if (contacts.length && !hasAddress(this.contact()?.emails ?? [], removed.email)) return false;
     this.contact.set(contacts.find(isContact));
-    if (!contacts.length || this.email().deal === this.#dealOfContact) this.set({ deal: null });
+    if (!contacts.length) this.set({ deal: null });
     return true;
   }
 
   /** Inserts the template's text before the body, and its title as the subject. */
-  useTemplate(given: TextTemplate): void {
-    const template = this.#withoutClosing(given);
+  useTemplate(template: TextTemplate): void {
     this.#template = template;
-    this.templates.push(template);
     this.set({ subject: template.title, body: markupOf(template) + this.email().body });
   }
 
@@ -225,8 +163,7 @@ export class MailDraft {
   }
 
   /** Replaces the untouched template with the same one, filled in from other records. */
-  refillTemplate(given: TextTemplate): void {
-    const filled = this.#withoutClosing(given);
+  refillTemplate(filled: TextTemplate): void {
     const [before, { subject, body }] = [this.untouchedTemplate(), this.email()];
     if (before?.db_id !== filled.db_id) return;
     this.#template = filled;
@@ -238,7 +175,6 @@ export class MailDraft {
 
   /** Adding the signature doesn't count as a change of the user's. */
   addSignature(signature: string): void {
-    this.#signature = wordsOf(signature);
     const ending = `<br><br>--<br>${signature}`;
     this.set({ body: this.email().body + ending });
     this.#start.update((start) => ({ ...start, body: start.body + ending }));
@@ -250,55 +186,14 @@ export class MailDraft {
     if (given) this.#start.update((start) => ({ ...start, properties: this.#content().properties }));
   }
 
-  /** Without `customer`, the e-mail goes to all recipients. */
-  toSend(noSubject: string, customer?: Recipient): OutgoingEmail {
+  toSend(noSubject: string): OutgoingEmail {
     const [email, contact] = [this.email(), this.contact()];
     return {
       ...email,
-      ...(customer && this.#recipientsWith(customer)),
       subject: email.subject.trim() || noSubject,
       links: contact?.db_id ? [{ type: contact.type as EmailLink['type'], link_id: contact.db_id }] : [],
       properties: this.emailProperties().map(({ db_id, code }) => ({ db_id, code })),
     };
-  }
-
-  /** Removes a customer who has got their own e-mail, and addresses the text to the next one. */
-  turnTo(next: Recipient, sent: Recipient, { template, name }: AddressedText): void {
-    const { subject, body, deal, delivered_to, delivered_cc } = this.email();
-    const of = ({ emails }: Recipient, addresses: readonly string[], are = true): string[] =>
-      addresses.filter((address) => hasAddress(emails, address) === are);
-    const [to, cc] = [of(sent, delivered_to, false), of(sent, delivered_cc, false)];
-    const greeted = { name, type: sent.type };
-    this.set({
-      ...(of(next, to).length
-        ? { delivered_to: to, delivered_cc: cc }
-        : { delivered_to: [...of(next, cc), ...to], delivered_cc: of(next, cc, false) }),
-      // The first e-mail had the blind copies.
-      delivered_bcc: [],
-      deal: deal === this.#dealOfContact ? null : deal,
-      ...(!template && { subject: greet(subject, greeted, next), body: greet(body, greeted, next) }),
-    });
-    this.contact.set(isContact(next) ? next : undefined);
-    if (template) this.refillTemplate(template);
-  }
-
-  /** Without the other customers, who get their own e-mails. */
-  #recipientsWith({ emails }: Recipient): Pick<OutgoingEmail, 'delivered_to' | 'delivered_cc'> {
-    const others = this.customers().flatMap((one) => (one.emails === emails ? [] : one.emails));
-    const { delivered_to, delivered_cc } = this.email();
-    const visible = (addresses: readonly string[]): string[] => addresses.filter((one) => !hasAddress(others, one));
-    return { delivered_to: visible(delivered_to), delivered_cc: visible(delivered_cc) };
-  }
-
-  /** The template without its last paragraph, if the signature below says the same: the sender's name and phone. */
-  #withoutClosing(template: TextTemplate): TextTemplate {
-    const signature = this.#signature;
-    const closing = /<p>((?:(?!<p>).)*)<\/p>\s*$/s.exec(template.body);
-    const isRepeated =
-      // The user may have removed the signature.
-      wordsOf(this.email().body).includes(signature) &&
-      closing?.[1]!.split(/<br\s*\/?>/).every((line) => wordsOf(line) && signature.includes(wordsOf(line)));
-    return isRepeated ? { ...template, body: template.body.slice(0, closing!.index) } : template;
   }
 
   #add(kind: RecipientKind, addresses: readonly string[]): void {

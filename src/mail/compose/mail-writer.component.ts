@@ -12,6 +12,7 @@ import {
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { LARGE, MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
@@ -24,15 +25,14 @@ import { FileManagerService } from '#site/files/file-manager.service';
 import { RichEditorComponent } from '#widgets/editor/rich-editor.component';
 import { MailSearchComponent } from '../inputs/mail-search.component';
 import type { RecipientChange, RecipientKind } from '../inputs/recipient';
+import { MailService } from '../mail.service';
 import { mailRefusals } from '../server-refusals';
 import { type TextTemplatesParams, TextTemplateViewTypeEnum } from '../text-template';
 import { TextTemplateService } from '../text-template.service';
-import type { EmailDeal } from '../email';
 import { MailAttachmentsComponent } from './mail-attachments.component';
 import type { MailDraft } from './mail-draft';
 import { MailEditorToolbarComponent } from './mail-editor-toolbar.component';
 import { MailPropertyItemComponent } from './mail-property-item.component';
-import { MailSending } from './mail-sending.service';
 import { fileAsMarkup, maySeeSiteFiles } from './site-files';
 import { MAIL_TOOLBAR } from './toolbars';
 
@@ -78,7 +78,8 @@ export class MailWriterComponent {
   readonly sending = signal(false);
 
   readonly #navigation = inject(Navigation);
-  readonly #sending = inject(MailSending);
+  readonly #mails = inject(MailService);
+  readonly #texts = inject(TranslateUtils);
   readonly #notices = inject(NoticeService);
   readonly #templates = inject(TextTemplateService);
   readonly #deals = inject(DealService);
@@ -144,12 +145,7 @@ export class MailWriterComponent {
       showAddButton: true,
     };
     const deal = await this.#navigation.openModal('DealSearchComponent', params, MEDIUM);
-    if (deal) this.linkDeal({ db_key: deal.db_key, title: deal.title }, draft);
-  }
-
-  protected linkDeal(deal: EmailDeal | null, draft = this.draft()): void {
-    draft.set({ deal });
-    void this.#refill(draft);
+    if (deal) draft.set({ deal: { db_key: deal.db_key, title: deal.title } });
   }
 
   protected async searchProperty(): Promise<void> {
@@ -188,19 +184,12 @@ export class MailWriterComponent {
     try {
       // The editor has removed a picture that couldn't be uploaded. Let the user decide whether to send without it.
       if ((await this.editor()?.settled()) === false) return;
-      const sent = await this.#sending.send(draft);
-      if (!sent) return void afterNextRender(() => this.focusText(), { injector: this.#injector });
-      this.#notices.show(sent.message);
-      this.sent.emit(sent.db_key);
+      const email = draft.toSend(this.#texts.getTranslation('no_subject'));
+      const { message, db_key } = await firstValueFrom(this.#mails.sendEmail(email, draft.attachments()));
+      this.#notices.show(message);
+      this.sent.emit(db_key);
     } catch (error) {
       const { status, message } = RequestError.from(error);
-      // The linked contact was deleted in the meantime: send the e-mail without the link.
-      if (message === mailRefusals.mailContactIsGone && draft.contact()) {
-        draft.contact.set(undefined);
-        this.sending.set(false);
-        // Awaited, so that the button stays busy until the second try has ended.
-        return await this.onClickSendButton();
-      }
       const known = status === 413 ? 'email_too_large' : findRefusal(message, mailRefusals, REFUSALS, { exact: true });
       this.#notices.error(known ?? FAILED, { duration: 6000 });
     } finally {
@@ -219,8 +208,8 @@ export class MailWriterComponent {
   }
 
   /**
-   * Fills an untouched template in again after the contact, the property or the deal has changed. Without a contact, their
-   * fields are empty again.
+   * Fills an untouched template in again after the contact or the property has changed. Without a contact, their fields
+   * are empty again.
    */
   async #refill(draft: MailDraft): Promise<void> {
     const [template, link] = [draft.untouchedTemplate(), draft.transformLink()];
@@ -242,7 +231,6 @@ export class MailWriterComponent {
     const found = await firstValueFrom(this.#deals.searchDeals(query)).catch(() => undefined);
     const deal = found?.count === 1 ? found.deals[0] : undefined;
     if (!deal || draft.contact() !== contact || draft.email().deal) return;
-    draft.linkDealOfContact({ db_key: deal.db_key, title: deal.title });
-    await this.#refill(draft);
+    draft.set({ deal: { db_key: deal.db_key, title: deal.title } });
   }
 }

@@ -1,5 +1,5 @@
 import type { TextTemplate } from '../text-template';
-import { followOffer, phonesOf, preselected, whatsAppAddress } from './whatsapp-message';
+import { phonesOf, preselected, whatsAppAddress } from './whatsapp-message';
 
 it.each([
   [{ number: '(11) 97412-5580', country_code: '+55' }, '5511974125580'],
@@ -38,22 +38,4 @@ it.each([
   const titles = { a: 'Imóvel liberado para locação online', b: 'Novo: Documento solicitado', c: 'Outro' };
   const templates = Object.entries(titles).map(([db_id, title]) => ({ db_id, title }) as TextTemplate);
   expect(preselected(templates, key, forDocument)?.db_id).toBe(chosen);
-});
-
-it.each([
-  ['Olá!\n🏠 a\n\n🏠 b\n', 'Olá!\n🏠 a\n\n🏠 b\n', 'Olá!\n🏠 b\n', 'Olá!\n🏠 b\n'],
-  ['Oi, Bia!\n🏠 a\n\n🏠 b\nAté já', 'Olá!\n🏠 a\n\n🏠 b\n', 'Olá!\n🏠 b\n', 'Oi, Bia!\n\n🏠 b\nAté já'],
-  ['Oi\n🏠 a\nAté já', 'Olá!\n🏠 a\n', 'Olá!\n🏠 a\n\n🏠 b\n', 'Oi\n🏠 a\n🏠 b\nAté já'],
-  ['Oi, Bia!', '', '\n🏠 a\n', 'Oi, Bia!\n🏠 a'],
-  ['Olá, Bia!\nTudo bem?', 'Olá, Bia!', 'Olá, Caio!', 'Olá, Caio!\nTudo bem?'],
-  ['Oi, Bia!\nVamos à {{rua}}?', 'Olá, Bia!\nRua: {{rua}}', 'Olá, Bia!\nRua: A, 1', 'Oi, Bia!\nVamos à {{rua}}?'],
-  ['Oi\n{{lista}}\nAté já', 'Olá\n{{lista}}\nQual?', 'Olá\nCasa A\nCasa B\nQual?', 'Oi\nCasa A\nCasa B\nAté já'],
-  [
-    'Oi\nCasa A, a melhor\nCasa B',
-    'Olá\nCasa A\nCasa B',
-    'Olá\nCasa B\nCasa C',
-    'Oi\nCasa A, a melhor\nCasa B\nCasa C',
-  ],
-])('updates the text %j after its template has changed from %j to %j', (text, before, after, expected) => {
-  expect(followOffer(text, before, after)).toBe(expected);
 });

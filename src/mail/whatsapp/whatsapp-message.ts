@@ -69,46 +69,6 @@ export function likelyPhone(phones: readonly WhatsAppPhone[], given?: WhatsAppPh
   return tapped ?? phones.find(({ type }) => type === 'cellphone') ?? phones[0];
 }
 
-interface Change {
-  removed: string[];
-  added: string[];
-  /** The new text up to the change. */
-  above: string[];
-}
-
-/** The lines that differ between two texts, without blank ones. */
-function changesBetween(old: readonly string[], fresh: readonly string[]): Change[] {
-  const changes: Change[] = [];
-  for (let [i, j] = [0, 0]; i < old.length || j < fresh.length; i++, j++) {
-    if (old[i] === fresh[j]) continue;
-    const common = fresh.findIndex((line, at) => at >= j && !!line.trim() && old.includes(line, i));
-    const [to, next] = common < 0 ? [old.length, fresh.length] : [old.indexOf(fresh[common]!, i), common];
-    const [removed, added] = [old.slice(i, to), fresh.slice(j, next)].map((lines) => lines.filter((one) => one.trim()));
-    changes.push({ removed: removed!, added: added!, above: fresh.slice(0, j) });
-    [i, j] = [to, next];
-  }
-  return changes;
-}
-
-/**
- * Updates the text in the field after the generated text has changed from `before` to `after`. Lines that the user has
- * edited or deleted stay so.
- */
-export function followOffer(text: string, before: string, after: string): string {
-  if (text === before) return after;
-  const lines = text.split('\n');
-  for (const { removed, added, above } of changesBetween(before.split('\n'), after.split('\n'))) {
-    for (const [i, line] of removed.entries()) {
-      const at = lines.indexOf(line);
-      if (at >= 0) lines.splice(at, 1, ...added.slice(i, i === removed.length - 1 ? undefined : i + 1));
-    }
-    if (removed.length) continue;
-    const last = above.findLast((line) => line.trim() && lines.includes(line));
-    lines.splice(last ? lines.indexOf(last) + 1 : above.length ? lines.length : 0, 0, ...added);
-  }
-  return lines.join('\n');
-}
-
 /** The user's own templates, then the shared ones. */
 export function whatsAppTemplates({ text_templates: { whatsapp } }: TextTemplateListReply): TextTemplate[] | undefined {
   return whatsapp && [...whatsapp.templates, ...whatsapp.shared_templates];

@@ -23,13 +23,10 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
-import { fillFields } from '../text-fields';
 import type { TextTemplate, TextTemplateTransformLink } from '../text-template';
 import { TextTemplateService } from '../text-template.service';
-import { BareFields } from '../bare-fields.service';
 import {
   type MessageProperty,
-  followOffer,
   likelyPhone,
   phonesOf,
   preselected,
@@ -72,7 +69,6 @@ export class WhatsAppSendComponent implements OnInit {
 
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
-  readonly #bareFields = inject(BareFields);
   readonly #notices = inject(NoticeService);
   readonly #service = inject(TextTemplateService);
   readonly #calendar = inject(CalendarService);
@@ -172,39 +168,20 @@ export class WhatsAppSendComponent implements OnInit {
     this.#followProperties((text) => text.replace(removed, ''));
   }
 
-  /** Templates have fields for the properties. Other messages get a line for each property. */
+  /** An untouched template is filled in again. Other messages get a line for each property. */
   #followProperties(change: (text: string) => string): void {
-    if (this.#template) return this.#fillAgain();
-    this.#offer(change(this.#offered()));
+    if (this.#fillAgain()) return;
+    const [isTyped, text] = [this.#isTyped(), change(this.message() ?? '')];
+    this.message.set(text);
+    if (!isTyped) this.#offered.set(text);
   }
 
   protected async send(): Promise<void> {
     if (this.saving()) return;
-    this.saving.set(true);
-    try {
-      if (this.unkept() || (await this.#mayLeave())) await this.#sendOnce();
-    } finally {
-      this.saving.set(false);
-    }
-  }
-
-  #mayLeave(): Promise<boolean> {
-    const put = ([text = '']: string[]): void => {
-      if (!this.#isTyped()) this.#offered.set(text);
-      this.message.set(text);
-    };
-    return this.#bareFields.mayLeave({
-      texts: [this.message() ?? ''],
-      link: this.#transformLink(),
-      isMarkup: () => false,
-      put,
-    });
-  }
-
-  async #sendOnce(): Promise<void> {
     const activity = this.unkept() ?? this.#handOver();
     if (!activity)
       return this.#end(this.#isKept() ? 'whatsapp_send_and_not_saved_in_activities' : 'whatsapp_sent', false);
+    this.saving.set(true);
     try {
       await firstValueFrom(this.#calendar.insertCalendarItem(activity, CalendarItemTypeEnum.whatsapp));
       this.#end(
@@ -215,6 +192,8 @@ export class WhatsAppSendComponent implements OnInit {
       );
     } catch {
       this.unkept.set(activity);
+    } finally {
+      this.saving.set(false);
     }
   }
 
@@ -244,23 +223,11 @@ export class WhatsAppSendComponent implements OnInit {
     this.screen.close(kept);
   }
 
-  /** Fills the template in again after its records have changed, and keeps what the user has typed. */
-  #fillAgain(): void {
-    if (this.#template) this.#transformTextTemplate(this.#template, this.#template === this.selectedTemplate());
-  }
-
-  /** Fills the fields that are left in lines which the user has edited. */
-  async #fillBare(): Promise<void> {
-    const fill = this.#fill;
-    const values = await this.#bareFields.valuesFor(this.message() ?? '', this.#transformLink());
-    // The user may have chosen other records meanwhile.
-    if (fill === this.#fill) this.message.update((text) => text && fillFields(text, values, false));
-  }
-
-  #offer(text: string): void {
-    const message = followOffer(this.message() ?? '', this.#offered(), text);
-    this.#offered.set(text);
-    this.message.set(message);
+  /** Fills the template in again after its records have changed. Returns false if the user has edited the text. */
+  #fillAgain(): boolean {
+    if (!this.#template || (this.#isTyped() && !this.filling())) return false;
+    this.#transformTextTemplate(this.#template);
+    return true;
   }
 
   #transformLink(): TextTemplateTransformLink {
@@ -268,7 +235,7 @@ export class WhatsAppSendComponent implements OnInit {
     return transformLinkOf(this.recipient(), this.propertiesSelected(), this.document()?.db_id, deal?.db_id);
   }
 
-  #transformTextTemplate(template: TextTemplate, again = false): void {
+  #transformTextTemplate(template: TextTemplate): void {
     this.#template = template;
     const before = this.message();
     this.#fill?.unsubscribe();
@@ -278,12 +245,8 @@ export class WhatsAppSendComponent implements OnInit {
       .pipe(takeUntilDestroyed(this.#life))
       .subscribe({
         next: ({ body }) => {
-          if (again) {
-            this.#offer(body);
-            if (this.#isTyped()) void this.#fillBare();
-            return;
-          }
           this.#template = this.selectedTemplate();
+          // Keep what the user has typed meanwhile.
           if (this.message() !== before) return;
           this.#template = template;
           this.selectedTemplate.set(template);

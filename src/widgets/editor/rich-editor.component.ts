@@ -111,9 +111,8 @@ export class RichEditorComponent extends TextFieldBase<string | null> {
     this.#whenReady((engine) => engine.insert(html));
   }
 
-  /** Prints the text, and the given markup below it. */
-  print(below?: string): void {
-    this.#whenReady(() => this.#commands!.print(below));
+  print(): void {
+    this.#whenReady(() => this.#commands!.print());
   }
 
   /** Call it before saving: waits for pictures that are still uploading. Resolves with false when one was refused. */

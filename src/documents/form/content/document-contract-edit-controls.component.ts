@@ -1,15 +1,9 @@
-import { Component, computed, DestroyRef, inject, input, output, viewChild } from '@angular/core';
+import { Component, DestroyRef, inject, input, output, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { Dates } from '#core/dates/dates.service';
-import { TranslateUtils } from '#core/language/translate-utils';
-import { escapeHtml } from '#core/markup/escape-html';
-import { fieldsIn } from '#mail/text-fields';
 import { FileManagerService } from '#site/files/file-manager.service';
 import { RichEditorComponent } from '#widgets/editor/rich-editor.component';
 import { type EditorToolbar, STANDARD_TOOLBAR, TEXT_STYLES } from '#widgets/editor/toolbars';
 import type { DocumentTextTemplate } from '../../document';
-import { DocumentDraft } from '../document-draft.service';
-import { remaining, signerName } from '../signers/signer-rules';
 import { DocumentTexts } from './document-texts.service';
 
 const TOOLBAR: EditorToolbar = {
@@ -19,7 +13,7 @@ const TOOLBAR: EditorToolbar = {
   smallest: [...TEXT_STYLES, 'font', 'fontsize', 'align', 'dots'],
 };
 
-/** The editor of one text, with a warning about template fields that are still empty. */
+/** The editor of one text. */
 @Component({
   selector: 'document-contract-edit-controls',
   imports: [RichEditorComponent, TranslatePipe],
@@ -31,7 +25,7 @@ const TOOLBAR: EditorToolbar = {
         <b>{{ text.title }}</b>
       </span>
       @if (readonly()) {
-        <button type="button" class="button" (click)="richEditor.print(signatures())">
+        <button type="button" class="button" (click)="richEditor.print()">
           <i class="icon" aria-hidden="true">print</i>
           {{ 'print' | translate }}
         </button>
@@ -46,11 +40,6 @@ const TOOLBAR: EditorToolbar = {
         </button>
       }
     </header>
-    @if (unfilled().length && !readonly()) {
-      <p role="status">
-        {{ 'document_unfilled_fields' | translate: { count: unfilled().length, example: '{{' + unfilled()[0] + '}}' } }}
-      </p>
-    }
     <rich-editor
       #richEditor
       [toolbar]="editorConfig"
@@ -83,15 +72,6 @@ const TOOLBAR: EditorToolbar = {
       font-size: 12px;
       line-height: 16px;
     }
-    p {
-      margin: 0;
-      padding: 8px 12px;
-      border-radius: var(--corner);
-      background: var(--waiting-ground);
-      color: var(--waiting);
-      font-size: 13px;
-      line-height: 18px;
-    }
   `,
   host: { '[attr.title]': 'null' },
 })
@@ -103,30 +83,9 @@ export class DocumentContractEditControlsComponent {
   readonly edited = output<string>();
   readonly remove = output<DocumentTextTemplate>();
 
-  readonly #draft = inject(DocumentDraft);
-  readonly #dates = inject(Dates);
-  readonly #texts = inject(TranslateUtils);
   private readonly editor = viewChild(RichEditorComponent);
   protected readonly editorConfig = TOOLBAR;
   protected readonly upload = inject(FileManagerService).uploadPicture;
-  protected readonly unfilled = computed(() => fieldsIn(this.documentTextTemplate().content));
-
-  /** The signers with the dates of their signatures, for the print. Empty before the first one has signed. */
-  protected signatures(): string {
-    const signers = remaining(this.#draft.document().signers);
-    if (!signers.some(({ status }) => status === 'signed')) return '';
-    const rows = signers.map((signer) => {
-      const { status, signed_at } = signer;
-      const at =
-        signed_at && `${this.#dates.format(signed_at, 'mediumDate')}, ${this.#dates.format(signed_at, 'HH:mm')}`;
-      const state = this.#texts.getTranslation(status === 'signed' ? 'contact_signed' : 'signer_pending');
-      return `<p>${escapeHtml(signerName(signer))}<br>${escapeHtml([state, at].filter(Boolean).join(': '))}</p>`;
-    });
-    const heading = (key: string): string => `<p><b>${this.#texts.getTranslation(key)}</b></p>`;
-    // Otherwise the print of a canceled document would look valid.
-    const canceled = this.#draft.stored()?.status === 'canceled' ? heading('canceled') : '';
-    return `<hr>${canceled}${heading('document_signatures')}${rows.join('')}`;
-  }
 
   constructor() {
     inject(DocumentTexts).waitFor(() => this.editor()?.settled(), inject(DestroyRef));

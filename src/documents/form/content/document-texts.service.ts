@@ -1,14 +1,11 @@
 import { computed, type DestroyRef, inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { debounceTime, firstValueFrom } from 'rxjs';
-import { Dialogs } from '#core/dialogs/dialogs.service';
-import { TranslateUtils } from '#core/language/translate-utils';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { keepAgency } from '#core/requests/keep-agency';
 import { differ } from '#core/utils/differ';
-import { BareFields, type OutdatedField } from '#mail/bare-fields.service';
 import {
   type TextTemplate,
   type TextTemplateGroup,
@@ -26,20 +23,15 @@ import { transformLinkOf } from './template-links';
 const NO_DOCUMENTS: readonly TextTemplateGroup[] = ['system', 'emails', 'whatsapp', 'ai', 'invoice'];
 /** Debounce: one request per typed name. */
 const PAUSE = 400;
-/** Longer values, such as the parties' introductions, aren't compared side by side. */
-const LONGEST = 80;
 
 /** The document's texts. Texts that the user hasn't edited are filled in again when links or the name change. */
 @Injectable()
 export class DocumentTexts {
   readonly #draft = inject(DocumentDraft);
   readonly #templates = inject(TextTemplateService);
-  readonly #bareFields = inject(BareFields);
   readonly #rights = inject(DocumentRights);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
-  readonly #dialogs = inject(Dialogs);
-  readonly #words = inject(TranslateUtils);
   readonly #link = computed(() => transformLinkOf(this.#draft.document()), {
     equal: (one, other) => !differ(one, other),
   });
@@ -68,18 +60,14 @@ export class DocumentTexts {
       MEDIUM,
     );
     if (!template) return;
-    const text = await this.#draft.read(this.#textOf(template, transformLink), 'text_template_get_error');
-    if (!text) return;
+    const text = this.#textOf(template, transformLink);
     this.#draft.change(({ text_templates }) => ({ text_templates: [...text_templates.filter(isInUse), text] }));
   }
 
   updateTextTemplate(index: number, content: string): void {
-    this.#draft.change(({ text_templates: texts }) => {
-      const { title, filled } = texts[index]!;
-      return {
-        text_templates: texts.with(index, { title, content, ...(filled && { filled: { ...filled, edited: true } }) }),
-      };
-    });
+    this.#draft.change(({ text_templates: texts }) => ({
+      text_templates: texts.with(index, { title: texts[index]!.title, content }),
+    }));
   }
 
   remove(index: number): void {
@@ -102,86 +90,26 @@ export class DocumentTexts {
     await Promise.all([this.#fillAgain(), ...[...this.#editors].map(async (pictures) => pictures())]);
   }
 
-  /**
-   * Asks the user about values that have changed since the text was written, and about template fields that are still
-   * empty. False if the user doesn't want to send the document yet.
-   */
-  async mayLeave(): Promise<boolean> {
-    if (!(await this.#holds())) return false;
-    const put = (filled: string[]): void => {
-      const follow = (text: DocumentTextTemplate, content: string): DocumentTextTemplate => {
-        if (content === text.content) return text;
-        const [next, origin] = [{ ...text, content }, this.#origins.get(text)];
-        if (origin) this.#origins.set(next, origin);
-        return next;
-      };
-      this.#draft.change(({ text_templates }) => ({
-        text_templates: text_templates.map((text, i) => follow(text, filled[i]!)),
-      }));
-    };
-    const texts = this.#draft.document().text_templates.map(({ content }) => content);
-    return this.#bareFields.mayLeave({ texts, link: this.#link(), signed: true, put });
-  }
-
-  /** Whether the texts may be sent with the values that they name. */
-  async #holds(): Promise<boolean> {
-    const link = this.#link();
-    const outdated = new Map<DocumentTextTemplate, OutdatedField[]>();
-    for (const text of this.#draft.document().text_templates) {
-      const fields = text.filled ? await this.#bareFields.outdated(text.content, text.filled.values, link) : [];
-      if (fields.length) outdated.set(text, fields);
-    }
-    if (!outdated.size) return true;
-    const lines = [...outdated.values()].flat().map(({ label, was, now }) => {
-      const name = this.#words.getTranslation(label);
-      const isLong = Math.max(was.length, now.length) > LONGEST;
-      return isLong ? name : this.#words.getTranslation('document_outdated_line', { name, was, now });
-    });
-    const untouched = [...outdated.keys()].filter(({ filled }) => !filled!.edited);
-    const answer = await this.#dialogs.ask({
-      title: 'document_outdated',
-      message: untouched.length ? 'document_outdated_text' : 'document_outdated_edited_text',
-      list: [...new Set(lines)],
-      yes: untouched.length ? 'document_update_text' : 'back_to_text',
-      no: 'send_anyway',
-    });
-    if (answer && untouched.length) {
-      for (const text of untouched) await this.#replace(text, text.filled!, link);
-      this.#notices.show('document_text_updated');
-    }
-    return answer === false;
-  }
-
   async #fillAgain(): Promise<void> {
     const link = this.#link();
     const here = keepAgency();
     for (const text of this.#draft.document().text_templates) {
       const origin = this.#origins.get(text);
       if (!origin || origin.link === link) continue;
-      await here(() => this.#replace(text, origin.template, link));
+      const { db_id, group_name } = origin.template;
+      const template = await here(() =>
+        firstValueFrom(this.#templates.getTextTemplateTransformed(db_id, link, group_name)),
+      );
       if (link !== this.#link()) return;
+      const filled = this.#textOf(template, link);
+      this.#draft.change(({ text_templates }) => ({
+        text_templates: text_templates.map((other) => (other === text ? filled : other)),
+      }));
     }
   }
 
-  /** Fills the text's template in again, unless the links have changed meanwhile. */
-  async #replace(
-    text: DocumentTextTemplate,
-    { db_id, group_name }: Pick<TextTemplate, 'db_id' | 'group_name'>,
-    link: TextTemplateTransformLink,
-  ): Promise<void> {
-    const template = await firstValueFrom(this.#templates.getTextTemplateTransformed(db_id, link, group_name));
-    const filled = await this.#textOf(template, link);
-    if (link !== this.#link()) return;
-    this.#draft.change(({ text_templates }) => ({
-      text_templates: text_templates.map((other) => (other === text ? filled : other)),
-    }));
-  }
-
-  async #textOf(template: TextTemplate, link: TextTemplateTransformLink): Promise<DocumentTextTemplate> {
-    const { db_id, group_name, title, body: content } = template;
-    const { body } = await firstValueFrom(this.#templates.getTextTemplate(db_id));
-    const values = await this.#bareFields.valuesFor(body, link);
-    const text = { title, content, filled: { db_id, group_name, values, edited: false } };
+  #textOf(template: TextTemplate, link: TextTemplateTransformLink): DocumentTextTemplate {
+    const text = { title: template.title, content: template.body };
     this.#origins.set(text, { template, link });
     return text;
   }

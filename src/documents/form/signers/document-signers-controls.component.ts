@@ -1,7 +1,7 @@
 import { Component, computed, inject, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
-import type { DocumentContact, DocumentSigner } from '../../document';
+import type { DocumentSigner } from '../../document';
 import type { DocumentKindEnum } from '../../document-enums';
 import { DocumentDraft } from '../document-draft.service';
 import { LinkedRecords } from '../linked-records.service';
@@ -9,7 +9,7 @@ import { DocumentSignerComponent } from './document-signer.component';
 import { SignerNotices } from './signer-notices.service';
 import { addSigner, remaining } from './signer-rules';
 
-/** The document's signers, and its contacts as suggestions for more. */
+/** The document's signers. */
 @Component({
   selector: 'document-signers-controls',
   imports: [DocumentSignerComponent, FormSectionComponent, TranslatePipe],
@@ -28,22 +28,6 @@ import { addSigner, remaining } from './signer-rules';
           <i class="icon" aria-hidden="true">add_circle_outline</i>
           {{ 'document_add_signer' | translate }}
         </button>
-      }
-      @if (editable && others().length) {
-        <div class="others">
-          <span>{{ 'document_linked_contacts' | translate }}</span>
-          @for (contact of others(); track contact.db_id) {
-            <button
-              type="button"
-              class="button"
-              [attr.aria-label]="('add' | translate) + ' ' + contact.name"
-              (click)="addContact(contact)"
-            >
-              <i class="icon" aria-hidden="true">add</i>
-              {{ contact.name }}
-            </button>
-          }
-        </div>
       }
     </form-section>
   `,
@@ -65,16 +49,6 @@ import { addSigner, remaining } from './signer-rules';
     .first:disabled {
       opacity: 0.5;
     }
-    .others {
-      display: flex;
-      flex-wrap: wrap;
-      align-items: center;
-      gap: 8px;
-      color: var(--ink-second);
-    }
-    .others .button {
-      white-space: normal;
-    }
   `,
 })
 export class DocumentSignersControlsComponent {
@@ -89,19 +63,10 @@ export class DocumentSignersControlsComponent {
     () => this.draft.document().document_type as Exclude<DocumentKindEnum, 'attach_file'>,
   );
   protected readonly signers = computed(() => remaining(this.draft.document().signers));
-  protected readonly others = computed(() => {
-    const contacts = new Map(this.draft.document().contacts.map((contact) => [contact.db_id, contact]));
-    for (const { contact_id } of this.signers()) contacts.delete(contact_id);
-    return [...contacts.values()];
-  });
 
   protected async addSigner(): Promise<void> {
-    this.#add((await (await this.#records.searches())?.pickPeople()) ?? []);
-  }
-
-  protected async addContact(contact: DocumentContact): Promise<void> {
-    const searches = contact.email ? undefined : await this.#records.searches();
-    this.#add([(await searches?.reachable(this.draft, contact)) ?? contact]);
+    const contacts = (await (await this.#records.searches())?.pickPeople()) ?? [];
+    this.draft.change(({ signers }) => ({ signers: contacts.reduce<DocumentSigner[]>(addSigner, signers) }));
   }
 
   /** The message contains the file's fingerprint, which only a stored document has. */
@@ -109,9 +74,5 @@ export class DocumentSignersControlsComponent {
     const document = this.draft.document();
     if (document.db_id) void this.#notices.whatsappShare(document, signer);
     else this.saveDocument.emit(signer);
-  }
-
-  #add(contacts: readonly DocumentContact[]): void {
-    this.draft.change(({ signers }) => ({ signers: contacts.reduce<DocumentSigner[]>(addSigner, signers) }));
   }
 }

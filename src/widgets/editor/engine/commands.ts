@@ -107,9 +107,8 @@ export class Commands {
     return Object.fromEntries(Object.entries(STATES).map(([button, name]) => [button, this.#editor.isActive(name)]));
   }
 
-  /** Prints the text, and the given markup below it. */
-  print(below = ''): void {
-    printMarkup(writeMarkup(this.#editor.state.doc) + below);
+  print(): void {
+    printMarkup(writeMarkup(this.#editor.state.doc));
   }
 
   async run(command: EditorCommand, element: Element): Promise<void> {
