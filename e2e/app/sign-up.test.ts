@@ -1,5 +1,4 @@
 import type { Page } from '@playwright/test';
-import type { AgencyParameters } from '#core/agency/agency-parameters';
 import type { UserProfile } from '#core/user/user-profile';
 import { expect, PASSWORD, type Product, signIn, test } from '#e2e/product';
 
@@ -35,10 +34,6 @@ test('a new agency signs up and gets an empty account', async ({ page, product }
   await expect(field(page, 'Apelido')).toHaveValue('vera.lucia');
   await field(page, 'Repita a senha').press('Enter');
 
-  await field(page, /Moeda/).click();
-  await page.getByRole('option', { name: /Dollar/ }).click();
-  await page.getByRole('combobox', { name: /País/ }).fill('portu');
-  await page.getByRole('option', { name: 'Portugal' }).click();
   await button(page, 'Abrir minha imobiliária').click();
   await expect(field(page, /descreve você/)).toBeFocused();
   await page.keyboard.press('Enter');
@@ -51,20 +46,10 @@ test('a new agency signs up and gets an empty account', async ({ page, product }
   await expect(field(page, 'Sobrenome')).toHaveValue('Lúcia');
   await button(page, 'Continuar').click();
   await expect(field(page, /descreve você/)).toHaveValue('Corretor autônomo');
-  await field(page, /Idioma/).click();
-  await page.getByRole('option', { name: 'English (US)' }).click();
-  await page.getByRole('combobox', { name: /Country/ }).fill('braz');
-  await page.getByRole('option', { name: 'Brazil' }).click();
-  await button(page, 'Open my agency').click();
+  await button(page, 'Abrir minha imobiliária').click();
 
   await expect(page.getByRole('heading', { name: /, Vera/ })).toBeVisible();
-  await expect(page.getByRole('heading', { name: 'Home' })).toBeVisible();
-  const parameters = product.services.documents.get<AgencyParameters>('parameters', 'vera-lucia');
-  expect(parameters?.real_estate_data?.regional_settings).toEqual({
-    language: 'en-US',
-    currency: 'USD',
-    country: 'Brasil',
-  });
+  await expect(page.getByRole('heading', { name: 'Início' })).toBeVisible();
   await page.goBack();
   await expect(page.getByRole('heading', { name: /, Vera/ })).toBeVisible();
 });

@@ -21,24 +21,24 @@ it('offers the first nickname that is free', async () => {
   expect(await free('nobody')).toBe('nobody');
 });
 
-it('starts an agency in the chosen language and money, and in the usual ones for what it does not know', async () => {
-  const settings = async (email: string, regional_settings: object): Promise<unknown> => {
-    const signup = { email, profile: { firstname: 'Ivo', lastname: 'Sá' }, password: 'segredo' };
-    const { body } = await client.post<{ database: string }>('/signup', {
-      signup,
-      initial_config: { account_type: 'saas', regional_settings },
-    });
-    return server.services.documents.get<AgencyParameters>('parameters', body.database)?.real_estate_data
-      ?.regional_settings;
-  };
-  const chosen = { language: 'en-US', currency: 'EUR', country: 'Portugal' };
-  expect(await settings('ivo@correio.exemplo', chosen)).toEqual(chosen);
-  expect(await settings('iva@correio.exemplo', { language: 'xx', currency: 'XXX' })).toEqual({
-    language: 'pt-BR',
-    currency: 'BRL',
-    country: 'Brasil',
-  });
-});
+it.each([
+  ['br', 'en-GB,en', { language: 'en-US', currency: 'BRL', country: 'Brasil' }],
+  ['pt', 'pt-PT', { language: 'pt-BR', currency: 'EUR', country: 'Portugal' }],
+  ['us', '', { language: 'pt-BR', currency: 'USD', country: 'Estados Unidos' }],
+])(
+  'starts an agency in the region of a phone from "%s" and the language "%s"',
+  async (alpha2Code, accepted, region) => {
+    const phones = [{ alpha2Code, country_code: '', number: '1', type: 'cellphone' }];
+    const profile = { firstname: 'Ivo', lastname: 'Sá', phones };
+    const signup = { email: `${alpha2Code}@correio.exemplo`, profile, password: 'segredo' };
+    const body = { signup, initial_config: { account_type: 'saas' } };
+    const { database } = (await client.post<{ database: string }>('/signup', body, { 'accept-language': accepted }))
+      .body;
+    expect(
+      server.services.documents.get<AgencyParameters>('parameters', database)?.real_estate_data?.regional_settings,
+    ).toEqual(region);
+  },
+);
 
 const withoutPortals = (key: string, value: unknown): unknown => (key === 'settings' ? undefined : value);
 
@@ -46,8 +46,9 @@ it('starts an agency with lists in its language', async () => {
   const namesIn = async (language: string): Promise<string[]> => {
     const email = `${language}@correio.exemplo`;
     const signup = { email, profile: { firstname: 'Eva', lastname: 'Dias' }, password: 'segredo' };
-    const initial_config = { account_type: 'estate_agent', regional_settings: { language } };
-    const { database } = (await client.post<{ database: string }>('/signup', { signup, initial_config })).body;
+    const sent = { signup, initial_config: { account_type: 'estate_agent' } };
+    const headers = { 'accept-language': language };
+    const { database } = (await client.post<{ database: string }>('/signup', sent, headers)).body;
     const eva = server.as(email, database, 'segredo');
     const lists = ['/pipelines', '/deal/lost-reason', '/media-sources', '/property-types', '/property-features'];
     const answers = [

@@ -1,8 +1,10 @@
-import type { AgencyAccount, UserProfile } from '#core/user/user-profile';
+import { countryName } from '#core/places/country';
+import type { AgencyAccount, PhoneEntry, UserProfile } from '#core/user/user-profile';
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { foldAccents } from '#core/texts/fold-accents';
 import { writeStartingPipelines } from '#local/deals/pipelines/starting-pipelines';
 import { startingTerms, writeStartingFinances } from '#local/financial/starting-finances';
+import { prefersEnglish } from '#local/identity/accept-language';
 import type { Account } from '#local/identity/accounts';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
@@ -20,7 +22,7 @@ interface Signup {
     userAlreadyHasAccount?: boolean;
     token?: string;
   };
-  initial_config?: { account_type?: string; regional_settings?: Partial<Region>; [answer: string]: unknown };
+  initial_config?: { account_type?: string; [answer: string]: unknown };
 }
 
 interface OpenedAccount {
@@ -35,8 +37,7 @@ interface Region {
 }
 
 const ACCOUNT_TYPES = ['independent_broker', 'owner_real_estate', 'estate_agent', 'management_own', 'saas'];
-const LANGUAGES = ['pt-BR', 'en-US'];
-const CURRENCIES = ['BRL', 'USD', 'EUR'];
+const EURO = 'at be bg hr cy ee fi fr de gr ie it lv lt lu mt nl pt sk si es'.split(' ');
 /** Fields that invited users fill in themselves. The agency has set the others. */
 const OWN_FIELDS = ['firstname', 'lastname', 'nickname', 'phones', 'gender'] as const;
 
@@ -45,8 +46,12 @@ export function registerSignup(services: Services): void {
   const { api, db } = services;
   api.public('GET', '/signup/nickname', ({ query }) => ({ free: freeNickname(services, query['nickname'] ?? '') }));
   api.public('GET', '/signup/invitation', ({ query }) => showInvitation(services, query['token'] ?? ''));
-  api.public<Signup>('POST', '/signup', ({ body }) =>
-    db.transaction(() => (body.signup?.token ? acceptInvitation(services, body.signup) : openAgency(services, body))),
+  api.public<Signup>('POST', '/signup', ({ body, request }) =>
+    db.transaction(() =>
+      body.signup?.token
+        ? acceptInvitation(services, body.signup)
+        : openAgency(services, body, request.headers['accept-language']),
+    ),
   );
 }
 
@@ -89,10 +94,14 @@ function acceptInvitation(
   return { uid, database };
 }
 
-function openAgency(services: Services, { signup = {}, initial_config = {} }: Signup): OpenedAccount {
+function openAgency(
+  services: Services,
+  { signup = {}, initial_config = {} }: Signup,
+  acceptLanguage?: string,
+): OpenedAccount {
   const { documents } = services;
   const { profile: own = {}, password = '', userAlreadyHasAccount } = signup;
-  const { account_type = '', regional_settings, ...answers } = initial_config;
+  const { account_type = '', ...answers } = initial_config;
   const email = (own.email ?? signup.email ?? '').trim().toLowerCase();
   if (!/^[^\s@]+@[^\s@]+$/.test(email) || !ACCOUNT_TYPES.includes(account_type)) refuse(400, 'Invalid request');
   // The route is public, so known users prove who they are with their password.
@@ -102,7 +111,8 @@ function openAgency(services: Services, { signup = {}, initial_config = {} }: Si
   const known = documents.get<UserProfile>('usersProfile', uid);
   const fullname = known?.fullname ?? (nameOf(own) || refuse(400, 'Invalid request'));
   const database = freeDatabase(services, fullname);
-  const region = regionOf(regional_settings);
+  const { phones = [] } = known ?? own;
+  const region = regionOf(phones, acceptLanguage);
   const say = sayIn(region.language);
   const agency: AgencyAccount = {
     database,
@@ -121,7 +131,7 @@ function openAgency(services: Services, { signup = {}, initial_config = {} }: Si
     real_estate_data: {
       trade_mark: fullname,
       email: [email],
-      phone: (known ?? own).phones ?? [],
+      phone: phones,
       regional_settings: region,
     },
     ...startingTerms(account_type, say, { db_id: uid, fullname }),
@@ -188,10 +198,12 @@ function nameOf({ firstname, lastname }: Partial<UserProfile>): string {
     .join(' ');
 }
 
-function regionOf({ language = '', currency = '', country }: Partial<Region> = {}): Region {
+/** The language of the founder's browser, and the country of their phone. The agency can change them in its data. */
+function regionOf([phone]: readonly PhoneEntry[], acceptLanguage?: string): Region {
+  const country = phone?.alpha2Code || 'br';
   return {
-    language: LANGUAGES.includes(language) ? language : 'pt-BR',
-    currency: CURRENCIES.includes(currency) ? currency : 'BRL',
-    country: country || 'Brasil',
+    language: prefersEnglish(acceptLanguage) ? 'en-US' : 'pt-BR',
+    currency: country === 'br' ? 'BRL' : EURO.includes(country) ? 'EUR' : 'USD',
+    country: countryName(country),
   };
 }

@@ -35,7 +35,7 @@ import { AccountOpening, type SignupFailure } from './account-opening.service';
 import { ConfigWizardStep1Component } from './config-wizard-step1.component';
 import { ConfigWizardStep2Component } from './config-wizard-step2.component';
 import { MarketingListFormComponent } from './marketing-list-form.component';
-import { fillProfile, regionOf } from './signup';
+import { fillProfile } from './signup';
 import { SignupDraft } from './signup-draft.service';
 import { type Invitation, SignupService } from './signup.service';
 
@@ -79,8 +79,6 @@ export class InitialConfigPage implements OnInit {
   protected readonly step = signal(0);
   protected readonly steps = computed(() => (this.configType() === 'newAccount' ? [0, 1] : [0]));
   protected readonly isFinalStep = computed(() => this.step() === this.steps().length - 1);
-  /** The country of the phone from which country and currency were last proposed. */
-  #regionFrom = 'br';
   /** Removes the second step's entry from the browser's history, with which "back" returns to the first step. */
   #leaveStep: (() => void) | undefined;
 
@@ -123,7 +121,6 @@ export class InitialConfigPage implements OnInit {
       when: () => this.configType() === 'newAccount',
       message: 'account_type_needed',
     });
-    required(initialConfig.regional_settings.country);
   });
 
   constructor() {
@@ -152,18 +149,7 @@ export class InitialConfigPage implements OnInit {
     if (fields.some((field) => field().invalid())) return this.#toFirstError();
     if (this.isFinalStep()) return this.#send();
     this.#leaveStep = this.navigation.coverPage(() => this.onBackStep());
-    this.#proposeRegion();
     this.#show(1);
-  }
-
-  /** Country and currency can't be changed later, and are easily overlooked. */
-  #proposeRegion(): void {
-    const phoneCountry = this.answers().profile.phones[0]?.alpha2Code;
-    if (!phoneCountry || phoneCountry === this.#regionFrom) return;
-    this.#regionFrom = phoneCountry;
-    const { country, currency } = regionOf(phoneCountry);
-    this.form.initialConfig.regional_settings.country().value.set(country);
-    this.form.initialConfig.regional_settings.currency().value.set(currency);
   }
 
   protected onBackStep(): void {

@@ -1,7 +1,7 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { emptyAnswers, fillProfile, regionOf, suggestNickname } from './signup';
+import { emptyAnswers, fillProfile, suggestNickname } from './signup';
 import { SignupService } from './signup.service';
 
 it.each([
@@ -10,19 +10,11 @@ it.each([
   ['Ana', 'Ana', 'ana'],
   ['', '', ''],
 ])('offers %s %s the nickname "%s"', (firstname, lastname, nickname) => {
-  expect(suggestNickname({ ...emptyAnswers('pt-BR').profile, firstname, lastname })).toBe(nickname);
+  expect(suggestNickname({ ...emptyAnswers().profile, firstname, lastname })).toBe(nickname);
 });
 
-it.each([
-  ['br', 'Brasil', 'BRL'],
-  ['pt', 'Portugal', 'EUR'],
-  ['us', 'Estados Unidos', 'USD'],
-])('opens an agency with a phone from "%s" in %s with %s', (alpha2Code, country, currency) =>
-  expect(regionOf(alpha2Code)).toEqual({ country, currency }),
-);
-
 it('splits a known full name into first and last name', () => {
-  const { profile } = emptyAnswers('pt-BR');
+  const { profile } = emptyAnswers();
   expect(fillProfile(profile, { fullname: 'Ana Martins Dias' })).toMatchObject({
     firstname: 'Ana',
     lastname: 'Martins Dias',
@@ -33,7 +25,7 @@ it('splits a known full name into first and last name', () => {
 it('tells the server whether the user already has an account', () => {
   TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
   const signup = { email: 'eva@agencia.exemplo', profile: {} };
-  const config = emptyAnswers('pt-BR').initialConfig;
+  const config = emptyAnswers().initialConfig;
   const service = TestBed.inject(SignupService);
   const http = TestBed.inject(HttpTestingController);
   const sent = (known: boolean): unknown => {

@@ -1,5 +1,4 @@
 import type { PhoneEntry, UserProfile } from '#core/user/user-profile';
-import { countryName } from '#core/places/country';
 import { foldAccents } from '#core/texts/fold-accents';
 
 /** The new user's data in the first step. */
@@ -29,7 +28,6 @@ export interface InitialConfig {
   other_software: string;
   comments: string;
   terms_accepted: boolean;
-  regional_settings: { language: string; currency: string; country: string };
 }
 
 export interface SignupAnswers {
@@ -49,7 +47,7 @@ export const AMOUNTS_OF_PEOPLE = [
   'over_100_people',
 ];
 
-export function emptyAnswers(language: string): SignupAnswers {
+export function emptyAnswers(): SignupAnswers {
   return {
     profile: {
       firstname: '',
@@ -69,18 +67,9 @@ export function emptyAnswers(language: string): SignupAnswers {
       other_software: '',
       comments: '',
       terms_accepted: false,
-      regional_settings: { language, currency: 'BRL', country: 'Brasil' },
     },
   };
 }
-
-const EURO = 'at be bg hr cy ee fi fr de gr ie it lv lt lu mt nl pt sk si es'.split(' ');
-
-/** The country and currency of an agency whose founder has a phone from there. */
-export const regionOf = (alpha2Code: string): { country: string; currency: string } => ({
-  country: countryName(alpha2Code),
-  currency: alpha2Code === 'br' ? 'BRL' : EURO.includes(alpha2Code) ? 'EUR' : 'USD',
-});
 
 /** Adds the data that is already known. */
 export function fillProfile(profile: SignupUser, known: Partial<UserProfile>): SignupUser {

@@ -10,6 +10,11 @@ export const openingTimes = Array.from(
   (_, i) => `${String(Math.floor(i / 2)).padStart(2, '0')}:${i % 2 ? '30' : '00'}`,
 );
 
+/** Currency codes with the names that users know. */
+export const currencies = Object.entries({ BRL: 'Real (R$)', USD: 'Dollar ($)', EUR: 'Euro (€)' }).map(
+  ([reference, name]) => ({ name, reference }),
+);
+
 /** The legal numbers that the form offers, even if none is stored. */
 const PAPERS: readonly Omit<LegalEntry, 'value'>[] = [
   { name: 'CNPJ', company_type: 'legal_entity' },

@@ -9,10 +9,12 @@ import { SocialNetworkInputComponent } from '#contacts/inputs/social-network-inp
 import { legalEntries, logoAddress, nameLabels } from '#core/agency/fill-real-estate';
 import type { FilledRealEstate, RealEstate } from '#core/agency/real-estate';
 import { RealEstateService } from '#core/agency/real-estate.service';
+import { type RegionalOption, RegionalSettingsOptions } from '#core/language/regional-settings-options';
 import { UserSettingsService } from '#core/language/user-settings.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
+import { countryName } from '#core/places/country';
 import { refusalKeys } from '#core/requests/refusals';
 import { Merging } from '#core/notices/merging.service';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -21,7 +23,9 @@ import type { Position } from '#platform/maps/maps';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
+import { countries } from '#widgets/fields/phone/countries';
 import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
+import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
@@ -31,7 +35,7 @@ import { MapViewComponent } from '#widgets/map/map-view.component';
 import { ImagePickerComponent } from '#widgets/pictures/image-picker.component';
 import { AddressFieldsComponent, fillAddress } from '../inputs/address-fields.component';
 import { listsAreValid } from '../inputs/lists-are-valid';
-import { agencyToEdit, agencyToSave, openingTimes } from './agency-data';
+import { agencyToEdit, agencyToSave, currencies, openingTimes } from './agency-data';
 
 const FORM = 'real-estate-form';
 /** Legal numbers that can be validated, with the name of their mask and rule. */
@@ -47,6 +51,7 @@ const CHECKED: Record<string, string> = { CNPJ: 'cnpj', CPF: 'cpf' };
     FormFrameComponent,
     FormSectionComponent,
     ImagePickerComponent,
+    InputAutocompleteComponent,
     InputFieldComponent,
     InputTextareaComponent,
     MapViewComponent,
@@ -101,7 +106,19 @@ export class RealEstateFormComponent {
   protected readonly kinds = (['legal_entity', 'individual'] as const).map((value) => ({ value, name: value }));
   protected readonly openTimes = openingTimes;
   protected readonly closeTimes = openingTimes.toReversed();
-  protected readonly cityLocked = inject(UserSettingsService).getLanguage() === 'pt-BR';
+  readonly #language = inject(UserSettingsService).getLanguage();
+  protected readonly cityLocked = this.#language === 'pt-BR';
+  protected readonly languages = RegionalSettingsOptions.getRegionalSettingsList('language')!;
+  protected readonly currencies = currencies;
+  protected readonly countries = countries
+    .map(({ alpha2Code }) => ({
+      value: countryName(alpha2Code),
+      display_value: countryName(alpha2Code, this.#language),
+    }))
+    .sort((one, other) => one.display_value.localeCompare(other.display_value, this.#language));
+  protected readonly region = computed(
+    () => this.agency().regional_settings ?? { language: 'pt-BR', currency: 'BRL', country: 'Brasil' },
+  );
   protected readonly labels = computed(() => nameLabels(this.agency()));
   protected readonly papers = computed(() => new Set(legalEntries(this.agency()).map(({ name }) => name)));
   protected readonly logo = computed(() => logoAddress(this.agency().logotype_image_url));
@@ -123,6 +140,14 @@ export class RealEstateFormComponent {
     changes: { [Key in keyof FilledRealEstate]?: Readonly<FilledRealEstate[Key]> } | null | undefined,
   ): void {
     if (!this.readOnly()) this.agency.update((agency) => ({ ...agency, ...changes }) as FilledRealEstate);
+  }
+
+  protected nameOf(options: readonly RegionalOption[], stored: string): string {
+    return options.find(({ reference }) => reference === stored)?.name ?? stored;
+  }
+
+  protected setRegion(changes: Partial<NonNullable<RealEstate['regional_settings']>>): void {
+    this.change({ regional_settings: { ...this.region(), ...changes } });
   }
 
   protected async save(): Promise<void> {
