@@ -26,12 +26,12 @@ export class AdvertsService {
   }
 
   create(advert: Advert): Observable<AdvertAnswer> {
-    return this.#requests.new_post(`${this.#api.apiUrl()}/adverts`, bodyOf(advert));
+    return this.#requests.new_post(`${this.#api.apiUrl()}/adverts`, JSON.stringify({ advert }));
   }
 
   /** Fails with status 409 if the portal doesn't know the agency's client code. */
   update(advert: Advert): Observable<AdvertAnswer> {
-    return this.#requests.new_post(this.#one(advert.db_key ?? ''), bodyOf(advert));
+    return this.#requests.new_post(this.#one(advert.db_key ?? ''), JSON.stringify({ advert }));
   }
 
   getAdvertLogsReport(advertKey: string, cursor: string): Observable<AdvertLogsPage> {
@@ -49,13 +49,4 @@ export class AdvertsService {
   #one(key: string): string {
     return `${this.#api.apiUrl()}/advert/${encodeURIComponent(key)}`;
   }
-}
-
-/** Only send the codes of placed properties. With thousands of them, addresses and photos would slow the page down. */
-function bodyOf(advert: Advert): string {
-  const advert_plans = advert.advert_plans.map((plan) => ({
-    ...plan,
-    properties: plan.properties.map(({ code }) => ({ code })),
-  }));
-  return JSON.stringify({ advert: { ...advert, advert_plans } });
 }

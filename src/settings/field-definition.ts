@@ -1,6 +1,5 @@
 import type { CustomField, FieldConfiguration } from '#core/fields/custom-field';
 import { fill } from '#core/utils/fill';
-import type { EntryChanges } from './entry-changes';
 
 /** The kinds of records that can have custom fields. */
 export const CustomFieldsTab = {
@@ -27,11 +26,6 @@ export interface FieldDefinition extends Required<
     showingroup: boolean;
   };
 }
-
-/** The edited parts of a stored definition. */
-export type FieldChanges = Omit<EntryChanges<FieldDefinition>, 'configuration'> & {
-  configuration?: Partial<FieldDefinition['configuration']>;
-};
 
 export type DefinitionGroups = Record<string, FieldDefinition[][]>;
 

@@ -7,13 +7,13 @@ import {
   newFieldDefinition,
 } from './field-definition';
 import {
-  fieldChanges,
   fieldFault,
   fieldTypeName,
   type FieldTypeName,
   fieldValidationName,
   type FieldValidationName,
   fieldValidations,
+  overLatestField,
   pipelineGroupKeys,
   preparedField,
   withFieldGroup,
@@ -65,18 +65,13 @@ it('makes additional costs of a property an amount, and keeps the type in other 
   expect(preparedField(cost, 'properties').configuration).toMatchObject({ typerural: false, url: '' });
 });
 
-it('stores only the edited parts of a field, with the input kind if its options changed', () => {
-  const before = preparedField(named('organizations', 'custom_field_type_text', { values: ['a'] }), 'organizations');
-  const edited = (configuration: Partial<Configuration>): FieldDefinition => ({
-    ...before,
+it("saves a field's edits over the options that others have added", () => {
+  const before = named('organizations', 'custom_field_type_text');
+  const latest = { ...before, position: 9, configuration: { ...before.configuration, values: ['a'] } };
+  expect(overLatestField({ ...before, name: 'Piso' }, before, latest, 'organizations')).toMatchObject({
     name: 'Piso',
-    configuration: { ...before.configuration, ...configuration },
-  });
-  expect(fieldChanges(edited({}), before)).toEqual({ db_id: null, name: 'Piso' });
-  expect(fieldChanges(edited({ validate: 'x' }), before).configuration).toEqual({ validate: 'x' });
-  expect(fieldChanges(edited({ values: ['a', 'b'] }), before).configuration).toEqual({
-    values: ['a', 'b'],
-    type: 'Select',
+    position: 9,
+    configuration: { type: 'Select', values: ['a'] },
   });
 });
 

@@ -1,12 +1,10 @@
 import { EMAIL_PATTERN, TAX_NUMBER_PATTERN } from '#core/agency/field-pattern';
 import { findRefusal } from '#core/requests/find-refusal';
 import { foldAccents } from '#core/texts/fold-accents';
-import { editsOf } from '#core/utils/edited-over';
-import { entryChanges } from './entry-changes';
+import { editedOver } from '#core/utils/edited-over';
 import {
   CustomFieldsTab,
   type DefinitionGroups,
-  type FieldChanges,
   type FieldDefinition,
   type FieldGroupOption,
   nextPosition,
@@ -132,12 +130,16 @@ function entryOf({ typevalue, multiple, mask, values }: Configuration): Partial<
   return {};
 }
 
-/** The edited parts of a stored definition. The input kind depends on the options, so both are sent together. */
-export function fieldChanges(field: FieldDefinition, before: FieldDefinition): FieldChanges {
-  const { configuration, ...changes } = entryChanges(field, before);
-  if (!configuration) return changes;
-  const edits = editsOf(configuration, before.configuration);
-  return { ...changes, configuration: { ...edits, ...(edits.values && { type: configuration.type }) } };
+/** The user's edits over the latest definition. Its input kind depends on its options, which others may have changed. */
+export function overLatestField(
+  edited: FieldDefinition,
+  before: FieldDefinition,
+  latest: FieldDefinition,
+  tab: CustomFieldsTab,
+): FieldDefinition {
+  const configuration = editedOver(edited.configuration, before.configuration, latest.configuration);
+  const field = { ...editedOver(edited, before, latest), configuration };
+  return field.default ? field : preparedField(field, tab);
 }
 
 const PROPERTY_MEMBERS = {

@@ -2,9 +2,9 @@ import { inject, Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
-import type { EntryChanges } from './entry-changes';
 import { answerChoice, orLastAnswer } from './last-answer';
 import type { MediaSource, PortalMediaSource } from './media-source';
+import { saveOverLatest } from './save-over-latest';
 
 const lastSources = answerChoice<MediaSource[]>('media_sources');
 
@@ -27,8 +27,10 @@ export class MediaSourceService {
     return this.#requests.new_post(`${this.#api.apiUrl()}/media-sources`, JSON.stringify({ media_source: source }));
   }
 
-  update(source: EntryChanges<MediaSource>): Observable<unknown> {
-    return this.#requests.new_post(this.#one(source), JSON.stringify({ media_source: source }));
+  update(source: MediaSource, before: MediaSource): Observable<unknown> {
+    return saveOverLatest(this.#read<MediaSource>(), source, before, (latest) =>
+      this.#requests.new_post(this.#one(latest), JSON.stringify({ media_source: latest })),
+    );
   }
 
   delete(source: MediaSource): Observable<unknown> {
@@ -39,7 +41,7 @@ export class MediaSourceService {
     return this.#requests.read<T[]>(`${this.#api.apiUrl()}/media-sources`, query);
   }
 
-  #one(source: Pick<MediaSource, 'db_id'>): string {
+  #one(source: MediaSource): string {
     return `${this.#api.apiUrl()}/media-source/${source.db_id}`;
   }
 }

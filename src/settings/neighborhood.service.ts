@@ -3,8 +3,8 @@ import { map, type Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { type QueryValue, toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
-import type { EntryChanges } from './entry-changes';
 import { fillNeighborhood, type Neighborhood, type NeighborhoodPage } from './neighborhood';
+import { saveOverLatest } from './save-over-latest';
 
 @Injectable({ providedIn: 'root' })
 export class NeighborhoodService {
@@ -25,8 +25,11 @@ export class NeighborhoodService {
     return this.#requests.new_post(this.#address(), JSON.stringify({ neighborhood }));
   }
 
-  update(neighborhood: EntryChanges<Neighborhood>): Observable<unknown> {
-    return this.#requests.new_post(this.#address(neighborhood), JSON.stringify({ neighborhood }));
+  update(neighborhood: Neighborhood, before: Neighborhood): Observable<unknown> {
+    const all = this.getNeighborhoods(before.name).pipe(map(({ neighborhoods }) => neighborhoods));
+    return saveOverLatest(all, neighborhood, before, (latest) =>
+      this.#requests.new_post(this.#address(latest), JSON.stringify({ neighborhood: latest })),
+    );
   }
 
   delete(neighborhood: Neighborhood): Observable<unknown> {
@@ -39,7 +42,7 @@ export class NeighborhoodService {
       .pipe(map((page) => ({ ...page, neighborhoods: (page.neighborhoods ?? []).map(fillNeighborhood) })));
   }
 
-  #address(neighborhood?: Pick<Neighborhood, 'db_id'>): string {
+  #address(neighborhood?: Neighborhood): string {
     return `${this.#api.apiUrl()}/neighborhoods${neighborhood ? `/${neighborhood.db_id}` : ''}`;
   }
 }

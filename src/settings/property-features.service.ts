@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import type { Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
-import type { EntryChanges } from './entry-changes';
 import { answerChoice, orLastAnswer } from './last-answer';
 import type { PropertyFeature, PropertyFeatureGroups } from './property-feature';
+import { saveOverLatest } from './save-over-latest';
 
 const lastFeatures = answerChoice<PropertyFeatureGroups>('property_features');
 
@@ -29,15 +29,18 @@ export class PropertyFeaturesService {
     );
   }
 
-  update(feature: EntryChanges<PropertyFeature>): Observable<unknown> {
-    return this.#requests.new_post(this.#one(feature), JSON.stringify({ property_feature: feature }));
+  update(feature: PropertyFeature, before: PropertyFeature): Observable<unknown> {
+    const all = this.getPropertiesFeatures(true).pipe(map((groups) => Object.values(groups).flat()));
+    return saveOverLatest(all, feature, before, (latest) =>
+      this.#requests.new_post(this.#one(latest), JSON.stringify({ property_feature: latest })),
+    );
   }
 
   delete(feature: PropertyFeature): Observable<unknown> {
     return this.#requests.new_delete(this.#one(feature));
   }
 
-  #one(feature: Pick<PropertyFeature, 'db_id'>): string {
+  #one(feature: PropertyFeature): string {
     return `${this.#api.apiUrl()}/property-feature/${feature.db_id}`;
   }
 }

@@ -2,9 +2,9 @@ import { inject, Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
-import type { EntryChanges } from './entry-changes';
 import { answerChoice, orLastAnswer } from './last-answer';
 import type { PropertyType } from './property-type';
+import { saveOverLatest } from './save-over-latest';
 
 const lastTypes = answerChoice<PropertyType[]>('property_types');
 
@@ -23,15 +23,17 @@ export class PropertyTypeService {
     return this.#requests.new_post(this.#address(), JSON.stringify({ property_type: type }));
   }
 
-  update(type: EntryChanges<PropertyType>): Observable<unknown> {
-    return this.#requests.new_post(this.#address(type), JSON.stringify({ property_type: type }));
+  update(type: PropertyType, before: PropertyType): Observable<unknown> {
+    return saveOverLatest(this.getPropertyTypes(true), type, before, (latest) =>
+      this.#requests.new_post(this.#address(latest), JSON.stringify({ property_type: latest })),
+    );
   }
 
   delete(type: PropertyType): Observable<unknown> {
     return this.#requests.new_delete(this.#address(type));
   }
 
-  #address(type?: Pick<PropertyType, 'db_id'>): string {
+  #address(type?: PropertyType): string {
     return `${this.#api.apiUrl()}/property-types${type ? `/${type.db_id}` : ''}`;
   }
 }

@@ -54,15 +54,9 @@ it.each<[request: string, ask: () => Observable<unknown>, body?: object]>([
   ['GET /media-sources', () => TestBed.inject(MediaSourceService).getMediaSources()],
   ['GET /media-sources?only_integrations=true', () => TestBed.inject(MediaSourceService).getOnlyIntegrations()],
   ['POST /media-sources', () => TestBed.inject(MediaSourceService).insert(source), { media_source: source }],
-  [
-    'POST /media-source/7',
-    () => TestBed.inject(MediaSourceService).update({ ...source, db_id: 7 }),
-    { media_source: { ...source, db_id: 7 } },
-  ],
   ['DELETE /media-source/7', () => TestBed.inject(MediaSourceService).delete({ ...source, db_id: 7 })],
   ['GET /property-types', () => TestBed.inject(PropertyTypeService).getPropertyTypes()],
   ['POST /property-types', () => TestBed.inject(PropertyTypeService).insert(type), { property_type: type }],
-  ['POST /property-types/7', () => TestBed.inject(PropertyTypeService).update({ ...type, db_id: 7 })],
   ['DELETE /property-types/7', () => TestBed.inject(PropertyTypeService).delete({ ...type, db_id: 7 })],
   ['GET /property-features', () => TestBed.inject(PropertyFeaturesService).getPropertiesFeatures()],
   [
@@ -70,7 +64,6 @@ it.each<[request: string, ask: () => Observable<unknown>, body?: object]>([
     () => TestBed.inject(PropertyFeaturesService).insert(feature, 'Imóvel'),
     { property_feature: { ...feature, category: 'Imóvel' } },
   ],
-  ['POST /property-feature/7', () => TestBed.inject(PropertyFeaturesService).update({ ...feature, db_id: 7 })],
   ['DELETE /property-feature/7', () => TestBed.inject(PropertyFeaturesService).delete({ ...feature, db_id: 7 })],
   [
     'GET /neighborhoods?search_text=s%C3%A3o%20%26&city=Santos',
@@ -81,7 +74,6 @@ it.each<[request: string, ask: () => Observable<unknown>, body?: object]>([
     () => TestBed.inject(NeighborhoodService).getNeighborhoods('', 'abc'),
   ],
   ['POST /neighborhoods', () => TestBed.inject(NeighborhoodService).insert(place), { neighborhood: place }],
-  ['POST /neighborhoods/7', () => TestBed.inject(NeighborhoodService).update({ ...place, db_id: 7 })],
   ['DELETE /neighborhoods/7', () => TestBed.inject(NeighborhoodService).delete({ ...place, db_id: 7 })],
 ])('sends %s', (request, ask, body) => {
   let answer: unknown;
@@ -92,6 +84,36 @@ it.each<[request: string, ask: () => Observable<unknown>, body?: object]>([
   if (body) expect(JSON.parse(sent.request.body as string)).toEqual(body);
   sent.flush('{"db_id":7}');
   expect(answer).toMatchObject({ db_id: 7 });
+});
+
+it.each<
+  [address: string, body: string, list: (entry: object) => unknown, update: (name: string) => Observable<unknown>]
+>([
+  [
+    '/media-source/7',
+    'media_source',
+    (entry) => [entry],
+    (name) => TestBed.inject(MediaSourceService).update({ ...source, db_id: 7, name }, { ...source, db_id: 7 }),
+  ],
+  [
+    '/property-feature/7',
+    'property_feature',
+    (entry) => ({ Imóvel: [entry] }),
+    (name) => TestBed.inject(PropertyFeaturesService).update({ ...feature, db_id: 7, name }, { ...feature, db_id: 7 }),
+  ],
+  [
+    '/neighborhoods/7',
+    'neighborhood',
+    (entry) => ({ neighborhoods: [entry] }),
+    (name) => TestBed.inject(NeighborhoodService).update({ ...place, db_id: 7, name }, { ...place, db_id: 7 }),
+  ],
+])("sends the whole entry to %s, with others' changes", (address, body, list, update) => {
+  update('Novo').subscribe();
+  http
+    .expectOne(({ method }) => method === 'GET')
+    .flush(JSON.stringify(list({ db_id: 7, name: 'Old', active: false })));
+  const { request } = http.expectOne(({ url }) => url.endsWith(address));
+  expect(JSON.parse(request.body as string)).toMatchObject({ [body]: { db_id: 7, name: 'Novo', active: false } });
 });
 
 it('uses the last list of the same agency for forms without a connection', () => {

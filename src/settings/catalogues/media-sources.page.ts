@@ -59,8 +59,10 @@ export class MediaSourcesPage {
   protected async edit(source = fillMediaSource()): Promise<void> {
     if (source.settings || source.name === this.noSource) return;
     // A renamed source is no longer one of the defaults.
-    const store = ({ name }: { name: string }): Observable<unknown> =>
-      this.#service[source.db_id ? 'update' : 'insert']({ ...source, name, default: false });
+    const store = ({ name }: { name: string }): Observable<unknown> => {
+      const edited = { ...source, name, default: false };
+      return source.db_id ? this.#service.update(edited, source) : this.#service.insert(edited);
+    };
     const heading = source.db_id ? 'media_source_edit' : 'media_source_new';
     const params = { heading, renameHint: 'catalogue_rename_hint', name: source.name, store };
     await this.#actions.after(this.#navigation.openModal(NameFormComponent, params, SMALL));
@@ -71,7 +73,7 @@ export class MediaSourcesPage {
       name: source.name,
       active: source.active,
       edit: !source.settings && (() => this.edit(source)),
-      setActive: (active) => this.#service.update({ db_id: source.db_id, active, inactive: !active }),
+      setActive: (active) => this.#service.update({ ...source, active, inactive: !active }, source),
       remove: !source.settings && (() => this.#service.delete(source)),
     });
   }

@@ -12,7 +12,6 @@ import type { AutocompleteOption } from '#widgets/fields/suggestions/option-find
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
-import { entryChanges } from '../entry-changes';
 import { fillNeighborhood, type Neighborhood } from '../neighborhood';
 import { NeighborhoodService } from '../neighborhood.service';
 import { EntryForm } from '#widgets/catalogue/entry-form';
@@ -97,7 +96,7 @@ export class NeighborhoodFormComponent extends EntryForm<Neighborhood> {
     const state = this.#states().find(({ acronym }) => acronym === city.administrative_area_level_1.toUpperCase());
     const neighborhood = { ...typed, city: { ...city, ...(state && { administrative_area_level_1: state.name }) } };
     return neighborhood.db_id
-      ? this.#service.update(entryChanges(neighborhood, this.original()))
+      ? this.#service.update(neighborhood, this.original())
       : this.#service.insert(neighborhood);
   }
 }

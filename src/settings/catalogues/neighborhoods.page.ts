@@ -93,7 +93,7 @@ export class NeighborhoodsPage {
       name: neighborhood.name,
       active: neighborhood.active,
       edit: () => this.edit(neighborhood),
-      setActive: (active) => this.#service.update({ db_id: neighborhood.db_id, active }),
+      setActive: (active) => this.#service.update({ ...neighborhood, active }, neighborhood),
       remove: () => this.#service.delete(neighborhood),
     });
   }

@@ -4,7 +4,6 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
-import { entryChanges } from '../entry-changes';
 import type { PropertyFeature } from '../property-feature';
 import { PropertyFeaturesService } from '../property-features.service';
 import { propertyFinalities } from '../property-type';
@@ -82,9 +81,7 @@ export class PropertyFeaturesPage {
     const params = { popoverState: feature?.db_id ? 'edit' : 'new', feature };
     const typed = await this.#navigation.openModal('PropertyFeatureFormComponent', params, { style: 'modal-question' });
     if (!typed) return;
-    const write = stored?.db_id
-      ? this.#service.update(entryChanges(typed, stored))
-      : this.#service.insert(typed, category);
+    const write = stored?.db_id ? this.#service.update(typed, stored) : this.#service.insert(typed, category);
     if (!(await this.#actions.send(write))) await this.featureForm(category, typed, stored);
   }
 
@@ -93,7 +90,7 @@ export class PropertyFeaturesPage {
       name: feature.name,
       active: feature.active,
       edit: () => this.featureForm(category, feature),
-      setActive: (active) => this.#service.update({ db_id: feature.db_id, active }),
+      setActive: (active) => this.#service.update({ ...feature, active }, feature),
       remove: () => this.#service.delete(feature),
     });
   }

@@ -68,7 +68,7 @@ export class PropertyTypesPage {
   protected typeForm(given: Partial<PropertyType>): Promise<void> {
     const before = fillPropertyType(given);
     const store = ({ name: type }: { name: string }): Observable<unknown> =>
-      before.db_id ? this.#service.update({ db_id: before.db_id, type }) : this.#service.insert({ ...before, type });
+      before.db_id ? this.#service.update({ ...before, type }, before) : this.#service.insert({ ...before, type });
     const heading = before.db_id ? 'property_type_edit' : 'property_type_add';
     const params = { heading, renameHint: 'catalogue_rename_hint', name: before.type, store };
     return this.#actions.after(this.#navigation.openModal(NameFormComponent, params, SMALL));
@@ -79,7 +79,7 @@ export class PropertyTypesPage {
       name: type.type,
       active: type.active,
       edit: () => this.typeForm(type),
-      setActive: (active) => this.#service.update({ db_id: type.db_id, active }),
+      setActive: (active) => this.#service.update({ ...type, active }, type),
       remove: () => this.#service.delete(type),
     });
   }

@@ -2,9 +2,8 @@ import { Component, computed, inject, input, linkedSignal, signal } from '@angul
 import { rxResource } from '@angular/core/rxjs-interop';
 import { disabled, form, FormField, required, validate, type ValidationError } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom, map, type Observable } from 'rxjs';
+import { firstValueFrom, map } from 'rxjs';
 import { Screen } from '#core/navigation/screen';
-import { Merging } from '#core/notices/merging.service';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { RequestError } from '#core/requests/request-error';
 import { differ } from '#core/utils/differ';
@@ -20,7 +19,6 @@ import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
 import { CustomFieldsService } from '../custom-fields.service';
 import {
   type CustomFieldsTab,
-  type FieldChanges,
   type DefinitionGroups,
   type FieldDefinition,
   type FieldGroupOption,
@@ -28,7 +26,6 @@ import {
   newFieldDefinition,
 } from '../field-definition';
 import {
-  fieldChanges,
   fieldErrorKey,
   fieldFault,
   fieldTypeName,
@@ -71,7 +68,6 @@ export class CustomFieldFormComponent {
   readonly screen = inject<Screen<true>>(Screen);
 
   readonly #service = inject(CustomFieldsService);
-  readonly #merging = inject(Merging);
   readonly #pipelines = inject(PipelineGroupService);
 
   readonly #original = computed(() => this.customField() ?? newFieldDefinition(this.currentTab(), this.groups()));
@@ -184,9 +180,10 @@ export class CustomFieldFormComponent {
     if (fault) return this.attempts.refuse(fault);
     this.showLoading.set(true);
     try {
-      await (this.customField()
-        ? this.#update(fieldChanges(field, this.#original()), tab)
-        : firstValueFrom(this.#service.createField(field, tab)));
+      const stored = this.customField();
+      await firstValueFrom(
+        stored ? this.#service.updateField(field, stored, tab) : this.#service.createField(field, tab),
+      );
       this.screen.close(true);
     } catch (error) {
       const key = fieldErrorKey(RequestError.from(error).message);
@@ -198,21 +195,5 @@ export class CustomFieldFormComponent {
     } finally {
       this.showLoading.set(false);
     }
-  }
-
-  /** Keeps the options that colleagues have added since the form was opened. */
-  #update(changes: FieldChanges, tab: CustomFieldsTab): Promise<unknown> {
-    const { configuration, db_id } = changes;
-    const values = configuration?.values;
-    if (!values) return firstValueFrom(this.#service.createField(changes, tab));
-    const read = (): Observable<{ values: string[] }> =>
-      this.#service.getFields(tab).pipe(
-        map((groups) => Object.values(groups).flat(2)),
-        map((fields) => fields.find((field) => field.db_id === db_id)?.configuration ?? { values }),
-        map((stored) => ({ values: stored.values })),
-      );
-    return this.#merging.save({ values }, { values: this.#original().configuration.values }, read, (merged) =>
-      this.#service.createField({ ...changes, configuration: { ...configuration, ...merged } }, tab),
-    );
   }
 }

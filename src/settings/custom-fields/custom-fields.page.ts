@@ -100,7 +100,7 @@ export class CustomFieldsPage {
       name: this.#texts.translateKnown(field.name),
       active: field.active,
       edit: () => this.edit(field),
-      setActive: (active) => this.#service.createField({ db_id: field.db_id, active }, tab),
+      setActive: (active) => this.#service.updateField({ ...field, active }, field, tab),
       remove: !field.default && (() => this.#service.deleteField(field, tab)),
       question: 'custom_field_delete_question',
     });
