@@ -64,7 +64,7 @@ test('a change of agency also changes other windows', async ({ page, product }) 
   await expect(page.locator('home-page')).toContainText(SECOND);
 });
 
-test('another window keeps typed text until the user gives it up', async ({ page, product }) => {
+test('a window stays in its agency until a form with typed text closes', async ({ page, product }) => {
   await signIn(page, product);
   await expect(page.locator('home-page')).toContainText(FIRST);
   await page.goto(`${product.address}/#/contacts`);
@@ -78,9 +78,7 @@ test('another window keeps typed text until the user gives it up', async ({ page
   const other = await page.context().newPage();
   await other.goto(`${product.address}/manifest.webmanifest`);
   await other.evaluate(() => localStorage.setItem('x_current_database', 'porto-servicos'));
-  const question = page.getByRole('alertdialog', { name: `Você abriu ${SECOND}` });
-  await question.getByRole('button', { name: 'Continuar' }).click();
-  await expect(page.getByRole('textbox', { name: 'Nome *', exact: true })).toHaveValue('Nina');
+  await page.getByRole('textbox', { name: 'Sobrenome' }).fill('Alves');
   await page.keyboard.press('Escape');
   await page.getByRole('alertdialog').getByRole('button', { name: 'Descartar' }).click();
   await expect(page.getByRole('button', { name: `Empresa: ${SECOND}` })).toBeVisible();

@@ -12,7 +12,6 @@ import {
 } from 'rxjs';
 import { readChoice, resetLocalChoices, writeChoice } from '#core/choices/local-choices';
 import { accountType, agencyCurrency, currentDatabase, newAccount } from '#core/choices/shared-choices';
-import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TextsService } from '#core/language/texts.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { clearLocalSession } from '#core/requests/clear-local-session';
@@ -24,7 +23,7 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import type { AgencyAccount, CurrentUser } from '#core/user/user-profile';
 import { UsersService } from '#core/user/users.service';
 import { differ } from '#core/utils/differ';
-import { accountName, activeAccounts, chooseAccount } from './choose-account';
+import { activeAccounts, chooseAccount } from './choose-account';
 
 export type SessionState = 'signed-out' | 'loading' | 'ready' | 'no-account';
 
@@ -42,15 +41,7 @@ const PATIENCE = 10_000;
 const PATIENCE_AFTER_FAILURE = 4000;
 /** Longest pause between attempts, in milliseconds. */
 const LONGEST_PAUSE = 30_000;
-const SAVING = 200;
-
-const LEAVE = {
-  title: 'agency_changed_elsewhere',
-  message: 'leave_without_saving_text',
-  yes: 'discard',
-  no: 'keep_editing',
-  danger: true,
-};
+const PAUSE = 200;
 
 /** The signed-in user's current agency, and the user's rights in it. */
 @Injectable({ providedIn: 'root' })
@@ -60,7 +51,6 @@ export class AgencySession {
   readonly #texts = inject(TextsService);
   readonly #permissions = inject(PermissionStoreService);
   readonly #forms = inject(FormWrites);
-  readonly #dialogs = inject(Dialogs);
   readonly #state = signal<SessionState>('signed-out');
   readonly #place = signal<UserInAgency | undefined>(undefined);
 
@@ -82,7 +72,7 @@ export class AgencySession {
     // The user has changed the agency in another window. Windows share the stored choices of an agency, so this window
     // changes too.
     addEventListener('storage', ({ key, newValue }) => {
-      if (key === currentDatabase.key && newValue) void this.#followWindow();
+      if (key === currentDatabase.key && newValue) this.#followWindow();
     });
     inject(AgencySwitch).enter = (database) =>
       this.changeAccountRealEstate(this.accountsRealEstate().find((account) => account.database === database));
@@ -128,19 +118,12 @@ export class AgencySession {
     }
   }
 
-  /**
-   * Waits until a form in this window is saved, because that must happen in the old agency. If the user wants to keep
-   * typed text, the window follows when the form is closed.
-   */
-  async #followWindow(mayAsk = true): Promise<void> {
+  /** Waits until the forms in this window are saved or closed, because that must happen in the old agency. */
+  #followWindow(): void {
     const account = this.accountsRealEstate().find(({ database }) => database === readChoice(currentDatabase));
     if (!this.#place() || !account || account.database === this.#place()?.database) return;
-    const saving = this.#forms.isSaving();
-    const typed = !saving && this.#forms.holdsText();
-    const params = { name: accountName(account) };
-    const goes = typed ? mayAsk && (await this.#dialogs.confirm({ ...LEAVE, params })) : !saving;
-    if (goes) this.#follow(this.user(), readChoice(currentDatabase));
-    else setTimeout(() => void this.#followWindow(mayAsk && !typed), SAVING);
+    if (this.#forms.holdsText()) setTimeout(() => this.#followWindow(), PAUSE);
+    else this.#follow(this.user(), readChoice(currentDatabase));
   }
 
   #hasSeveral(): boolean {

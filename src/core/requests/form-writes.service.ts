@@ -66,11 +66,7 @@ export class FormWrites {
 
   /** Whether any open form has unsaved changes. */
   holdsText(): boolean {
-    return this.isSaving() || this.#forms.some((form) => form.isChanged());
-  }
-
-  isSaving(): boolean {
-    return this.#forms.some((form) => form.isSaving());
+    return this.#forms.some((form) => form.isSaving() || form.isChanged());
   }
 
   /** Learns from the reply to a read whether the services support idempotency keys. */
