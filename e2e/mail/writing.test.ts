@@ -152,7 +152,7 @@ test('no activity is saved if the agency has turned that off', async ({ page, pr
   const sheet = page.locator('whatsapp-send');
   await sheet.getByLabel('Mensagem').fill('Oi');
   await button(sheet, 'Enviar WhatsApp').click();
-  await expect(page.getByText('A mensagem foi para o WhatsApp', { exact: true }).last()).toBeVisible();
+  await expect(page.getByText('não ficou salva nas atividades').last()).toBeVisible();
   expect(windows).toHaveLength(1);
   const titles = calendarRecords(product.services)
     .all(AGENCY)

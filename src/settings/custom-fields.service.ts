@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import { type Observable, switchMap, tap } from 'rxjs';
+import { defer, firstValueFrom, map, type Observable, tap } from 'rxjs';
 import { FieldDefinitions } from '#core/fields/field-definitions.service';
+import { Merging } from '#core/notices/merging.service';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
@@ -25,6 +26,7 @@ const READ_AT: Record<CustomFieldsTab, [path: string, document: string]> = {
 export class CustomFieldsService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
+  readonly #merging = inject(Merging);
   readonly #definitions = inject(FieldDefinitions);
 
   /** The definitions of one kind by group, including inactive ones. */
@@ -43,14 +45,16 @@ export class CustomFieldsService {
 
   /** Saves the user's edits over the latest definition, which others may have changed. */
   updateField(edited: FieldDefinition, before: FieldDefinition, tab: CustomFieldsTab): Observable<unknown> {
-    return this.getFields(tab).pipe(
-      switchMap((groups) => {
-        const stored = Object.values(groups)
-          .flat(2)
-          .find(({ db_id }) => db_id === before.db_id);
-        const latest = stored ? fillFieldDefinition(stored, tab) : before;
-        return this.createField(overLatestField(edited, before, latest, tab), tab);
-      }),
+    const read = (): Observable<FieldDefinition> =>
+      this.getFields(tab).pipe(
+        map((groups) => Object.values(groups).flat(2)),
+        map((fields) => fields.find(({ db_id }) => db_id === before.db_id) ?? before),
+        map((stored) => fillFieldDefinition(stored, tab)),
+      );
+    return defer(() =>
+      this.#merging.saveOver({ edited, before }, read, (latest, clashes) =>
+        firstValueFrom(this.createField(overLatestField(edited, before, latest, tab, clashes), tab)),
+      ),
     );
   }
 

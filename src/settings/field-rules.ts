@@ -2,6 +2,7 @@ import { EMAIL_PATTERN, TAX_NUMBER_PATTERN } from '#core/agency/field-pattern';
 import { findRefusal } from '#core/requests/find-refusal';
 import { foldAccents } from '#core/texts/fold-accents';
 import { editedOver } from '#core/utils/edited-over';
+import type { Clash } from '#core/utils/merged-lines';
 import {
   CustomFieldsTab,
   type DefinitionGroups,
@@ -136,9 +137,10 @@ export function overLatestField(
   before: FieldDefinition,
   latest: FieldDefinition,
   tab: CustomFieldsTab,
+  clashes?: Clash[],
 ): FieldDefinition {
-  const configuration = editedOver(edited.configuration, before.configuration, latest.configuration);
-  const field = { ...editedOver(edited, before, latest), configuration };
+  const configuration = editedOver(edited.configuration, before.configuration, latest.configuration, clashes);
+  const field = { ...editedOver(edited, before, latest, clashes), configuration };
   return field.default ? field : preparedField(field, tab);
 }
 

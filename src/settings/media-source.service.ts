@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { Merging } from '#core/notices/merging.service';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 import { answerChoice, orLastAnswer } from './last-answer';
@@ -12,6 +13,7 @@ const lastSources = answerChoice<MediaSource[]>('media_sources');
 export class MediaSourceService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
+  readonly #merging = inject(Merging);
 
   /** All sources of the agency by name, including inactive ones. */
   getMediaSources(): Observable<MediaSource[]> {
@@ -28,7 +30,7 @@ export class MediaSourceService {
   }
 
   update(source: MediaSource, before: MediaSource): Observable<unknown> {
-    return saveOverLatest(this.#read<MediaSource>(), source, before, (latest) =>
+    return saveOverLatest(this.#merging, this.#read<MediaSource>(), source, before, (latest) =>
       this.#requests.new_post(this.#one(latest), JSON.stringify({ media_source: latest })),
     );
   }

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { map, type Observable } from 'rxjs';
+import { Merging } from '#core/notices/merging.service';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { type QueryValue, toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
@@ -10,6 +11,7 @@ import { saveOverLatest } from './save-over-latest';
 export class NeighborhoodService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
+  readonly #merging = inject(Merging);
 
   /** Active neighborhoods whose name, zone or city starts with the text, in one city or in all. */
   getNeighborhoodsFromSearch(text: string, city = ''): Observable<NeighborhoodPage> {
@@ -27,7 +29,7 @@ export class NeighborhoodService {
 
   update(neighborhood: Neighborhood, before: Neighborhood): Observable<unknown> {
     const all = this.getNeighborhoods(before.name).pipe(map(({ neighborhoods }) => neighborhoods));
-    return saveOverLatest(all, neighborhood, before, (latest) =>
+    return saveOverLatest(this.#merging, all, neighborhood, before, (latest) =>
       this.#requests.new_post(this.#address(latest), JSON.stringify({ neighborhood: latest })),
     );
   }

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { map, type Observable } from 'rxjs';
+import { Merging } from '#core/notices/merging.service';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 import { answerChoice, orLastAnswer } from './last-answer';
@@ -12,6 +13,7 @@ const lastFeatures = answerChoice<PropertyFeatureGroups>('property_features');
 export class PropertyFeaturesService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
+  readonly #merging = inject(Merging);
 
   /** The active features by category; for the settings, inactive ones as well. */
   getPropertiesFeatures(withInactives = false): Observable<PropertyFeatureGroups> {
@@ -31,7 +33,7 @@ export class PropertyFeaturesService {
 
   update(feature: PropertyFeature, before: PropertyFeature): Observable<unknown> {
     const all = this.getPropertiesFeatures(true).pipe(map((groups) => Object.values(groups).flat()));
-    return saveOverLatest(all, feature, before, (latest) =>
+    return saveOverLatest(this.#merging, all, feature, before, (latest) =>
       this.#requests.new_post(this.#one(latest), JSON.stringify({ property_feature: latest })),
     );
   }

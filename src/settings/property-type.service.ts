@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { Merging } from '#core/notices/merging.service';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 import { answerChoice, orLastAnswer } from './last-answer';
@@ -12,6 +13,7 @@ const lastTypes = answerChoice<PropertyType[]>('property_types');
 export class PropertyTypeService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
+  readonly #merging = inject(Merging);
 
   /** The active types; for the settings, inactive ones as well. */
   getPropertyTypes(withInactives = false): Observable<PropertyType[]> {
@@ -24,7 +26,7 @@ export class PropertyTypeService {
   }
 
   update(type: PropertyType, before: PropertyType): Observable<unknown> {
-    return saveOverLatest(this.getPropertyTypes(true), type, before, (latest) =>
+    return saveOverLatest(this.#merging, this.getPropertyTypes(true), type, before, (latest) =>
       this.#requests.new_post(this.#address(latest), JSON.stringify({ property_type: latest })),
     );
   }

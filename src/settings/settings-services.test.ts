@@ -107,12 +107,12 @@ it.each<
     (entry) => ({ neighborhoods: [entry] }),
     (name) => TestBed.inject(NeighborhoodService).update({ ...place, db_id: 7, name }, { ...place, db_id: 7 }),
   ],
-])("sends the whole entry to %s, with others' changes", (address, body, list, update) => {
+])("sends the whole entry to %s, with others' changes", async (address, body, list, update) => {
   update('Novo').subscribe();
   http
     .expectOne(({ method }) => method === 'GET')
     .flush(JSON.stringify(list({ db_id: 7, name: 'Old', active: false })));
-  const { request } = http.expectOne(({ url }) => url.endsWith(address));
+  const { request } = await vi.waitFor(() => http.expectOne(({ url }) => url.endsWith(address)));
   expect(JSON.parse(request.body as string)).toMatchObject({ [body]: { db_id: 7, name: 'Novo', active: false } });
 });
 

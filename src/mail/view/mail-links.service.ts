@@ -42,7 +42,7 @@ export class MailLinks {
   /** Creates a deal if the contact has none. */
   async chooseDeal(contact: ContactSummary | null): Promise<EmailDeal | undefined> {
     const whose = contact ? { contact_id: String(contact.db_id), contact_type: contact.type } : {};
-    const asked = this.#deals.searchDeals({ ...whose, with_participant: true });
+    const asked = this.#deals.searchDeals(whose);
     const found = contact && (await this.#dialogs.during(firstValueFrom(asked).catch(() => undefined)));
     const deal =
       contact && found?.count === 0

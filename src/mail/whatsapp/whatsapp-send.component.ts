@@ -179,8 +179,7 @@ export class WhatsAppSendComponent implements OnInit {
   protected async send(): Promise<void> {
     if (this.saving()) return;
     const activity = this.unkept() ?? this.#handOver();
-    if (!activity)
-      return this.#end(this.#isKept() ? 'whatsapp_send_and_not_saved_in_activities' : 'whatsapp_sent', false);
+    if (!activity) return this.#end('whatsapp_send_and_not_saved_in_activities', false);
     this.saving.set(true);
     try {
       await firstValueFrom(this.#calendar.insertCalendarItem(activity, CalendarItemTypeEnum.whatsapp));
@@ -197,17 +196,13 @@ export class WhatsAppSendComponent implements OnInit {
     }
   }
 
-  /** Agencies can turn off saving sent messages. */
-  #isKept(): boolean {
-    return this.#users.agencyParameters?.save_calendar_when_send_whatsapp !== false;
-  }
-
   /** Call this synchronously in the click handler, or the browser blocks the new window. */
   #handOver(): Partial<CalendarItem> | undefined {
     const [message, contact, user] = [this.message()?.trim() ?? '', this.recipient(), this.#users.user()];
     this.#device.openInSystem(whatsAppAddress(this.contactPhone(), message));
-    // A contact that this device hasn't uploaded yet has no history.
-    return this.#isKept() && contact && String(contact.db_id) !== '0' && user
+    // Agencies can turn off saving. A contact that this device hasn't uploaded yet has no history.
+    const isKept = this.#users.agencyParameters?.save_calendar_when_send_whatsapp !== false;
+    return isKept && contact && String(contact.db_id) !== '0' && user
       ? sentActivity(contact, message, user.profile, this.deal())
       : undefined;
   }
