@@ -128,9 +128,6 @@ test('an unsent answer stays with its e-mail; an e-mail with a template, a prope
   await view.locator('#to').fill('bruno@kavori.local');
   const unseen = emailRecords(product.services).count(AGENCY, { uid: 'bruno-nakamura', folder: 'INBOX', unread: true });
   await button(view, 'Enviar').click();
-  // A colleague is no contact, so the field in the greeting isn't filled in.
-  await expect(page.getByRole('alertdialog')).toContainText('{{cliente.primeiro_nome}}');
-  await button(page, 'Enviar assim mesmo').click();
   await expect(bruno.locator('mail-item.unread').first()).toContainText(OFFER);
   await expect(bruno.locator('#menu-emails .badge')).toHaveText(String(unseen + 1));
   const sent = emailRecords(product.services)

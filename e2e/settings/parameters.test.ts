@@ -27,12 +27,15 @@ test('agency data and lease defaults are changed, and their revision is read-onl
   await button(agency, 'Salvar').click();
   await expect(agency.getByLabel('E-mail', { exact: true })).toBeFocused();
   await agency.getByLabel('E-mail', { exact: true }).fill('oi@prime.exemplo');
+  await agency.getByLabel('Moeda').click();
+  await page.getByRole('option', { name: /Dollar/ }).click();
   await save(agency);
   expect(agencyParameters(product.services, AGENCY).real_estate_data).toMatchObject({
     site: 'prime.exemplo',
     email: ['oi@prime.exemplo'],
     latitude: expect.any(Number),
     logotype_image_url: expect.stringMatching(/^\/files\//),
+    regional_settings: { language: 'pt-BR', currency: 'USD', country: 'Brasil' },
   });
   expect(profileOf(product, 'bruno-nakamura').databases_config[0]!.name).toBe('Serra Azul Prime');
 
