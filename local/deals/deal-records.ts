@@ -74,7 +74,7 @@ export const commissionFields = [
   'generate_gross_receipt',
 ] as const satisfies readonly (keyof Deal)[];
 
-export type StoredCommission = Omit<DealCommission, 'action' | 'db_id' | 'contact' | 'is_adjustable' | 'paid_value'> & {
+export type StoredCommission = Omit<DealCommission, 'action' | 'db_id' | 'contact' | 'is_adjustable'> & {
   db_id: number;
   contact_id: string;
 };
@@ -93,6 +93,8 @@ export interface StoredDeal
   favorite: number;
   /** The last change of stage or status: when, by whom (uid), and the former values. */
   moved: { at: string; by: string; stage: number; status: Deal['status'] };
+  /** When a user last changed the value. */
+  valued_at?: string;
   contact_id: number | null;
   /** The uid of the responsible user, or an empty text. */
   user: string;

@@ -19,7 +19,7 @@ import { splitsCommissions } from './deal-rights.ts';
 import { releaseLease } from './lease-release.ts';
 import { passOn } from './pass-on.ts';
 import { pipelineGroups, pipelineStages, type StoredGroup, usualGroup } from './pipelines/pipeline-records.ts';
-import { letReservesFollow, removeReserve, updateReserves } from './reserves/reserve-changes.ts';
+import { letReservesFollow, removeReserve, updateReserves, winningReserve } from './reserves/reserve-changes.ts';
 import { reserveRecords } from './reserves/reserve-records.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
@@ -62,7 +62,10 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
     const placement = placementOf(services, call, before, sent, now);
     if (closesAgain(before, sent, placement.status)) refuse(409, 'dealHasEnded');
     const fixed = commissionBooks.get(services)?.fixed(database, before);
-    const content = contentOf(sent, before, splitsCommissions(call), fixed);
+    const wins = before.status !== 'win' && placement.status === 'win';
+    const value = sent.value ?? (wins ? wonPrice(services, database, before) : undefined);
+    const content = contentOf({ ...sent, value }, before, splitsCommissions(call), fixed);
+    if (sent.value !== undefined && content.value !== before.value) content.valued_at = now;
     const reopens = before.status !== 'in progress' && placement.status === 'in progress';
     // The deal's user may have left since, and given only the open deals away.
     if (reopens) content.user = successorOf(services, database, content.user ?? before.user);
@@ -82,6 +85,12 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
     keepRevision(services, database, { kind: 'deal', id: saved.db_id, before, after: saved, by: user.uid });
     return saved;
   });
+}
+
+/** The price of the proposal with which the deal is won, unless the deal's value was changed after it. */
+function wonPrice(services: Services, database: string, { db_id, valued_at = '' }: StoredDeal): number | undefined {
+  const won = winningReserve(services, database, db_id);
+  return won?.proposal && (won.offered_at ?? won.created_at) > valued_at ? won.value : undefined;
 }
 
 /**

@@ -713,6 +713,28 @@ it('wins a deal with the proposal that was last offered, whichever was made firs
   ]);
 });
 
+it.each<[string, ('offer' | 'win' | 'in progress' | number)[], number, number]>([
+  ['at the price of its proposal', ['offer', 'win'], 90_000, 5400],
+  ['at a value that was agreed after the proposal', ['offer', 80_000, 'win'], 80_000, 4800],
+  ['again, at a new value', ['offer', 'win', 'in progress', 80_000, 'win'], 80_000, 4800],
+  ['before its proposal is entered', ['win', 'offer'], 90_000, 5400],
+])('wins a deal %s', async (_, steps, value, commission) => {
+  const where = { status: 'available', building: false, vacation: false, for_sale: true };
+  const property_id = propertyRecords(server.services).all(AGENCY, where).at(-1)!.db_id;
+  const { db_key } = await make({ value: 100_000, commission: 6000, commission_percent: 6 });
+  const [start, end] = [0, 1].map((day) => new Date(Date.now() + day * 86_400_000).toISOString());
+  const reserve = { property_id, deal_id: db_key, start, end, value: 90_000, proposal: true };
+  for (const step of steps) {
+    const deal = typeof step === 'number' ? { value: step } : { status: step };
+    const saved = await (step === 'offer'
+      ? ana.post('/property-reserves', { reserve })
+      : ana.post(`/deal/${db_key}`, { deal }));
+    expect(saved.status).toBe(200);
+  }
+  expect(await read(db_key)).toMatchObject({ status: 'win', value, commission });
+  for (const status of ['in progress', 'lost']) await ana.post(`/deal/${db_key}`, { deal: { status } });
+});
+
 it("tells a broker that a colleague's deal has taken the property they had reserved, and has given it back", async () => {
   const where = { status: 'available', building: false, vacation: false, for_sale: true };
   const property_id = propertyRecords(server.services).all(AGENCY, where).at(-1)!.db_id;

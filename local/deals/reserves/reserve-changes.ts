@@ -52,6 +52,10 @@ function restoreReserves(services: Services, call: Caller, deal: StoredDeal, pro
   }
 }
 
+/** The reserve with which the deal would be won now. */
+export const winningReserve = (services: Services, database: string, deal: number): StoredReserve | undefined =>
+  chooseWinning(reserveRecords(services).all(database, { deal, status: HOLDING }, ['offered']));
+
 /**
  * Updates the reserves after the status of their deal has changed. A won deal takes its property, a lost one releases
  * it, and a reopened one reserves it again. `wonWith` is the key of the reserve with which a restored deal was won.

@@ -14,6 +14,7 @@ import { requireDeal } from '../deal-access.ts';
 import { findDeal } from '../deal-codes.ts';
 import type { StoredDeal } from '../deal-records.ts';
 import { clientOf } from '../deal-rights.ts';
+import { changeDeal } from '../deal-saving.ts';
 import { expireReserves, removeReserve, updateReserves } from './reserve-changes.ts';
 import { letHistoriesFollow, tellOfReserve } from './reserve-histories.ts';
 import { dealOf, givenUpReserves, HOLDING, reserveRecords, type StoredReserve } from './reserve-records.ts';
@@ -78,10 +79,12 @@ export function deleteReserve(services: Services, call: Call, reserve: StoredRes
 
 const OFFERED = ['property_id', 'proposal', 'value', 'start', 'end'] as const;
 
-/** If the deal of a new or extended reserve is already won, it takes the property now. */
+/** If the deal of a new or extended reserve is already won, it takes the property now, at the proposal's price. */
 function takeIfWon(services: Services, call: Call, reserve: StoredReserve): void {
   const deal = dealOf(services, call.database, reserve);
-  if (deal?.status === 'win' && HOLDING.includes(reserve.status)) updateReserves(services, call, deal);
+  if (deal?.status !== 'win' || !HOLDING.includes(reserve.status)) return;
+  updateReserves(services, call, deal);
+  if (reserve.proposal) changeDeal(services, call, deal, { value: reserve.value });
 }
 
 /** Extending an expired reserve activates it again. */
