@@ -35,7 +35,7 @@ export class Dialogs {
   readonly busy = this.#busy.asReadonly();
 
   async confirm(text: DialogText): Promise<boolean> {
-    return (await this.ask(text)) === true;
+    return (await this.#open({ yes: 'yes', no: 'no', ...text })) === true;
   }
 
   /** Ask this before deleting something for good. */
@@ -43,9 +43,12 @@ export class Dialogs {
     return this.confirm({ yes: 'delete', no: 'cancel', danger: true, ...text });
   }
 
-  /** For questions where "no" also does something. Undefined if the user closes the dialog without an answer. */
+  /**
+   * For questions where "no" also does something, so the dialog has a button to close it. Undefined if the user closes it
+   * without an answer.
+   */
   async ask(text: DialogText): Promise<boolean | undefined> {
-    const answer = await this.#open({ yes: 'yes', no: 'no', ...text });
+    const answer = await this.#open({ yes: 'yes', no: 'no', ...text }, { closes: true });
     return typeof answer === 'boolean' ? answer : undefined;
   }
 
@@ -53,7 +56,7 @@ export class Dialogs {
   async choose<T>(text: DialogText, choices: readonly DialogChoice<T>[], chosen?: T): Promise<T | undefined> {
     const names = choices.map(({ name }) => name);
     const first = choices.findIndex(({ value }) => value === chosen);
-    const answer = await this.#open({ yes: 'confirm', no: 'cancel', ...text }, names, first);
+    const answer = await this.#open({ yes: 'confirm', no: 'cancel', ...text }, { choices: names, first });
     return typeof answer === 'number' ? choices[answer]?.value : undefined;
   }
 
@@ -75,8 +78,11 @@ export class Dialogs {
   /**
    * A double click can ask the same question twice before the dialog covers the button. The second one gets undefined.
    */
-  async #open(text: DialogText, choices: string[] = [], first = -1): Promise<boolean | number | undefined> {
-    const question = JSON.stringify([text, choices]);
+  async #open(
+    text: DialogText,
+    more: { choices?: string[]; first?: number; closes?: boolean } = {},
+  ): Promise<boolean | number | undefined> {
+    const question = JSON.stringify([text, more]);
     if (this.#asked.has(question)) return undefined;
     this.#asked.add(question);
     try {
@@ -85,7 +91,7 @@ export class Dialogs {
       const navigation = this.#injector.get(Navigation);
       return await navigation.openModal(
         QuestionComponent,
-        { text, choices, first },
+        { text, ...more },
         { style: `modal-question ${text.style ?? ''}`.trim(), role: 'alertdialog', closeOnOutside: false },
       );
     } finally {

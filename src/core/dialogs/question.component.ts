@@ -53,9 +53,15 @@ import type { DialogText } from './dialogs.service';
         {{ text().yes ?? 'ok' | translate }}
       </button>
     </div>
+    @if (closes()) {
+      <button type="button" class="icon-button" [attr.aria-label]="'close' | translate" (click)="screen.close()">
+        <i class="icon" aria-hidden="true">close</i>
+      </button>
+    }
   `,
   styles: `
     :host {
+      position: relative;
       display: block;
       padding: 24px;
     }
@@ -63,6 +69,14 @@ import type { DialogText } from './dialogs.service';
       font-size: 17px;
       line-height: 24px;
       margin: 0;
+    }
+    .icon-button {
+      position: absolute;
+      inset-block-start: 12px;
+      inset-inline-end: 12px;
+    }
+    :host:has(> .icon-button) h2 {
+      margin-inline-end: 32px;
     }
     p {
       color: var(--ink-second);
@@ -108,6 +122,8 @@ export class QuestionComponent {
   readonly choices = input<readonly string[]>([]);
   /** The index of the choice that is selected at first. */
   readonly first = input(-1);
+  /** Whether a button closes the dialog without an answer. */
+  readonly closes = input(false);
   /** Closes with yes or no, or with the index of the choice. */
   readonly screen = inject<Screen<boolean | number>>(Screen);
   protected readonly chosen = linkedSignal(this.first);
