@@ -79,7 +79,6 @@ test('a canceled visit is planned again with a new date', async ({ page, product
   await period(page, 'Lista');
   await row(page, title).first().click();
   await button(page, 'Editar').click();
-  await expect(form(page)).toContainText('Com uma nova data, ela volta a valer');
   await form(page).getByLabel('Data inicial').fill(typed(DAY));
   await button(page, 'Salvar').click();
   await expect(page.getByRole('alertdialog')).toContainText('A data ou o horário mudou');

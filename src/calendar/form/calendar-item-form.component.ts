@@ -17,7 +17,7 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { FormSaving } from '#widgets/forms/form-saving';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { isMeeting, kindsOffered } from '../appointment-kinds';
-import { type CalendarItemKind, CalendarItemStatusEnum } from '../calendar-enums';
+import type { CalendarItemKind } from '../calendar-enums';
 import type { CalendarItem } from '../calendar-item';
 import { CalendarItems } from '../calendar-items.service';
 import { spanOf } from '../item-days';
@@ -33,7 +33,6 @@ import { ItemPropertiesComponent } from './item-properties.component';
 import { ItemRequests } from './item-requests.service';
 import { withHours } from './item-times';
 import { ItemTimesComponent } from './item-times.component';
-import { UnreachedNoticeComponent } from './unreached-notice.component';
 
 const CHANNELS = ['email', 'whatsapp'];
 
@@ -54,7 +53,6 @@ const CHANNELS = ['email', 'whatsapp'];
     ItemTimesComponent,
     RadioGroupComponent,
     TranslatePipe,
-    UnreachedNoticeComponent,
   ],
   templateUrl: './calendar-item-form.component.html',
   styleUrl: './calendar-item-form.component.css',
@@ -106,7 +104,6 @@ export class CalendarItemFormComponent {
   protected readonly saving = new FormSaving(() => this.#isChanged());
 
   protected readonly edit = computed(() => !!this.calendarItem());
-  protected readonly canceled = computed(() => this.draft().status === CalendarItemStatusEnum.Canceled);
   protected readonly kind = computed(() => this.draft().type);
   protected readonly isMeeting = computed(() => isMeeting(this.kind()));
   protected readonly heading = computed(
