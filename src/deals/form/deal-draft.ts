@@ -28,17 +28,6 @@ export function inGroup(deal: Deal, { db_id, pipelines = [] }: PipelineGroup): D
   return { ...deal, pipeline_group_id: db_id, stage: stage?.db_id ?? null, stage_name: stage?.name ?? '' };
 }
 
-/**
- * The group for a new deal: the default one, or the first. Rentals go to a group in which they can be released online,
- * if the agency has one.
- */
-export function usualGroupFor(interest: Deal['interest'], groups: readonly PipelineGroup[]): PipelineGroup | undefined {
-  const usual = groups.find((one) => one.default) ?? groups[0];
-  const rents = ({ pipeline_type, pipelines = [] }: PipelineGroup): boolean =>
-    pipeline_type === 'default' && pipelines.some((stage) => stage.digital_real_estate_allow_lease_create);
-  return interest === 'buy' || !usual || rents(usual) ? usual : (groups.find(rents) ?? usual);
-}
-
 /** Replaces the fields by those of a group. Fields in both groups keep their value. */
 export function withFields(deal: Deal, groups: FieldGroups | null): Deal {
   const typed = new Map(allFields(deal.fields).map(({ field_id, value }) => [field_id, value]));

@@ -15,20 +15,11 @@ import {
 import { type Deal, fillDeal, settledDeal } from '../deal';
 import type { PipelineType } from '../deal-enums';
 import { fillDealSearchProfile } from '../deal-search-profile';
-import { fillPipeline, fillPipelineGroup, type Pipeline } from '../pipelines/pipeline';
+import { fillPipelineGroup, type Pipeline } from '../pipelines/pipeline';
 import { profileToEdit, unitAmong, withFinality } from '../profile/profile-rules';
 import { fillPropertyReserve, type ReserveStatus } from '../property-reserve';
 import { commissionsOfLinks, getPropertyProposal, newCommission } from './commission/commission-split';
-import {
-  changesIn,
-  dealFault,
-  dealToSend,
-  inGroup,
-  stayWith,
-  usualGroupFor,
-  withContact,
-  withFields,
-} from './deal-draft';
+import { changesIn, dealFault, dealToSend, inGroup, stayWith, withContact, withFields } from './deal-draft';
 import { mergedDeal } from './deal-merging';
 import { isPresent, withoutEntry } from './entries';
 
@@ -258,18 +249,4 @@ describe('a search profile in its form', () => {
       'ha',
     ]);
   });
-});
-
-it('proposes the group of rentals for a rental, if the agency has one', () => {
-  const rents = fillPipeline({ digital_real_estate_allow_lease_create: true });
-  const [sales, rentals, cards] = [
-    fillPipelineGroup({ db_id: 1, default: true }),
-    fillPipelineGroup({ db_id: 2, pipelines: [fillPipeline(), rents] }),
-    fillPipelineGroup({ db_id: 3, pipeline_type: 'cards', pipelines: [rents] }),
-  ] as const;
-  const all = [cards, rentals, sales];
-  const chosen = (['buy', 'rent', 'vacation_rental'] as const).map((interest) => usualGroupFor(interest, all)?.db_id);
-  expect(chosen).toEqual([1, 2, 2]);
-  expect(usualGroupFor('rent', [cards, sales])).toBe(sales);
-  expect(usualGroupFor('buy', [rentals])).toBe(rentals);
 });

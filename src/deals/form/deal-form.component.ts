@@ -54,7 +54,6 @@ import {
   splitOf,
   withContact,
   withFields,
-  usualGroupFor,
 } from './deal-draft';
 import { DealFieldsFormComponent } from './deal-fields-form.component';
 import { DealFormDataComponent } from './deal-form-data.component';
@@ -138,7 +137,6 @@ export class DealFormComponent {
   protected readonly pipelineGroups = computed(() =>
     this.groups.hasValue() ? this.groups.value().filter((group) => group.has_permission !== false) : [],
   );
-  readonly #interest = computed(() => this.dealLocal().interest);
   readonly #groupId = computed(() => this.dealLocal().pipeline_group_id);
   protected readonly group = computed(() =>
     [...this.pipelineGroups(), this.#start().pipeline_group, this.pipelineGroupSelected()].find(
@@ -146,10 +144,6 @@ export class DealFormComponent {
     ),
   );
   protected readonly pipelineType = computed(() => this.group()?.pipeline_type ?? 'default');
-  /** Whether the interest decides on the group, because neither the user nor the opener has chosen one. */
-  readonly #followsInterest = linkedSignal(
-    () => !this.#start().db_id && !this.createDealBySearch() && !this.pipelineGroupSelected(),
-  );
   /** Only new deals need to load the fields: saved ones include the fields of their group. */
   readonly #fieldsWanted = linkedSignal(() => !this.#start().db_id);
   protected readonly groupFields = rxResource({
@@ -179,19 +173,14 @@ export class DealFormComponent {
     () => `${this.pipelineType() === 'cards' ? 'card' : 'deal'}_${this.dealLocal().db_id ? 'edit' : 'new'}`,
   );
   protected readonly defaultTitle = computed(() => this.#titles.byDefault(this.dealLocal(), this.group()));
-  #titleBefore?: string;
   protected readonly alertField = computed(
     () => !!this.attempts.faults() && lacksContact(this.dealLocal(), this.pipelineType()),
   );
 
   constructor() {
     effect(() => {
-      const [groups] = [this.pipelineGroups(), this.#interest()];
+      const groups = this.pipelineGroups();
       untracked(() => this.#preparePipelineGroups(groups));
-    });
-    effect(() => {
-      this.defaultTitle();
-      untracked(() => this.#updateTitle());
     });
     effect(() => {
       const fields = this.groupFields.hasValue() ? this.groupFields.value() : undefined;
@@ -207,7 +196,6 @@ export class DealFormComponent {
   }
 
   protected chooseGroup(group: PipelineGroup): void {
-    this.#followsInterest.set(false);
     this.#fieldsWanted.set(true);
     this.dealLocal.update((deal) => inGroup(deal, group));
   }
@@ -246,17 +234,9 @@ export class DealFormComponent {
 
   #preparePipelineGroups(groups: readonly PipelineGroup[]): void {
     if (this.#start().db_id || this.createDealBySearch()) return;
-    const chosen = this.#followsInterest() ? undefined : groups.find(({ db_id }) => db_id === this.#groupId());
-    const group = chosen ?? usualGroupFor(this.#interest(), groups);
+    const chosen = groups.find(({ db_id }) => db_id === this.#groupId());
+    const group = chosen ?? groups.find((one) => one.default) ?? groups[0];
     if (group) this.#complete((deal) => inGroup(deal, group));
-  }
-
-  /** An automatic title follows the values that it names, also in a stored deal. */
-  #updateTitle(): void {
-    const [title, before] = [this.defaultTitle(), this.#titleBefore];
-    this.#titleBefore = title;
-    if (before && before !== title && this.dealLocal().title === before)
-      this.dealLocal.update((deal) => ({ ...deal, title }));
   }
 
   /** Changes the deal without marking it as edited, for values that the form fills itself. */
@@ -290,7 +270,6 @@ export class DealFormComponent {
   /** Resolves with the saved deal; undefined if it wasn't saved, with the error shown in the form. */
   async #store(): Promise<Deal | undefined> {
     if (this.saving.running() || !this.attempts.check()) return undefined;
-    this.#updateTitle();
     const draft = dealToSend(this.dealLocal(), this.#deal(), this.pipelineType(), this.#splits());
     const deal = { ...draft, title: draft.title.trim() || this.defaultTitle() };
     return this.saving.attempt(

@@ -75,8 +75,7 @@ export class DealCommissionComponent {
   }
 
   protected async alertDeleteCommission(index: number): Promise<void> {
-    const booked = this.deal().commissions[index]?.has_transaction;
-    const message = booked ? 'message_delete_booked_commission' : 'message_delete_commission';
+    const message = 'message_delete_commission';
     if (await this.#dialogs.confirm({ title: this.#attention, message })) this.changeEntry(index, { action: 'DELETE' });
   }
 
