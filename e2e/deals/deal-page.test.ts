@@ -1,7 +1,5 @@
 import { expect, signIn, test } from '#e2e/product';
 import { reserveRecords } from '#local/deals/reserves/reserve-records';
-import { leaseRecords } from '#local/leases/lease-records';
-import { propertyRecords } from '#local/properties/property-records';
 import { AGENCY, button, choose, HOUSE, openDeal, refuseNextSave, stage, stored, STUDIO } from './deal-page-steps.ts';
 
 test('a property is presented, a visit planned and canceled, and the deal moved', async ({ page, product }) => {
@@ -148,31 +146,4 @@ test("a rental with a proposal is won, and its lease has the deal's data", async
   await expect(wizard).toContainText('Rua Aspicuelta');
   await expect(wizard.getByLabel('Valor do aluguel')).toHaveValue(/2\.950,00/);
   expect(stored(product, STUDIO).status).toBe('win');
-});
-
-test('the buyer of a let home becomes its landlord after the win', async ({ page, product }) => {
-  const { services } = product;
-  const deal = stored(product, HOUSE);
-  const lease = leaseRecords(services)
-    .all(AGENCY, { status: 'active', stay: false })
-    .find(({ property_id }) => !propertyRecords(services).get(AGENCY, property_id!)!.sale_value)!;
-  const [like] = reserveRecords(services).all(AGENCY, { deal: stored(product, STUDIO).db_id });
-  const { db_id: _id, code: _code, ...reserve } = like!;
-  reserveRecords(services).insert(AGENCY, {
-    ...reserve,
-    ...{ deal_id: deal.db_id, contact_id: deal.contact_id, property_id: lease.property_id! },
-    ...{ proposal: true, status: 'active', value: deal.value, finality: 'sale', end: '2999-01-01T00:00:00Z' },
-  });
-  await openDeal(page, product, HOUSE);
-  await button(page, 'Ganhar').click();
-  await button(page.getByRole('alertdialog'), 'Trocar o proprietário').click();
-  await expect(page.locator('property-form')).toContainText('o aluguel é dos novos proprietários');
-  await button(page.locator('property-form'), 'Salvar').click();
-  await expect
-    .poll(() =>
-      leaseRecords(services)
-        .get(AGENCY, lease.db_id)!
-        .beneficiaries.map(({ id }) => id),
-    )
-    .toEqual([deal.contact_id]);
 });

@@ -37,22 +37,7 @@ test('the second user is told who has the property, and that another user has cl
   await button(form, 'Salvar').click();
   await expect(form).toContainText('Este imóvel já foi alugado em outro negócio. Cliente: ');
 
-  // Another proposal expires while the confirmation is open.
-  const records = reserveRecords(product.services);
-  const { db_id: _id, code: _code, ...old } = records.all(AGENCY, { deal: stored(product, STUDIO).db_id })[0]!;
-  const proposal = records.insert(AGENCY, {
-    ...old,
-    proposal: true,
-    status: 'active',
-    end: '2100-01-01T00:00:00.000Z',
-  });
   await page.reload();
-  await button(page, 'Ganhar').click();
-  await page.getByRole('alertdialog').waitFor();
-  records.update(AGENCY, proposal.db_id, { status: 'canceled' });
-  await button(page.getByRole('alertdialog'), 'Não').click();
-  await expect(page.getByText('A proposta deste negócio não vale mais')).toBeVisible();
-
   await button(page, 'Perder').click();
   await page.locator('lost-reason-form').getByLabel('Por que').click();
   await page.getByRole('option').first().click();

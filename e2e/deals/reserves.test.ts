@@ -78,45 +78,36 @@ test('a property is reserved, the reserve becomes a proposal, and the win settle
   await expect(rows).toHaveText([/Negócio ganho/]);
 });
 
-test("a new proposal replaces the contact's reserve and can have the same days", async ({ page, product }) => {
+test("a new proposal replaces the contact's reserve, and wins the deal at its price", async ({ page, product }) => {
   const [reserve] = reservesOf(product, HOUSE);
   reserveRecords(product.services).update(AGENCY, reserve!.db_id, { deal_id: null });
   await openDeal(page, product, HOUSE);
   await button(page, 'Ganhar').click();
-  // It is for the visited property.
-  await answer(page, 'não tem proposta', 'Sim');
-  await button(page.locator('property-reserve-card'), 'Sim').click();
-  await button(page, 'Salvar').click();
-  await expect(page.locator('deal-reserves deal-panel-row')).toHaveText([/Negócio ganho/]);
-  expect(reservesOf(product, HOUSE)).toMatchObject([{ db_id: reserve!.db_id, proposal: true }]);
-});
-
-test('an expired proposal is extended, and the deal won at its price', async ({ page, product }) => {
-  const [reserve] = reservesOf(product, HOUSE);
-  const [start, end] = [5, 3].map((days) => new Date(Date.now() - days * 86_400_000).toISOString()) as [string, string];
-  const expired = { proposal: true, status: 'expired' as const, value: 530_000, start, end };
-  reserveRecords(product.services).update(AGENCY, reserve!.db_id, expired);
-  await openDeal(page, product, HOUSE);
+  await button(page.getByRole('alertdialog'), 'Fechar').click();
   await button(page, 'Ganhar').click();
-  await answer(page, 'A proposta deste negócio venceu', 'Sim');
+  await answer(page, 'não tem proposta', 'Sim');
+  await pickProperty(page, product, reserve!.property_id);
+  await button(page.locator('property-reserve-card'), 'Sim').click();
+  await page.locator('property-reserve-form').getByLabel('Valor *').fill('530000');
   await button(page, 'Salvar').click();
-  // The ranking and the commission follow the price of the proposal.
-  await expect(page.getByRole('alertdialog')).toContainText(
-    /proposta: R\$\s530\.000,00.*negócio: R\$\s2\.280\.000,00/s,
-  );
-  await answer(page, 'Por qual valor', 'Continuar');
-  await expect.poll(() => stored(product, HOUSE)).toMatchObject({ status: 'win', value: 530_000 });
+  await expect(page.locator('deal-reserves deal-panel-row')).toHaveText([/Proposta ativa/]);
+  expect(stored(product, HOUSE).status).toBe('in progress');
+  await button(page, 'Ganhar').click();
+  await expect(page.locator('deal-reserves deal-panel-row')).toHaveText([/Negócio ganho/]);
+  await expect(page.locator('deal-info')).toContainText(/R\$\s530\.000,00/);
+  expect(reservesOf(product, HOUSE)).toMatchObject([{ db_id: reserve!.db_id, proposal: true }]);
 });
 
 test("a new proposal doesn't offer the reserve of another broker", async ({ page, product }) => {
   const [reserve] = reservesOf(product, STUDIO);
   await openDeal(page, product, STUDIO, 'bruno');
   await button(page, 'Ganhar').click();
-  const answered = page.waitForResponse(/property-reserves\?contact_type/);
   await answer(page, 'não tem proposta', 'Sim');
+  const answered = page.waitForResponse(/property-reserves\?contact_type/);
+  await pickProperty(page, product, reserve!.property_id);
   await answered;
   await button(page, 'Salvar').click();
-  await expect(page.locator('deal-reserves deal-panel-row')).toHaveText([/Negócio ganho/, /Reserva vencida/]);
+  await expect(page.locator('deal-reserves deal-panel-row')).toHaveText([/Proposta ativa/, /Reserva vencida/]);
   expect(reserveRecords(product.services).get(AGENCY, reserve!.db_id)).toMatchObject({ proposal: false });
 });
 

@@ -112,10 +112,7 @@ function listsOf(sent: SentDeal, before: StoredDeal, mayDivide: boolean): Conten
       before.commissions,
       sent.commissions,
       (stored, entry) => commissionKey(before.db_id, stored.db_id) === entry.db_id,
-      (
-        { action: _action, db_id: _id, is_adjustable: _isAdjustable, paid_value: _paid, contact, ...entry },
-        stored,
-      ): StoredCommission => ({
+      ({ action: _action, db_id: _id, is_adjustable: _isAdjustable, contact, ...entry }, stored): StoredCommission => ({
         ...entry,
         contact_id: String(contact?.db_id ?? ''),
         db_id: stored?.db_id ?? ++last,

@@ -20,8 +20,6 @@ export const commissionBooks = new Hook<{
   book: (database: string, deal: StoredDeal, commissions: StoredCommission[]) => number[];
   /** Returns the keys of the commissions that keep their amount at another value of the deal. */
   fixed: (database: string, deal: StoredDeal) => number[];
-  /** Returns what was paid of each commission that has transactions, by the commission's key. */
-  paid: (database: string, deal: StoredDeal) => ReadonlyMap<number, number>;
   /**
    * Updates what is booked after the deal's amounts or people have changed. Refuses another payee for a commission that
    * is already paid.

@@ -101,9 +101,7 @@ export class DealView {
     const plain = pick(deal, [...plainFields, ...commissionFields]);
     const lastActivity = lastActivities(this.#services, database, deal.updated_at, deal)(deal);
     const hasBooked = deal.commissions.some((entry) => entry.has_transaction);
-    const books = hasBooked ? commissionBooks.get(this.#services) : undefined;
-    const fixed = books?.fixed(database, deal) ?? [];
-    const paid = books?.paid(database, deal);
+    const fixed = (hasBooked && commissionBooks.get(this.#services)?.fixed(database, deal)) || [];
     return {
       ...plain,
       ...(this.card(deal) as Deal),
@@ -117,7 +115,6 @@ export class DealView {
         ...this.#commission(entry),
         db_id: commissionKey(deal.db_id, entry.db_id),
         ...(entry.has_transaction && { is_adjustable: !fixed.includes(entry.db_id) }),
-        ...(paid?.has(entry.db_id) && { paid_value: paid.get(entry.db_id)! }),
       })),
       profile: deal.profile.map((profile, i) => ({ ...profile, profile_idx: i, deal_id: String(deal.db_id) })),
       participants: deal.participants.map((participant) => this.#participant(participant)),

@@ -331,22 +331,6 @@ it.each<[string, 'unbooked' | 'booked' | 'halved' | 'paid', object, number[]]>([
   expect((await read(db_key)).commissions[0]).toMatchObject({ has_transaction: true, percentage: share.percentage });
 });
 
-it('says what was paid of a commission in installments', async () => {
-  const { db_key } = await make({
-    ...{ value: 100_000, commission: 6000, generate_financial_income: true, generate_gross_receipt: true },
-    commissions: [{ percentage: 40, value: 2400, contact: { db_id: 'bruno-nakamura' }, action: 'POST' }],
-    generate_financial_transactions: true,
-  } as never);
-  const share = (): StoredTransaction =>
-    transactionRecords(server.services)
-      .all(AGENCY, { deal: db_key }, ['db_id'])
-      .find((one) => one.commission)!;
-  await ana.post(`/financial/transaction/${share().db_id}`, { repeat_type: 'installment', repeat_total: 3 });
-  changeTransaction(server.services, AGENCY, share().db_id, { paid: true });
-  for (const status of ['win', 'in progress']) await ana.post(`/deal/${db_key}`, { deal: { status } });
-  expect((await read(db_key)).commissions).toMatchObject([{ value: 2400, paid_value: 800 }]);
-});
-
 const paid = { db_id: 'ana-martins' };
 it.each<[string, object, object[], object, number[]]>([
   [

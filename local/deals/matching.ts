@@ -1,5 +1,5 @@
 import { foldAccents } from '#core/texts/fold-accents';
-import { priceOf } from '#deals/asked-price';
+import { priceOf } from './asked-price.ts';
 import type { DealInterest } from '#deals/deal-enums';
 import type { RadarRange } from '#deals/pipelines/pipeline';
 import type { StoredProperty } from '#local/properties/property-records';

@@ -77,17 +77,6 @@ export function paidParts(services: Needs, database: string, deal: StoredDeal): 
   return deal.commissions.filter(({ db_id }) => paid.some(({ commission }) => commission === db_id));
 }
 
-/** What was paid of each part that has transactions of its own. */
-function paidValues(services: Needs, database: string, deal: StoredDeal): Map<number, number> {
-  const booked = transactionRecords(services).all(database, { deal: String(deal.db_id) });
-  return new Map(
-    [...Map.groupBy(booked, ({ commission }) => commission ?? 0)].map(([part, all]) => [
-      part,
-      sumMoney(all.map((one) => (isOpen(one) ? 0 : one.value))),
-    ]),
-  );
-}
-
 /** The parts that keep their amount at another deal value: paid ones, and those changed in the cash book. */
 export function fixedParts(services: Needs, database: string, deal: StoredDeal): number[] {
   const booked = transactionRecords(services).all(database, { deal: String(deal.db_id) });
@@ -274,7 +263,6 @@ export const bookDeals = (services: Services): void =>
   commissionBooks.set(services, {
     book: (database, deal, commissions) => book(services, database, deal, commissions),
     fixed: (database, deal) => fixedParts(services, database, deal),
-    paid: (database, deal) => paidValues(services, database, deal),
     follow: (database, before, after) => follow(services, database, before, after),
     takeBack: (database, deal) => takeBack(services, database, deal),
   });

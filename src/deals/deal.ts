@@ -44,8 +44,6 @@ export interface DealCommission {
   has_transaction: boolean;
   /** Whether a booked amount still follows the deal's commission, because it isn't paid. */
   is_adjustable?: boolean;
-  /** What was paid of a booked commission, if it has transactions of its own. */
-  paid_value?: number;
   action?: EntryAction;
 }
 

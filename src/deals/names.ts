@@ -147,8 +147,6 @@ declare module '#core/navigation/names' {
         dealTitle?: string;
         dealInterest?: string;
         dealValue?: number;
-        /** The deal, if it is a stay: the reserve is for its days. */
-        dealStay?: Pick<Deal, 'vacation_start' | 'vacation_end'>;
         contact?: Contact | null;
         proposal?: boolean;
         reserveId?: RecordKey;

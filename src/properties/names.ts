@@ -5,7 +5,7 @@ import type { NetworkProposal } from '#networks/network-proposal';
 import type { PropertyFeature, PropertyFeatureGroups } from '#settings/property-feature';
 import type { ChosenFeature } from './inputs/feature-choice';
 import type { PropertyPickerParams } from './inputs/property-picker.service';
-import type { OwnerShare, Property, PropertyKeys } from './property';
+import type { Property, PropertyKeys } from './property';
 import type { BuildingUnit, PropertyCloneSettings } from './property-answers';
 import type { PropertyViewType } from './property-enums';
 
@@ -45,14 +45,8 @@ declare module '#core/navigation/names' {
       /** The clicked row, which is shown until the whole record has been read. */
       row?: Property;
     }>;
-    /**
-     * Edits a property, which may be named by any of its keys. `owners` replaces its owners in the form. Closes with the
-     * saved record.
-     */
-    'property/edit': Opens<
-      { _id?: string; form_type?: 'edit'; dbId?: RecordKey; code?: RecordKey; owners?: OwnerShare[] },
-      Property
-    >;
+    /** Edits a property, which may be named by any of its keys. Closes with the saved record. */
+    'property/edit': Opens<{ _id?: string; form_type?: 'edit'; dbId?: RecordKey; code?: RecordKey }, Property>;
     /**
      * A blank form, or with `clone` a copy of the property. The form removes its keys. With `online` it saves on the
      * server even in the installed app, for callers that link the property by the server's key.

@@ -1,4 +1,4 @@
-import { priceOf } from '#deals/asked-price';
+import { priceOf } from '../asked-price.ts';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import type { DemoAgency } from '#local/demo/agencies';
 import { type DemoBook, randomNumbers } from '#local/demo/book';

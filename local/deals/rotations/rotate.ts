@@ -1,6 +1,6 @@
 import { escapeHtml } from '#core/markup/escape-html';
 import type { UserProfile } from '#core/user/user-profile';
-import { priceOf } from '#deals/asked-price';
+import { priceOf } from '../asked-price.ts';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { seesContact } from '#local/contacts/contact-rights';
 import { notify } from '#local/notifications/notifications';

@@ -9,17 +9,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { UserRules } from '#core/user/user-rules';
 import { CurrentUserService } from '#core/user/current-user.service';
-import { AskedPrices } from '../asked-prices.service';
-import { newCommission } from '../form/commission/commission-split';
-import {
-  type Deal,
-  type DealCommission,
-  type DealDetails,
-  type DealParticipant,
-  fillDeal,
-  markedToGo,
-  settledDeal,
-} from '../deal';
+import { type Deal, type DealDetails, type DealParticipant, fillDeal, markedToGo, settledDeal } from '../deal';
 import type { PipelineType } from '../deal-enums';
 import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
 import { DealService } from '../deal.service';
@@ -28,7 +18,6 @@ import { fillPropertyReserve, type PropertyReserve } from '../property-reserve';
 import { PropertyReserveService } from '../property-reserve.service';
 import { DealClosing } from './deal-closing.service';
 import { type DealChange, OpenedDeal } from './opened-deal.service';
-import { SoldProperty } from './sold-property.service';
 
 interface Setting {
   deal?: Partial<Deal>;
@@ -38,8 +27,6 @@ interface Setting {
   rules?: UserRules;
   account?: string;
   database?: string;
-  /** What the owner of the reserved property asks. */
-  asked?: number;
 }
 
 const contact = fillContact({ type: 'person' });
@@ -74,8 +61,7 @@ async function open({
   const getDeal = vi.fn(() => of({ deal: details(), accessLevel: level, rules: { commission: 'read' } }));
   const getReserveList = vi.fn(() => of((given.reserves ?? []).map((reserve) => fillPropertyReserve(reserve))));
   const navigation = { openModal: vi.fn(), push: vi.fn() };
-  const [ask, alert] = [vi.fn(), vi.fn()];
-  const choose = vi.fn((...[, , chosen]: Parameters<Dialogs['choose']>) => Promise.resolve(chosen));
+  const ask = vi.fn();
   const profile = { database: 'a', databases_config: [{ database: 'a', account_type: account }] };
   TestBed.configureTestingModule({
     providers: [
@@ -85,10 +71,8 @@ async function open({
       { provide: DealService, useValue: { getDeal, updateDeal } },
       { provide: PropertyReserveService, useValue: { getReserveList } },
       { provide: DealLostReasonService, useValue: { getDealLostReasons: () => of({ deals_lost_reasons: [] }) } },
-      { provide: SoldProperty, useValue: { offerNewOwner: vi.fn(), offerLeaseEnd: vi.fn() } },
-      { provide: AskedPrices, useValue: { read: () => of(given.asked ?? 0) } },
       { provide: Navigation, useValue: navigation },
-      { provide: Dialogs, useValue: { ask, choose, alert, during: (work: unknown) => work } },
+      { provide: Dialogs, useValue: { ask, during: (work: unknown) => work } },
       { provide: CurrentUserService, useValue: { user: signal({ profile }) } },
     ],
   });
@@ -105,8 +89,6 @@ async function open({
     getReserveList,
     navigation,
     ask,
-    choose,
-    alert,
   };
 }
 
@@ -212,38 +194,31 @@ describe('a win', () => {
     expect(sent).toEqual([]);
   });
 
-  it('goes on with a proposal for the home that the customer liked', async () => {
-    const visits = ['3', '4', '4'].map((db_id) => ({ property: { db_id }, like: db_id === '4', notLike: false }));
-    const { closing, ask, sent, navigation, getReserveList } = await open({ deal: { visits } as never });
+  it('finds at the next press the proposal that the last one has added', async () => {
+    const { closing, ask, sent, navigation, getReserveList } = await open();
     ask.mockResolvedValue(true);
     navigation.openModal.mockImplementation(() => {
       getReserveList.mockReturnValue(of([fillPropertyReserve({ db_id: 1, proposal: true })]));
       return Promise.resolve({ db_id: 1 });
     });
     await closing.win();
-    expect(navigation.openModal.mock.calls).toMatchObject([
-      [expect.anything(), { property: { db_id: '4' } }, expect.anything()],
-    ]);
-    expect(sent).toMatchObject([{ status: 'win' }]);
-  });
-
-  it.each([
-    ["up to which the customer would pay, at the owner's", 900, 900, 780, 780],
-    ['that differs from the proposal, at that one', 900, 760, 780, 760],
-    ['that all agree on, without a question', 780, 780, 780, undefined],
-    ["below the owner's, as proposed, without a question", 750, 750, 780, undefined],
-  ])('of a deal with a price %s', async (_, value, proposed, asked, chosen) => {
-    const reserves = [{ proposal: true, value: proposed }];
-    const { closing, choose, sent } = await open({ deal: { interest: 'buy', value }, reserves, asked });
+    expect(sent).toEqual([]);
     await closing.win();
-    expect(choose.mock.calls.map(([, , first]) => first)).toEqual(chosen ? [chosen] : []);
-    expect(sent[0]!.value).toBe(chosen);
+    expect(sent).toMatchObject([{ status: 'win' }]);
+    expect(ask).toHaveBeenCalledTimes(1);
   });
 
   it('suggests no proposal to users who may not create one', async () => {
     const { closing, ask, sent } = await open({ rules: { reserve: { own: 'read' } } });
     await closing.win();
     expect([ask.mock.calls.length, sent.length]).toEqual([0, 1]);
+  });
+
+  it('stays on the page if there is no property for the lease', async () => {
+    const { closing, ask, sent, navigation } = await open({ deal: { interest: 'vacation_rental' } });
+    ask.mockResolvedValue(true);
+    await closing.win();
+    expect([sent.length, navigation.push.mock.calls.length]).toEqual([1, 0]);
   });
 
   it('opens the lease only after the win was saved', async () => {
@@ -257,21 +232,4 @@ describe('a win', () => {
       ['leases-page', { dealValue: 2950, propertyReserve: proposed[0] }],
     ]);
   });
-});
-
-it.each([
-  ['names what was paid', 'win', 'reopen', { has_transaction: true }, [/^Bia: .*2,400/]],
-  ['names what was paid', 'in progress', 'lose', { has_transaction: true, paid_value: 2400 }, [/^Bia: .*2,400/]],
-  ['names the paid part', 'win', 'reopen', { has_transaction: true, paid_value: 800 }, [/deal_commission_paid_part/]],
-  ['says nothing', 'win', 'reopen', {}, []],
-  ['says it once', 'lost', 'reopen', { has_transaction: true }, []],
-] as const)('%s of the commission if a deal with the status "%s" %ss', async (_, status, act, booked, expected) => {
-  const commissions = [
-    newCommission({ contact: { name: 'Bia' } as DealCommission['contact'], value: 2400, ...booked }),
-  ];
-  const { closing, alert, navigation } = await open({ deal: { status, commissions } });
-  navigation.openModal.mockResolvedValue({ lost_reason: 'Crédito', lost_comment: '' });
-  await closing[act]();
-  const lines = alert.mock.calls.flatMap(([, , { list }]) => list as string[]);
-  expect(lines).toEqual(expected.map((line) => expect.stringMatching(line) as string));
 });

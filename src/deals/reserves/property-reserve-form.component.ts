@@ -15,7 +15,6 @@ import { Screen } from '#core/navigation/screen';
 import { Merging } from '#core/notices/merging.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { RequestError } from '#core/requests/request-error';
-import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { HomeHolders } from '#properties/inputs/home-holders.service';
@@ -29,7 +28,6 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { FormSaving } from '#widgets/forms/form-saving';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
-import { AskedPrices } from '../asked-prices.service';
 import type { DealInterest } from '../deal-enums';
 import { AmountFieldComponent } from '../inputs/amount-field.component';
 import {
@@ -48,7 +46,7 @@ import { PropertyReserveCardComponent } from './property-reserve-card.component'
 import { ReserveClashes } from './reserve-clashes';
 import { ReserveLinkComponent } from './reserve-link.component';
 import { linksOf } from './reserve-links';
-import { clashes, defaultPeriod, ofProperty, reserveFault, type Stay } from './reserve-rules';
+import { clashes, defaultPeriod, ofProperty, reserveFault } from './reserve-rules';
 import { ReserveRulesInfoComponent } from './reserve-rules-info.component';
 
 const INTERESTS: Record<string, DealInterest> = { sale: 'buy', rent: 'rent', vacation_rental: 'vacation_rental' };
@@ -76,7 +74,6 @@ function ofContact(contact: Contact | FoundContact | null | undefined): Partial<
     PropertyReserveCardComponent,
     ReserveLinkComponent,
     TranslatePipe,
-    ValueFormatPipe,
   ],
   templateUrl: './property-reserve-form.component.html',
   styleUrl: '../inputs/field-rows.css',
@@ -106,9 +103,8 @@ export class PropertyReserveFormComponent {
   readonly dealTitle = input<string>();
   readonly dealInterest = input<string>();
   readonly dealValue = input<number>();
-  readonly dealStay = input<Stay>();
   readonly contact = input<Contact | null>();
-  /** Whether this is a proposal. With `reserveId`, that reserve is turned into one, or that proposal is extended. */
+  /** Whether this is a proposal. With `reserveId`, that reserve is turned into one. */
   readonly proposal = input<boolean>();
   readonly reserveId = input<RecordKey>();
   readonly screen = inject<Screen<PropertyReserve>>(Screen);
@@ -116,7 +112,6 @@ export class PropertyReserveFormComponent {
   readonly #reserves = inject(PropertyReserveService);
   readonly #merging = inject(Merging);
   readonly #properties = inject(PropertyPicker);
-  readonly #prices = inject(AskedPrices);
   readonly #holders = inject(HomeHolders);
   readonly #propertyChanges = inject(PropertyChanges);
   readonly #navigation = inject(Navigation);
@@ -147,13 +142,6 @@ export class PropertyReserveFormComponent {
   protected readonly attempts = new SaveAttempts(this.form, 'reserve-form');
   protected readonly saving = new FormSaving(() => this.propertyReserve() !== this.#opened());
 
-  /** What the owner asks: a proposal starts with the deal's value, which may be the most that the customer would pay. */
-  protected readonly askedPrice = rxResource({
-    params: computed(() => (this.propertyReserve().proposal ? this.propertyReserve() : undefined), {
-      equal: (one, other) => one?.property === other?.property && one?.finality === other?.finality,
-    }),
-    stream: ({ params }) => this.#prices.read(params),
-  });
   protected readonly guarantees = reserveGuarantees;
   protected readonly chosenGuarantees = computed(() =>
     reserveGuarantees.filter((key) => this.propertyReserve().guarantee[key]),
@@ -228,15 +216,11 @@ export class PropertyReserveFormComponent {
     const params = { contact_id: contact_id ?? '', contact_type, showAddButton: true };
     const deal = await this.#navigation.openModal('DealSearchComponent', params, MEDIUM);
     if (!deal) return;
-    const finality = finalityOf(deal.interest);
-    const { start, end } = this.#opened();
-    const isTyped = this.propertyReserve().start !== start || this.propertyReserve().end !== end;
     this.change({
       deal_id: deal.db_key,
       deal_title: deal.title,
       value: deal.value,
-      finality,
-      ...(deal.vacation_start && !isTyped && this.#periodFor(finality, deal)),
+      finality: finalityOf(deal.interest),
     });
     if (contact_id || !deal.contact) return;
     const { db_id, name, image_url = null, contact_type: type } = deal.contact;
@@ -328,8 +312,8 @@ export class PropertyReserveFormComponent {
     };
   }
 
-  #periodFor(finality: string, stay = this.dealStay()): Pick<PropertyReserve, 'start' | 'end'> {
-    return defaultPeriod(finality, new Date(), this.#timeZone, stay);
+  #periodFor(finality: string): Pick<PropertyReserve, 'start' | 'end'> {
+    return defaultPeriod(finality, new Date(), this.#timeZone);
   }
 
   async #find(searchOption: SearchOption): Promise<FoundContact | undefined> {

@@ -54,19 +54,6 @@ it("suggests a period in the user's time zone", () => {
     end: '2026-03-11T15:00:00.000Z',
   });
   expect(defaultPeriod('rent', lateEvening, ZONE).end).toBe('2026-03-12T02:59:00.000Z');
-  // The form of a deal asks only for days. They come with a time near noon.
-  const days = (first: number, last: number): string[] => {
-    const [vacation_start, vacation_end] = [first, last].map((day) => `2026-03-${day}T15:00:00.000Z`) as [
-      string,
-      string,
-    ];
-    const { start, end } = defaultPeriod('vacation_rental', lateEvening, ZONE, { vacation_start, vacation_end });
-    return [start, end].map((at) => at.slice(8, 16));
-  };
-  expect([days(20, 25), days(20, 20)]).toEqual([
-    ['20T17:00', '25T15:00'],
-    ['20T17:00', '21T15:00'],
-  ]);
 });
 
 it('sorts by the whole date', () => {

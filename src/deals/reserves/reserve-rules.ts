@@ -7,24 +7,17 @@ import { addressLine } from '#properties/address-line';
 import { isStay } from '#properties/stay-times';
 import type { PropertyCalendarItem } from '#properties/property-answers';
 import type { Deal } from '../deal';
-import { stayOf } from '../details/deal-progress';
 import { HOLDING, type PropertyReserve, type PropertyToReserve, type ReservedProperty } from '../property-reserve';
 
 type Period = Pick<PropertyReserve, 'start' | 'end'>;
 
-export type Stay = Pick<Deal, 'vacation_start' | 'vacation_end'>;
-
-/**
- * The initial period of a reserve. Stays last from the afternoon of their first day to noon of their last one, or until
- * tomorrow if the deal has no days to come. Others last from now to the end of tomorrow.
- */
-export function defaultPeriod(finality: string, now: Date, timeZone?: string, stay?: Stay): Period {
+/** The initial period of a reserve: until the end of tomorrow, or for stays from this afternoon to tomorrow noon. */
+export function defaultPeriod(finality: string, now: Date, timeZone?: string): Period {
   const { day: today } = clockAt(now, timeZone);
   const at = (day: Day, time: string): string => instantOf(day, time, timeZone).toISOString();
-  if (finality !== 'vacation_rental') return { start: now.toISOString(), end: at(addDays(today, 1), '23:59') };
-  const { first, last } = stay ? stayOf(stay, timeZone) : { first: null, last: null };
-  const from = first && last && last > today ? first : today;
-  return { start: at(from, '14:00'), end: at(last && last > from ? last : addDays(from, 1), '12:00') };
+  const tomorrow = addDays(today, 1);
+  if (finality === 'vacation_rental') return { start: at(today, '14:00'), end: at(tomorrow, '12:00') };
+  return { start: now.toISOString(), end: at(tomorrow, '23:59') };
 }
 
 export function ofProperty(given: PropertyToReserve | undefined): Pick<PropertyReserve, 'property_id' | 'property'> {
@@ -119,9 +112,8 @@ export function addressOf(property: ReservedProperty | null): string {
 
 /** The form's parameters for a reserve of a deal. */
 export function reserveParamsOf(
-  { db_id, interest, title, value, vacation_start, vacation_end }: Deal,
+  { db_id, interest, title, value }: Deal,
   contact: Contact | null,
 ): ParamsOf<'PropertyReserveFormComponent'> {
-  const dealStay = { vacation_start, vacation_end };
-  return { contact, dealId: db_id!, dealInterest: interest, dealTitle: title, dealValue: value, dealStay };
+  return { contact, dealId: db_id!, dealInterest: interest, dealTitle: title, dealValue: value };
 }

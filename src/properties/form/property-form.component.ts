@@ -28,7 +28,7 @@ import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { presentOwners } from '../owner-shares';
 import { PropertyFormOwnersComponent } from '../inputs/property-form-owners.component';
-import type { OwnerShare, Property } from '../property';
+import type { Property } from '../property';
 import { DIGITAL_LEASE_NOTICE, propertyFault, type PropertyFault } from '../property-validation';
 import { DuplicateCheck } from './duplicate-check.service';
 import type { FormSetup } from './form-setup.service';
@@ -95,8 +95,6 @@ export class PropertyFormComponent implements OnInit {
   readonly asksKind = input(false);
   /** Saves a new property on the server even in the installed app. */
   readonly online = input(false);
-  /** The owners that the user is about to enter. They count as changed. */
-  readonly newOwners = input<OwnerShare[]>();
 
   readonly #screen = inject<Screen<Property>>(Screen);
   readonly #saver = inject(PropertySaver);
@@ -110,10 +108,7 @@ export class PropertyFormComponent implements OnInit {
 
   /** The form's first value, including generated texts, so that these don't count as the user's changes. */
   readonly #start = computed(() => untracked(() => this.siteTexts.begin(this.property(), this.setup().parameters)));
-  protected readonly record = linkedSignal(() => {
-    const [record, owners] = [withRefusedEdits(this.#start()), this.newOwners()];
-    return owners && !record.withheld?.owners ? { ...record, owners } : record;
-  });
+  protected readonly record = linkedSignal(() => withRefusedEdits(this.#start()));
   protected readonly form = form(this.record, (property) =>
     propertyFormRules(property, () => this.setup().parameters.countsCodes),
   );
@@ -142,9 +137,7 @@ export class PropertyFormComponent implements OnInit {
     keepTyped({ isChanged: () => this.#isChanged(), isSaving: this.showLoading });
     // The dialog opened before its fields were rendered, so it couldn't focus one. On phones the keyboard would hide them.
     afterNextRender(() => {
-      if (this.newOwners())
-        document.querySelector(`#${this.uniqueFormId} property-form-owners`)?.scrollIntoView({ block: 'center' });
-      else if (screenType() === ScreenType.desktop)
+      if (screenType() === ScreenType.desktop)
         document.querySelector<HTMLElement>(`#${this.uniqueFormId} input`)?.focus();
     });
     effect(() => {

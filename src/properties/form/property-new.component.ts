@@ -7,7 +7,7 @@ import { RequestError } from '#core/requests/request-error';
 import { commonRefusals } from '#core/requests/server-refusals';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { PropertiesService } from '../properties.service';
-import { fillProperty, isValidDbId, type OwnerShare, type Property } from '../property';
+import { fillProperty, isValidDbId, type Property } from '../property';
 import { FormSetupService } from './form-setup.service';
 import { copyOf, toForm } from './property-changes';
 import { PropertyFormComponent } from './property-form.component';
@@ -25,7 +25,6 @@ import { PropertyFormComponent } from './property-form.component';
         [isNew]="!isEdit()"
         [asksKind]="isBlankPage()"
         [online]="online()"
-        [newOwners]="owners()"
       />
     } @else {
       <page-header [title]="(isEdit() ? 'edit_property' : 'new_property') | translate" />
@@ -72,7 +71,6 @@ export class PropertyNewComponent {
   readonly clone = input(false);
   readonly propertyType = input<'building'>();
   readonly online = input(false);
-  readonly owners = input<OwnerShare[]>();
   readonly screen = inject<Screen<Property>>(Screen);
 
   readonly #properties = inject(PropertiesService);
