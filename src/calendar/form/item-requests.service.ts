@@ -42,7 +42,8 @@ export class ItemRequests {
     if (!known) return false;
     const item = plannedAgain(known, before);
     const reason = resendReason(item, before);
-    const resend = reason && (await this.#askResend(reason, item.notification_by));
+    const resend = reason ? await this.#askResend(reason, item.notification_by) : false;
+    if (resend === undefined) return false;
     // A new place may be meant for the whole series.
     const asksScope = (!reason || reason === 'place') && !!item.recurring_details;
     const scope = asksScope ? await askScope(this.#dialogs, 'edit') : undefined;
@@ -74,10 +75,10 @@ export class ItemRequests {
     return undefined;
   }
 
-  #askResend(reason: ResendReason, codes: readonly string[]): Promise<boolean> {
+  #askResend(reason: ResendReason, codes: readonly string[]): Promise<boolean | undefined> {
     const text = (key: string): string => this.#texts.getTranslation(key);
     const channels = codes.map(text).join(` ${text('and')} `);
     const message = `${text(`resend_notification_by_${reason}`)} ${text('resend_notification_by')} ${channels}?`;
-    return this.#dialogs.confirm({ title: 'resend_notification', message });
+    return this.#dialogs.ask({ title: 'resend_notification', message });
   }
 }

@@ -31,7 +31,7 @@ it.each<[change: string, changes: Partial<CalendarItem>, questions: string[]]>([
   const update = vi.fn(() => of({}));
   TestBed.configureTestingModule({
     providers: [
-      { provide: Dialogs, useValue: { confirm: answer('resend', true), choose: answer('scope', 'all') } },
+      { provide: Dialogs, useValue: { ask: answer('resend', true), choose: answer('scope', 'all') } },
       { provide: CalendarService, useValue: { getCalendarEvent: () => of(before), updateCalendarItem: update } },
       { provide: ContactsService, useValue: {} },
       { provide: Dates, useValue: { style: () => ({ timeZone: 'America/Sao_Paulo' }) } },
