@@ -18,7 +18,7 @@ import type { Deal } from '../deal';
 import { OpenedDeal } from '../details/opened-deal.service';
 import type { PropertyReserve, PropertyToReserve } from '../property-reserve';
 import { reserveParamsOf } from '../reserves/reserve-rules';
-import { isAvailableOnline, preferredProperty, visitedProperties, wasReleasedOn } from './release-rules';
+import { isAvailableOnline, visitedProperties, wasReleasedOn } from './release-rules';
 
 const TITLE = 'confirm_release_lease_online_title';
 const [RELEASED, RELEASED_WITH_PROPOSAL] = ['sent_rent_online', 'sent_rent_online_proposal'];
@@ -119,7 +119,7 @@ export class LeaseRelease {
 
   async #addPropertyReserve(): Promise<void> {
     const deal = this.#opened.deal();
-    const property = preferredProperty(deal.visits);
+    const [property] = visitedProperties(deal.visits);
     const params = { ...reserveParamsOf(deal, this.#opened.contact()), proposal: true, property };
     const saved = await this.#navigation.openModal('PropertyReserveFormComponent', params, SLIM);
     if (!saved) return;

@@ -15,14 +15,6 @@ export function visitedProperties(visits: readonly DealVisit[]): PropertyToReser
   );
 }
 
-/** The only property that the contact liked on a visit, or didn't dislike. Undefined if it could be several. */
-export function preferredProperty(visits: readonly DealVisit[]): PropertyToReserve | undefined {
-  const liked = visits.filter(({ like }) => like);
-  const fitting = visitedProperties(liked.length ? liked : visits.filter(({ notLike }) => !notLike));
-  const isSame = fitting.every(({ db_id }) => db_id === fitting[0]!.db_id);
-  return isSame ? fitting[0] : undefined;
-}
-
 /** Whether the history has a release e-mail of this day that hasn't failed. */
 export function wasReleasedOn(day: Day, history: readonly TimelineItem[], timeZone?: string): boolean {
   return history.some(
