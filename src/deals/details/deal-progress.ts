@@ -68,7 +68,7 @@ export function leaseStart(
   propertyReserve: PropertyReserve | undefined,
   timeZone?: string,
 ): LeaseFromDeal {
-  // At the win, the user may have confirmed another value than the proposal's.
+  // The deal's value may have changed after the proposal.
   const agreed = deal.status === 'win' && { value: deal.value };
   const start = {
     dealValue: deal.value,
