@@ -115,14 +115,3 @@ export const finalityOf = (interest = ''): string => (interest === 'buy' ? 'sale
 /** Canceled reserves and those of won deals can't be changed. */
 export const isSettled = ({ status }: Pick<PropertyReserve, 'status'>): boolean =>
   status === 'canceled' || status === 'deal_win';
-
-type Ranked = Pick<PropertyReserve, 'proposal' | 'status'>;
-
-/** Chooses the reserve with which a deal is won: an accepted one first, then a proposal, then the latest. */
-export function chooseWinning<T extends Ranked>(reserves: readonly T[]): T | undefined {
-  const rank = ({ proposal, status }: Ranked): number => (status === 'accepted' ? 2 : 0) + (proposal ? 1 : 0);
-  return reserves.reduce<T | undefined>(
-    (best, reserve) => (!best || rank(reserve) >= rank(best) ? reserve : best),
-    undefined,
-  );
-}

@@ -1,5 +1,5 @@
 import { escapeHtml } from '#core/markup/escape-html';
-import { chooseWinning, finalityOf } from '#deals/property-reserve';
+import { finalityOf } from '#deals/property-reserve';
 import { holderOf, isEndedBy } from '#local/homes/claims';
 import { claimOfReserve, claimsOn } from '#local/homes/home-claims';
 import { applyHomeState, requireFree } from '#local/homes/home-state';
@@ -50,6 +50,15 @@ function restoreReserves(services: Services, call: Caller, deal: StoredDeal, pro
     letHistoriesFollow(services, database, reserve, after);
     if (after === back && !isOwn(reserve) && !hasExpired) notifyBroker(services, call, reserve, 'reserve_restored');
   }
+}
+
+/** Chooses the reserve with which a deal is won: an accepted one first, then a proposal, then the latest. */
+export function chooseWinning(reserves: readonly StoredReserve[]): StoredReserve | undefined {
+  const rank = ({ proposal, status }: StoredReserve): number => (status === 'accepted' ? 2 : 0) + (proposal ? 1 : 0);
+  return reserves.reduce<StoredReserve | undefined>(
+    (best, reserve) => (!best || rank(reserve) >= rank(best) ? reserve : best),
+    undefined,
+  );
 }
 
 /** The reserve with which the deal would be won now. */

@@ -1,4 +1,3 @@
-import { chooseWinning } from '#deals/property-reserve';
 import { isSameParty } from '#local/homes/claims';
 import { claimOfLease, claimOfReserve } from '#local/homes/home-claims';
 import { leaseRecords } from '#local/leases/lease-records';
@@ -7,7 +6,7 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { successorOf } from '#local/users/hand-over';
 import type { StoredDeal } from '../deal-records.ts';
-import { isFree, updateReserves } from './reserve-changes.ts';
+import { chooseWinning, isFree, updateReserves } from './reserve-changes.ts';
 import { letHistoriesFollow, tellOfReserve } from './reserve-histories.ts';
 import { HOLDING, reserveRecords, type StoredReserve } from './reserve-records.ts';
 
