@@ -33,7 +33,7 @@ test('a pipeline is saved after its first save has failed halfway; another one i
     ++inserts === 2 ? route.fulfill({ status: 500, json: {} }) : route.fallback(),
   );
   await button(page, 'Salvar').click();
-  await expect(page.getByText('Nem todas as etapas foram salvas')).toBeVisible();
+  await expect(page.getByText('Nem todas as etapas foram salvas').first()).toBeVisible();
   await button(page, 'Salvar').click();
   await expect(titles(page)).toHaveText(['Convite', 'Reunião', 'Acordo']);
 
