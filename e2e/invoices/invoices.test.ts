@@ -49,41 +49,20 @@ test('an invoice of a lease is created, sent, paid off, reversed, duplicated and
   await button(page.getByRole('alertdialog'), 'Enviar').click();
   await expect(page.getByText('Fatura enviada')).toBeVisible();
 
-  await act(page, 'Editar', false);
-  await form.getByLabel('Valor').first().fill('343,33');
-  await button(form, 'Salvar').click();
-  await expect(page.getByRole('alertdialog')).toContainText('mudou depois de enviada');
-  await button(page.getByRole('alertdialog'), 'Enviar').click();
-  await act(page, 'Editar', false);
-  await form.getByLabel('Valor').first().fill('333,33');
-  await button(form, 'Salvar').click();
-  await button(page.getByRole('alertdialog'), 'Agora não').click();
-
   await button(details(page), 'Dar baixa').click();
   await page.getByLabel('Valor recebido').fill('100,00');
   await expect(page.locator('invoice-pay-off')).toContainText('233,33 continuam em aberto');
   await button(page, 'Confirmar').dblclick();
-  // The payer's bank slip still has the whole amount.
-  await button(page.getByRole('alertdialog'), 'Agora não').click();
   await expectStatus(page, 'Pago em parte');
   await act(page, 'Editar', false);
   await form.getByLabel('Vencimento').fill(writtenDay(later));
   await button(form, 'Salvar').click();
-  await button(page.getByRole('alertdialog'), 'Agora não').click();
   await expect(details(page)).toContainText(writtenDay(later));
   await button(details(page), 'Dar baixa').click();
   await button(page, 'Confirmar').click();
   await expectStatus(page, 'Pago');
   expect(stored(product, 'Zeta').map(({ value }) => value)).toEqual([100, 233.33]);
   expect(balanceOf(product, 'Helena Prado')).toBe(toCents(before + 333.33));
-
-  await act(page, 'Registrar outro pagamento', false);
-  await expect(page.locator('invoice-pay-off')).toContainText('233,33 a mais do que o devido');
-  await button(page, 'Confirmar').click();
-  await expect(details(page)).toContainText('Pago a mais');
-  await act(page, 'Estornar');
-  await expect(details(page)).not.toContainText('Pago a mais');
-  await expectStatus(page, 'Pago');
 
   await act(page, 'Estornar');
   await expectStatus(page, 'Pendente');
@@ -125,7 +104,6 @@ test("a contact's finances tab shows errors, and updates after a payment with wa
   await button(page, 'Não cobrar').click();
   await expect(page.locator('invoice-pay-off')).toContainText('2.100,00 continuam em aberto');
   await button(page, 'Confirmar').click();
-  await button(page.getByRole('alertdialog'), 'Agora não').click();
   await expectStatus(page, 'Saldo vencido');
   await button(details(page), 'Dar baixa').click();
   await expect(page.getByLabel('Valor recebido')).toHaveValue('2.100,00');

@@ -3,7 +3,7 @@ import { isFee, isPayout } from '#financial/landlords/entry-kinds';
 import type { EntryPart } from '#financial/landlords/landlord-account';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import type { Invoice } from '#invoices/invoice';
-import { amountDueOn, isWaived, openOn, overpaidBy, paymentAgain, receivedFor } from '#invoices/invoice-amounts';
+import { amountDueOn, isWaived, openOn, overpaidBy, receivedFor } from '#invoices/invoice-amounts';
 import { paymentMethodOf } from '#invoices/invoice-enums';
 import { contactRecords } from '#local/contacts/contact-records';
 import { bookTransaction, removeTransaction } from '#local/financial/cash-book';
@@ -21,7 +21,7 @@ import type { Services } from '#local/services';
 import { feeOf, incomeOf, invoiceRecords, type InvoiceShare, isOpen, type StoredInvoice } from './invoice-records.ts';
 import { lacksPayout } from './onlending.ts';
 import { hasLeft, partsOf, placeOf, receivingAccount, renewSlip } from './invoice-saving.ts';
-import { creditOverpaid, takeCreditBack } from './payers-money.ts';
+import { takeCreditBack } from './payers-money.ts';
 
 export interface Payment {
   paid_at: Day;
@@ -66,26 +66,6 @@ function bookPayment(
   });
   const agreed = late_charges === undefined ? {} : { late_charges };
   return { paid_at, value, payment_method, ...agreed, transaction_id: String(transaction.db_id) };
-}
-
-/** Books another payment of an invoice that is paid already, as by bank slip and Pix. All of it is the payer's. */
-export function payAgain(
-  services: Services,
-  database: string,
-  invoice: StoredInvoice,
-  payment: Payment,
-): StoredInvoice {
-  const value = toCents(payment.value ?? 0);
-  if (invoice.status !== 'paid' || !value) refuse(400, 'invoice_error_value');
-  return services.db.transaction(() => {
-    const again = bookPayment(services, database, invoice, payment, value);
-    const paid = invoiceRecords(services).update(database, invoice.db_id, {
-      payments: [...invoice.payments, again],
-      overpaid_value: sumMoney([invoice.overpaid_value, value]),
-    })!;
-    creditOverpaid(services, database, paid, value);
-    return paid;
-  });
 }
 
 /** Books a payment. When nothing is open any more, the landlords' entries are settled. */
@@ -205,43 +185,16 @@ export function reversalObstacle(
   invoice: StoredInvoice,
 ): Invoice['reversal_obstacle'] {
   if (!invoice.payments.length) return '';
-  const again = paymentAgain(invoice);
-  if (!again && payoutsOf(services, database, invoice).some(hasLeft)) return 'invoice_error_onlent';
-  const conciliated = transactionsOf(services, database, again ? { payments: [again] } : invoice).some(
-    (transaction) => transaction.lines.length,
-  );
+  if (payoutsOf(services, database, invoice).some(hasLeft)) return 'invoice_error_onlent';
+  const conciliated = transactionsOf(services, database, invoice).some((transaction) => transaction.lines.length);
   return conciliated ? 'invoice_error_conciliated' : '';
 }
 
-/** Takes back only a payment of an invoice that was paid already. */
-function reverseAgain(
-  services: Services,
-  database: string,
-  invoice: StoredInvoice,
-  again: StoredInvoice['payments'][number],
-): StoredInvoice {
-  return services.db.transaction(() => {
-    takeCreditBack(services, database, invoice);
-    removeTransaction(services, database, Number(again.transaction_id));
-    const before = invoiceRecords(services).update(database, invoice.db_id, {
-      payments: invoice.payments.filter((payment) => payment !== again),
-      overpaid_value: toCents((invoice.overpaid_value ?? 0) - again.value) || undefined,
-    })!;
-    creditOverpaid(services, database, before);
-    return before;
-  });
-}
-
-/**
- * Reverses all payments of an invoice. Refuses if the landlords have received the money. If it was paid again, reverses
- * only that payment.
- */
+/** Reverses all payments of an invoice. Refuses if the landlords have received the money. */
 export function reverseInvoice(services: Services, database: string, invoice: StoredInvoice): StoredInvoice {
   if (!invoice.payments.length) refuse(400, 'invoice_error_not_paid');
   const obstacle = reversalObstacle(services, database, invoice);
   if (obstacle) refuse(400, obstacle);
-  const again = paymentAgain(invoice);
-  if (again) return reverseAgain(services, database, invoice, again);
   // Without its payout, a user may have paid the landlord by hand. Then another payment must not pay them again.
   const isUnsure = invoice.status === 'paid' && !invoice.guaranteed && lacksPayout(services, database, invoice);
   return services.db.transaction(() => {

@@ -70,8 +70,6 @@ export interface StoredInvoice extends Stored, Pick<Invoice, (typeof plainFields
   payer_name: string;
   /** Set if the payer was replaced. */
   first_payer?: number | null;
-  /** The payer has received an invoice that differs from this one. */
-  was_corrected?: boolean;
   property_id: number | null;
   /** `terms` tells what the invoice bills of the contract. Missing if a user created the invoice for something else. */
   contract: { db_id: number; code: string; terms?: BilledTerms } | null;

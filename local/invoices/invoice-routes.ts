@@ -1,6 +1,5 @@
 import { readDay } from '#core/dates/day';
-import { differ } from '#core/utils/differ';
-import { sentContent, type Invoice } from '#invoices/invoice';
+import type { Invoice } from '#invoices/invoice';
 import { openOn, withAgreedCharges } from '#invoices/invoice-amounts';
 import type { InvoicePayOff } from '#invoices/invoice.service';
 import { isWithheldTax, priceBeforeTaxes } from '#invoices/nota-fiscal';
@@ -27,7 +26,7 @@ import { documentAddress } from './invoice-document.ts';
 import { draftOf } from './invoice-drafts.ts';
 import { tellInvoice } from './invoice-history.ts';
 import { listInvoices } from './invoice-lists.ts';
-import { payAgain, reverseInvoice } from './invoice-payments.ts';
+import { reverseInvoice } from './invoice-payments.ts';
 import { invoiceRecords, isOpen, STANDING, type StoredInvoice } from './invoice-records.ts';
 import {
   addInvoice,
@@ -140,7 +139,8 @@ function change(services: Services, call: Call<Partial<Invoice>>, before: Stored
     const stored = invoiceRecords(services).update(database, before.db_id, {
       ...draft,
       ...shares,
-      ...sendingAfter(before, draft),
+      // Another payer hasn't received the invoice yet.
+      ...(draft.payer !== before.payer && { first_payer: before.first_payer ?? before.payer, sent_at: null }),
       payments,
       deducts_debts,
     })!;
@@ -158,14 +158,6 @@ function change(services: Services, call: Call<Partial<Invoice>>, before: Stored
   });
   tellInvoice(services, database, invoice, 'updated', user.uid);
   return invoice;
-}
-
-/** Another payer hasn't received the invoice yet. The same one learns that a corrected invoice replaces the former. */
-function sendingAfter(before: StoredInvoice, draft: InvoiceInput): Partial<StoredInvoice> {
-  if (draft.payer !== before.payer)
-    return { first_payer: before.first_payer ?? before.payer, sent_at: null, was_corrected: false };
-  const isUntrue = !!before.sent_at && differ(sentContent(before), sentContent({ ...before, ...draft }));
-  return isUntrue ? { was_corrected: true } : {};
 }
 
 /** Replaces the notas fiscais of an invoice whose payer or amounts have changed, if the city hall cancels the old ones. */
@@ -217,11 +209,7 @@ function payOff(
   if (open_before !== undefined && isOpen(invoice) && openOn(invoice, paid_at, interest_value).open !== open_before)
     refuse(400, 'invoice_error_changed_meanwhile');
   const payment = { paid_at, value, interest_value, payment_method, account, by: user.uid };
-  // The user has seen that nothing is open.
-  const isAgain = invoice.status === 'paid' && open_before !== undefined && open_before <= 0;
-  // A colleague may have recorded the same payment.
-  if (isAgain && open_before !== -(invoice.overpaid_value ?? 0)) refuse(400, 'invoice_error_changed_meanwhile');
-  const paid = (isAgain ? payAgain : settleInvoice)(services, database, invoice, payment);
+  const paid = settleInvoice(services, database, invoice, payment);
   tellInvoice(services, database, paid, paid.status === 'paid' ? 'paid' : 'partially_paid', user.uid);
   return paid;
 }

@@ -48,7 +48,6 @@ export function sendInvoice(
   }
   const sent = invoiceRecords(services).update(database, invoice.db_id, {
     sent_at: new Date().toISOString(),
-    was_corrected: false,
   })!;
   tellInvoice(services, database, sent, 'sent', by);
   return sent;
@@ -56,14 +55,13 @@ export function sendInvoice(
 
 /** What the payer has to pay today, and how. */
 function linesOf(services: Services, database: string, invoice: StoredInvoice): string[] {
-  const { description, due_date, bank_slip, was_corrected, property_id } = invoice;
+  const { description, due_date, bank_slip, property_id } = invoice;
   const [say, writeDay, today] = [sayFor(services, database), daysFor(services, database), agencyDay()];
   const { open } = openOn(invoice, today);
   // Payers may rent several homes.
   const place = placeOf(services, database, property_id).property_address;
   const amount = agencyMoney(services, database)(open);
   const lines = [
-    was_corrected && say('Esta fatura foi corrigida e substitui a que você recebeu antes.'),
     `${description}: ${amount}, ${say('com vencimento em')} ${writeDay(due_date)}.`,
     !!place && `${say('Imóvel')}: ${place}`,
     isOverdue(invoice, today) && say('A fatura está vencida.'),

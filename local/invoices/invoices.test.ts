@@ -207,34 +207,6 @@ it.each([true, false])('pays back once what a customer paid too much, if the ref
   expect(refunds().map(({ value }) => value)).toEqual([100]);
 });
 
-it('credits a rent that was paid twice, even after its payout, and takes back only the second payment', async () => {
-  const { services } = server;
-  const [lease, rent] = [leaseOf('pinheiros'), (await invoicesOf(leaseOf('pinheiros'), '&status=paid')).at(-2)!];
-  const credits = (): number[] =>
-    leaseRecords(services)
-      .get(database, lease.db_id)!
-      .items.flatMap(({ description, value }) => (description === `Pago a mais na fatura ${rent.code}` ? value : []));
-  const pay = (more: object): ReturnType<typeof leticia.post<Invoice>> =>
-    leticia.post<Invoice>(`/invoice/${rent.invoice_id}/pay-off`, { paid_at: today, value: 3000, ...more });
-  // A colleague's outdated copy is still open.
-  expect((await pay({ open_before: 3000 })).body).toEqual({ message: 'invoice_error_paid' });
-  const [earned, received] = [entriesOf(rent), income(rent)];
-  for (const [times, value] of [3000, 100].entries()) {
-    const again = { value, open_before: times ? -3000 : 0 };
-    const { body } = await pay(again);
-    // A colleague records the same payment.
-    expect((await pay(again)).body).toEqual({ message: 'invoice_error_changed_meanwhile' });
-    expect(body).toMatchObject({ status: 'paid', total_value: rent.total_value, overpaid_value: times ? 3100 : 3000 });
-  }
-  expect([credits(), entriesOf(rent), income(rent)]).toEqual([[-3100], earned, [...received, 3000, 100]]);
-  for (const left of [[-3000], []]) {
-    const { body } = await leticia.post<Invoice>(`/invoice/${rent.invoice_id}/reverse`);
-    expect([body.status, credits()]).toEqual(['paid', left]);
-  }
-  expect((await leticia.post(`/invoice/${rent.invoice_id}/reverse`)).body).toEqual({ message: 'invoice_error_onlent' });
-  expect(income(rent)).toEqual(received);
-});
-
 describe('an invoice of 2000.00 that was paid in part', () => {
   const due_date = addDays(lastOverdueDate(today), -9);
   const paidLate = daysBetween(due_date, today);
@@ -765,7 +737,7 @@ it('shows the state of today at an address that a payer has kept', async () => {
   expect(canceled).not.toContain('br.gov.bcb.pix');
 });
 
-it('tells a payer of corrections, late charges and where to pay, and hides the invoice from a former payer', async () => {
+it('tells a payer of late charges and where to pay, and hides the invoice from a former payer', async () => {
   const { services } = server;
   const people = contactRecords(services).all(database, { type: 'person' });
   const [ada, bea] = people.filter((one) => String(one.values['email'] ?? '').includes('@')).slice(0, 2) as [
@@ -790,12 +762,11 @@ it('tells a payer of corrections, late charges and where to pay, and hides the i
 
   const first = await act((await leticia.post<Invoice>('/invoices', draft)).body, '/send', {});
   expect(lastMail(first)).toContain('Dados para a transferência:</p><p>Pix:');
-  expect(lastMail(first)).not.toContain('corrigida');
   const links = [await open(first)];
   const due_date = addDays(lastOverdueDate(today), -10);
   const late = await act(first, '', { ...first, due_date });
   await act(late, '/send', {});
-  expect(lastMail(first)).toMatch(/corrigida.*está vencida.*vale até/);
+  expect(lastMail(first)).toMatch(/está vencida.*vale até/);
 
   const moved = await act(late, '', { ...late, contact: contactOf(bea) });
   expect(moved.sent_at).toBeNull();

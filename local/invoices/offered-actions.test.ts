@@ -19,8 +19,6 @@ const requests: Partial<Record<InvoiceAction, (ana: TestClient, invoice: Invoice
       paid_at: today,
       ...(!payments.length && { value: Math.floor(total_value / 2) }),
     }),
-  invoice_pay_again: (ana, { invoice_id }) =>
-    ana.post(`/invoice/${invoice_id}/pay-off`, { paid_at: today, value: 100, open_before: 0 }),
   send_email: (ana, { invoice_id }) => ana.post(`/invoice/${invoice_id}/send`, { channel: 'email' }),
   invoice_document: (ana, { invoice_id }) => ana.get(`/invoice/${invoice_id}/document`),
   edit: (ana, invoice) => ana.post(`/invoice/${invoice.invoice_id}`, { ...invoice, due_date: addDays(today, 2) }),

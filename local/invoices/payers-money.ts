@@ -60,16 +60,11 @@ const owedToPayer = ({ overpaid_value = 0 }: StoredInvoice, refunds: readonly St
 
 /**
  * Credits what was paid above the amount due to the lease's next invoice. Without one, the agency pays it back. It may have
- * done so before, if the payment was reversed and is entered again. `paid` is the part that wasn't credited yet.
+ * done so before, if the payment was reversed and is entered again.
  */
-export function creditOverpaid(
-  services: Services,
-  database: string,
-  invoice: StoredInvoice,
-  paid = invoice.overpaid_value,
-): void {
-  if (!paid) return;
-  const value = Math.min(paid, owedToPayer(invoice, refundsOf(services, database, invoice)));
+export function creditOverpaid(services: Services, database: string, invoice: StoredInvoice): void {
+  if (!invoice.overpaid_value) return;
+  const value = owedToPayer(invoice, refundsOf(services, database, invoice));
   if (!value) return;
   const lease = leaseOfPayer(services, database, invoice);
   if (!lease) return bookRefund(services, database, invoice, value);

@@ -161,8 +161,6 @@ const ENGLISH: Record<string, string> = {
   'A fatura está vencida.': 'The invoice is overdue.',
   'O valor já inclui multa e juros e vale até': 'The amount includes late charges and is valid until',
   'Depois, a fatura mostra o valor atualizado.': 'After that, the invoice shows the new amount.',
-  'Esta fatura foi corrigida e substitui a que você recebeu antes.':
-    'This invoice was corrected and replaces the one that you received before.',
   'Você não precisa mais pagar esta fatura.': "You don't have to pay this invoice any more.",
   Devolução: 'Refund',
   'Valor a devolver': 'Amount to refund',

@@ -3,7 +3,7 @@ import { firstValueFrom, type Observable } from 'rxjs';
 import { readChoice } from '#core/choices/local-choices';
 import { agencyLanguage } from '#core/choices/shared-choices';
 import { Dates } from '#core/dates/dates.service';
-import { Dialogs, type DialogText } from '#core/dialogs/dialogs.service';
+import { Dialogs } from '#core/dialogs/dialogs.service';
 import { AgencyTexts } from '#core/language/agency-texts.service';
 import { escapeHtml } from '#core/markup/escape-html';
 import { LARGE, LARGE_FORM } from '#core/navigation/modal-sizes';
@@ -19,8 +19,8 @@ import { Device } from '#platform/device/device';
 import { settings } from '#platform/settings';
 import { addressLine } from '#properties/address-line';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
-import { type Invoice, sentContent } from './invoice';
-import { isOverdue, openOn, paymentAgain } from './invoice-amounts';
+import type { Invoice } from './invoice';
+import { isOverdue, openOn } from './invoice-amounts';
 import { actionsOf, type InvoiceAction, invoiceActionIcons, isOwed, obstacleTo } from './invoice-choices';
 import type { InvoiceChannel } from './invoice-enums';
 import { InvoiceService } from './invoice.service';
@@ -87,8 +87,7 @@ export class InvoiceActions {
     const id = invoice.invoice_id!;
     switch (action) {
       case 'invoice_pay_off':
-      case 'invoice_pay_again':
-        return this.#payOff(id, action, element);
+        return this.#payOff(id, element);
       case 'send_email':
         return this.#reaches(invoice, 'email') ? this.#send(invoice, 'email') : this.#writeEmail(invoice);
       case 'send_whatsapp':
@@ -98,7 +97,6 @@ export class InvoiceActions {
       case 'edit': {
         const before = await this.#wait(this.#service.get(id));
         const after = await this.openForm({ invoice: before });
-        if (after) await this.#offerToSendAgain(before, after);
         if (after && this.#outdatesNota(before, after))
           this.#notices.show('invoice_edit_keeps_nota', { duration: 6000 });
         return after;
@@ -109,13 +107,7 @@ export class InvoiceActions {
         return copy;
       }
       case 'invoice_reverse':
-        return (
-          (await this.#confirm(
-            'invoice_reverse',
-            invoice,
-            paymentAgain(invoice) ? 'invoice_reverse_again_text' : 'invoice_reverse_text',
-          )) && this.#wait(this.#service.reverse(id))
-        );
+        return (await this.#confirm('invoice_reverse', invoice)) && this.#wait(this.#service.reverse(id));
       case 'invoice_cancel':
         return (
           (await this.#confirm('invoice_cancel', invoice, this.#cancelText(invoice))) &&
@@ -127,20 +119,15 @@ export class InvoiceActions {
         const after = await this.#wait(this.#service.registerBankSlip(id));
         if (after.bank_slip?.status === 'refused')
           this.#notices.error('invoice_slip_refused_again', { params: after.bank_slip, duration: 6000 });
-        else await this.#offerToSendAgain(invoice, after);
         return true;
       }
     }
   }
 
   /** Reads the invoice first, because the shown one may lack the latest payment. */
-  async #payOff(id: string, action: InvoiceAction, element?: Element): Promise<unknown> {
+  async #payOff(id: string, element?: Element): Promise<unknown> {
     const invoice = await this.#wait(this.#service.get(id));
-    if (isOwed(invoice) || (action === 'invoice_pay_again' && invoice.status === 'paid')) {
-      const after = await this.#navigation.openPopover('invoice-pay-off', { invoice }, { element });
-      if (after) await this.#offerToSendAgain(invoice, after);
-      return after;
-    }
+    if (isOwed(invoice)) return this.#navigation.openPopover('invoice-pay-off', { invoice }, { element });
     this.#notices.error('invoice_no_longer_open');
     return true;
   }
@@ -171,23 +158,6 @@ export class InvoiceActions {
     return this.#dialogs.confirm({ ...question, yes: what, no: 'back', danger: true });
   }
 
-  /** After a change, the payer would still pay what the sent invoice says. */
-  async #offerToSendAgain(before: Invoice, after: Invoice): Promise<void> {
-    const content = (invoice: Invoice): unknown => [
-      sentContent(invoice),
-      invoice.contact?.db_id,
-      invoice.payments.length,
-      invoice.bank_slip?.status,
-    ];
-    if (!before.sent_at || !isOwed(after) || !differ(content(before), content(after))) return;
-    const channels = [after.send_by_email && 'email', after.send_by_whatsapp && 'whatsapp', 'email'] as const;
-    const channel = channels.find((one) => one && this.#reaches(after, one));
-    const isSamePayer = before.contact?.db_id === after.contact?.db_id;
-    const message = isSamePayer ? 'invoice_send_again_text' : 'invoice_send_to_other_text';
-    if (channel) await this.#send(after, channel, { message, no: 'invoice_send_later' });
-    else this.#notices.show('invoice_not_sent_again', { params: { name: after.contact?.name }, duration: 6000 });
-  }
-
   /** Whether the services can send the invoice. Otherwise the user writes the message. */
   #reaches({ contact }: Invoice, channel: InvoiceChannel): boolean {
     if (channel === 'email') return !!contact?.email;
@@ -195,14 +165,10 @@ export class InvoiceActions {
     return !!whatsapp?.active && whatsapp.send_invoice_to_tenant && !!contact?.phones?.length;
   }
 
-  async #send(
-    { invoice_id, code, contact }: Invoice,
-    channel: InvoiceChannel,
-    text: Partial<DialogText> = {},
-  ): Promise<boolean> {
+  async #send({ invoice_id, code, contact }: Invoice, channel: InvoiceChannel): Promise<boolean> {
     const params = { code, to: channel === 'email' ? contact?.email : contact?.name };
     const question = { title: `send_${channel}`, message: 'invoice_send_text', params, yes: 'send', no: 'cancel' };
-    if (!(await this.#dialogs.confirm({ ...question, ...text }))) return false;
+    if (!(await this.#dialogs.confirm(question))) return false;
     await this.#wait(this.#service.send(invoice_id!, channel));
     this.#notices.show('invoice_event_sent');
     return true;

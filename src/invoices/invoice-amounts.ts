@@ -51,15 +51,6 @@ export const isWaived = ({ original_value }: Pick<Invoice, 'original_value'>, re
 
 const lastPaymentOf = ({ payments }: Pick<Invoice, 'payments'>): Payment | undefined => payments.toSorted(byDay).at(-1);
 
-/** The last payment of an invoice that was paid already: all of it is the payer's. */
-export function paymentAgain({
-  payments,
-  overpaid_value = 0,
-}: Pick<Invoice, 'payments' | 'overpaid_value'>): Invoice['payments'][number] | undefined {
-  const last = payments.at(-1);
-  return last && payments.length > 1 && last.value <= overpaid_value ? last : undefined;
-}
-
 /** Whether part payments cover an invoice, as after a discount on the rest. */
 export function isCovered(invoice: Terms & Pick<Invoice, 'payments'>): boolean {
   const last = lastPaymentOf(invoice);

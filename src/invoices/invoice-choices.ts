@@ -7,7 +7,6 @@ export const invoiceActionIcons = {
   invoice_document: 'picture_as_pdf',
   edit: 'edit',
   duplicate: 'content_copy',
-  invoice_pay_again: 'add_card',
   invoice_reverse: 'undo',
   invoice_cancel: 'block',
   delete: 'delete',
@@ -34,7 +33,6 @@ export function actionsOf(
     invoice_document: isOwed(invoice) || invoice.status === 'paid',
     edit: owed,
     duplicate: may.write,
-    invoice_pay_again: may.write && paid && invoice.status === 'paid',
     invoice_reverse: may.write && paid,
     // Invoices that discounts cover are paid without a payment.
     invoice_cancel: !paid && (owed || (may.write && invoice.status === 'paid')),

@@ -56,11 +56,7 @@ export interface InvoicePayOff {
    * `isWaived` applies to the rest.
    */
   value?: number;
-  /**
-   * The amount that was open when the user chose the value. The server refuses the payment if it has changed. For
-   * another payment of a paid invoice, which the payer gets back: 0, or what was paid too much before, as a negative
-   * amount.
-   */
+  /** The amount that was open when the user chose the value. The server refuses the payment if it has changed. */
   open_before?: number;
   /** Fine and interest agreed with the payer instead of the calculated ones. */
   interest_value?: number;

@@ -265,17 +265,6 @@ export function duplicateOf(invoice: Invoice, due_date = today()): Invoice {
   return fillInvoice({ ...content, ...people, ...terms, due_date, copy_of: invoice.invoice_id });
 }
 
-/** What the payer was told when the invoice was sent. If it changes, the payer has to be told again. */
-export const sentContent = ({
-  items,
-  due_date,
-  receipt_method,
-}: Pick<Invoice, 'items' | 'due_date' | 'receipt_method'>): unknown => [
-  due_date,
-  receipt_method,
-  items.map(({ description, value, until_due_date }) => [description, value, until_due_date]),
-];
-
 /** The rent is the first item that goes to all landlords and bears the fee. */
 export const rentItemOf = (items: readonly InvoiceItem[]): InvoiceItem | undefined =>
   items.find(

@@ -41,13 +41,11 @@ import { invoiceRefusal } from '../refusals';
     <form novalidate (submit)="$event.preventDefault(); payOff()">
       <h2>{{ 'invoice_numbered' | translate: invoice() }} · {{ invoice().contact?.name }}</h2>
       <transaction-date-input label="paid_at" [date]="day()" (setDate)="day.set($event)" />
-      @if (!isPaid()) {
-        <pick-field
-          [label]="'invoice_late_charges' | translate"
-          [value]="'' + (due().interest | valueFormat: 'currency')"
-          (pick)="changeInterest($event)"
-        />
-      }
+      <pick-field
+        [label]="'invoice_late_charges' | translate"
+        [value]="'' + (due().interest | valueFormat: 'currency')"
+        (pick)="changeInterest($event)"
+      />
       <input-value-currency
         required
         [label]="'invoice_received_value' | translate"
@@ -112,20 +110,13 @@ export class InvoicePayOffComponent {
   protected readonly day = linkedSignal<Day | null>(() => this.received()?.paid_at ?? this.#today);
   /** Fine and interest that the user has agreed with the payer instead of the calculated ones. */
   readonly #agreed = signal<number | undefined>(undefined);
-  /** Somebody has paid a paid invoice again. */
-  protected readonly isPaid = computed(() => this.invoice().status === 'paid');
-  protected readonly due = computed(() =>
-    this.isPaid()
-      ? { open: -(this.invoice().overpaid_value ?? 0), interest: 0 }
-      : openOn(this.invoice(), this.day() ?? this.#today, this.#agreed()),
-  );
+  protected readonly due = computed(() => openOn(this.invoice(), this.day() ?? this.#today, this.#agreed()));
   readonly #open = computed(() => Math.max(this.due().open, 0));
   /** Follows the open amount until the user types another one. */
   protected readonly value = linkedSignal<number, number | null>({
     source: this.#open,
     computation: (open, before) => {
       const received = this.received()?.value ?? open;
-      if (this.isPaid()) return before?.value ?? this.invoice().payments.at(-1)?.value ?? null;
       // A much larger amount pays other invoices too. A slightly larger one may be that of an old bank slip.
       if (!before) return received < 1.5 * open ? received : open;
       return before.value !== before.source ? before.value : open;
@@ -138,7 +129,7 @@ export class InvoicePayOffComponent {
       return this.rest() <= this.due().interest ? 'invoice_rest_is_interest' : 'invoice_rest_open';
     }
     const overpaid = overpaidBy(this.invoice(), this.day() ?? this.#today, this.value() ?? 0, this.#agreed());
-    if (!overpaid && !this.isPaid()) return 'invoice_overpaid_late';
+    if (!overpaid) return 'invoice_overpaid_late';
     return this.invoice().lease ? 'invoice_overpaid' : 'invoice_overpaid_refund';
   });
   protected readonly method = linkedSignal<string | null>(
@@ -178,7 +169,7 @@ export class InvoicePayOffComponent {
     if (!paid_at || paid_at > this.#today) return this.failure.set('invoice_paid_at_invalid');
     // A small rest of an earlier payment can be waived.
     const isOpen = this.#open() > 0 && !isWaived(this.invoice(), this.#open());
-    if (!value && (isOpen || this.isPaid())) return this.failure.set('transaction_value_required');
+    if (!value && isOpen) return this.failure.set('transaction_value_required');
     const [open_before, interest_value] = [this.due().open, this.#agreed()];
     this.saving.set(true);
     await firstValueFrom(this.#accountsSettled);

@@ -65,7 +65,7 @@ it.each([
     true,
     'invoice_pay_off send_email send_whatsapp invoice_document edit duplicate invoice_reverse',
   ],
-  ['paid', 1, true, 'invoice_document duplicate invoice_pay_again invoice_reverse'],
+  ['paid', 1, true, 'invoice_document duplicate invoice_reverse'],
   ['canceled', 0, true, 'duplicate delete'],
   ['pending', 0, false, 'invoice_document'],
 ] as const)('offers for an invoice that is %s', (status, payments, may, actions) => {
