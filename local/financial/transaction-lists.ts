@@ -85,7 +85,6 @@ function conditionsOf(query: Call['query'], kinds: readonly TransactionType[]): 
     ...(reconciling && { conciliated: false }),
     ...(one('account_id') && { accounts: { has: one('account_id') } }),
     ...(one('contact_id') && { contact: contactKey(one('contact_type'), one('contact_id')) }),
-    ...(one('value') && { cents: Math.round(Number(one('value')) * 100) }),
     ...(one('repeat_type') && { repeat: one('repeat_type') }),
     category: many('category'),
     subcategory: many('subcategory'),

@@ -45,12 +45,11 @@ export class ConciliationService {
       .pipe(orFalse());
   }
 
-  /** Imports an OFX file. `statement` is the account that the user has chosen from those of the file. */
-  uploadFile(file: File, accountId: string, statement?: string): Observable<ImportedStatement> {
+  /** Imports the account's statement from an OFX file. */
+  uploadFile(file: File, accountId: string): Observable<ImportedStatement> {
     const form = new FormData();
     form.append('uploadFile', file, file.name);
-    const query = statement === undefined ? '' : `?${toQueryText({ statement })}`;
-    return this.#requests.new_postForm<ImportedStatement>(this.#account(accountId) + query, form).pipe(orFalse());
+    return this.#requests.new_postForm<ImportedStatement>(this.#account(accountId), form).pipe(orFalse());
   }
 
   /** Removes the last imported file with its lines, links and balance. */

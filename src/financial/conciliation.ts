@@ -10,8 +10,6 @@ export interface ConciliationTransactionItem {
   /** The day of payment, if it is known. */
   paid_at?: Day;
   contact_name: string;
-  /** Sent with a new link: the part that the line doesn't pay. It stays open as a transaction of its own. */
-  rest?: number;
 }
 
 /** One line of a bank statement. */
@@ -75,20 +73,9 @@ export interface ConciliationQuery {
   year?: number;
 }
 
-/** An account that a statement file names. */
-export interface StatementAccount {
-  id: string;
-  /** For the user, such as "Inter · 0001 / 1234567-8". */
-  name: string;
-  /** Whether it seems to be the account into which the file was to be imported. */
-  own: boolean;
-}
-
 export interface ImportedStatement {
   /** The number of new lines. */
-  count: number;
-  /** Set if nothing was imported yet, because the file has several accounts or another one. The user must choose. */
-  accounts?: StatementAccount[];
+  count?: number;
   last_day?: Day;
   /** The text of lines that couldn't be read. */
   unread?: string[];

@@ -145,8 +145,6 @@ export interface FinancialTransactionFilter {
   payment_method?: readonly string[];
   contact_id?: string;
   contact_type?: string;
-  /** Only transactions of this amount. */
-  value?: number;
   /** Searches beginnings of words in the description and the contact's name. */
   search_text?: string;
   /** Only transactions without a statement line, and only incoming or outgoing money. */

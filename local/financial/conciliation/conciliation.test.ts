@@ -5,8 +5,6 @@ import { agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { newAccount, saveAccount } from '../account-records.ts';
 import { bookTransaction } from '../cash-book.ts';
-import { bookLandlordEntry } from '../landlords/landlord-book.ts';
-import { landlordAccounts, landlordEntries } from '../landlords/landlord-records.ts';
 import { statementOf, changeStatement } from './statement-records.ts';
 
 let server: TestServer;
@@ -133,70 +131,6 @@ it("proposes what a line may stand for, pays it by the bank's word and takes tha
   expect((await read(id)).items[0]).toMatchObject({ transactions: [], automatically_reconciled: true });
   await rafael.delete(`/financial/account/${id}/conciliation/transaction/${line!.id}`);
   expect((await read(id)).items[0]!.status).toBe('deleted');
-});
-
-it('leaves the rest of a bill open for the next payment', async () => {
-  const id = newAccountId();
-  await upload(
-    id,
-    [
-      [first, -300, 'PIX'],
-      [second, -200, 'PIX'],
-    ],
-    0,
-  );
-  const bill = { transaction_type: 'expense', value: 500, debit: id, due_date: first, qrcode: '000201' } as const;
-  const { db_id } = bookTransaction(server.services, database, { ...bill, description: 'Reforma' });
-  const [last, begin] = (await read(id)).items;
-  const item = { transaction_id: String(db_id), value: -300 } as ConciliationTransactionItem;
-  // A colleague has lowered the bill meanwhile, so there is no such rest.
-  expect(await save(id, begin!, { transactions: [{ ...item, rest: 500 }] })).toMatchObject({ reload: true });
-  expect(await transaction(db_id)).toMatchObject({ value: 500, paid: false });
-
-  expect(await save(id, begin!, { transactions: [{ ...item, rest: 200 }] })).toMatchObject({ reload: true });
-  expect(await transaction(db_id)).toMatchObject({ value: 300, paid: true, paid_at: first });
-  const { body } = await rafael.get<ConciliationTransactionItem[]>(
-    `/financial/transactions/conciliation-match?due_date=${second}&value=-200&account_id=${id}`,
-  );
-  expect(body).toMatchObject([{ description: 'Reforma', value: -200 }]);
-  expect(await transaction(body[0]!.transaction_id)).toMatchObject({ paid: false, due_date: first, qrcode: '' });
-  await save(id, last!, { transactions: body });
-  expect(await transaction(body[0]!.transaction_id)).toMatchObject({ paid: true, paid_at: second });
-});
-
-it('charges a landlord each part of a repair on the day of its transfer', async () => {
-  const { services } = server;
-  const id = newAccountId();
-  await upload(
-    id,
-    [
-      [first, -200, 'PIX'],
-      [second, -140, 'PIX'],
-    ],
-    0,
-  );
-  const { db_id: account } = landlordAccounts(services).all(database, {})[0]!;
-  const repair = { transaction_type: 'expense', value: 340, paid_at: addDays(agencyDay(), 9), debit: id } as const;
-  const { transaction: bill } = bookLandlordEntry(services, database, account, repair);
-  const charged = (): unknown[] =>
-    landlordEntries(services)
-      .all(database, { account, settled: true }, ['day'])
-      .flatMap(({ debit, paid_at, value }) => (debit === id ? [[paid_at, value]] : []));
-  const [last, begin] = (await read(id)).items;
-  const item = { transaction_id: String(bill), value: -200, rest: 140 } as ConciliationTransactionItem;
-  await save(id, begin!, { transactions: [item] });
-  expect(charged()).toEqual([[first, -200]]);
-  const rest = landlordEntries(services)
-    .all(database, { account, settled: false })
-    .find(({ debit }) => debit === id)!;
-  expect(rest.value).toBe(-140);
-  await save(id, last!, {
-    transactions: [{ transaction_id: String(rest.transaction) } as ConciliationTransactionItem],
-  });
-  expect(charged()).toEqual([
-    [first, -200],
-    [second, -140],
-  ]);
 });
 
 it("proposes only transactions of the line's account", async () => {

@@ -10,7 +10,7 @@ import { askBank } from './bank-statements.ts';
 import { ledgerOf } from '../ledger.ts';
 import { readOfx } from './ofx.ts';
 import { importFile, undoImport } from './statement-import.ts';
-import { candidatesFor, isDivisible, isTaken, leaveOpen, linkLine } from './statement-links.ts';
+import { candidatesFor, isTaken, linkLine } from './statement-links.ts';
 import {
   bankBalances,
   type BankStatement,
@@ -73,23 +73,15 @@ export function registerConciliation(services: Services): void {
     }
     // Or a colleague has linked a transaction to another line.
     const linked = line.transactions.map(({ id }) => id);
-    const rests = (body.transactions ?? [])
-      .map(({ transaction_id, rest }) => ({ id: Number(transaction_id), rest: Number(rest) }))
-      .filter(({ id, rest }) => rest && !linked.includes(id));
-    if (
-      ids.some((id) => !linked.includes(id) && isTaken(services, database, id, line.account)) ||
-      rests.some(({ id, rest }) => !isDivisible(services, database, id, rest))
-    )
+    if (ids.some((id) => !linked.includes(id) && isTaken(services, database, id, line.account)))
       return { refresh_key: String(statement.version), reload: true };
     return db.transaction(() => {
       const version = statement.version + 1;
       const linked = linkLine(services, database, line, ids);
-      for (const { id, rest } of rests) leaveOpen(services, database, id, rest);
       const status = ids.length || body.status === '' ? '' : linked.status;
       lines.update(database, line.db_id, { status, version });
       changeStatement(services, database, statement, { version });
-      // The rest may match another line of the month.
-      return { refresh_key: String(version), reload: reload || rests.length > 0 };
+      return { refresh_key: String(version), reload };
     });
   });
   api.delete('/financial/account/:id/conciliation/transaction/:line', AREA, (call) => {
@@ -99,11 +91,11 @@ export function registerConciliation(services: Services): void {
     return {};
   });
   api.postForm('/financial/account/:id/conciliation', AREA, (call) => {
-    const { database, form, query } = call;
+    const { database, form } = call;
     const account = accountOf(call);
     const file = form.files.find(({ field }) => field === 'uploadFile') ?? refuse(400, 'File is required');
     const read = readOfx(file.content) ?? refuse(400, 'File is not an OFX statement');
-    return importFile(services, database, account, read, query['statement']);
+    return importFile(services, database, account, read);
   });
   // Whoever may import a file may undo that.
   api.delete('/financial/account/:id/conciliation/file/:file', { ...AREA, needs: 'read_write' }, (call) => {

@@ -21,6 +21,8 @@ export interface OfxAccount {
   bank: string;
   branch: string;
   number: string;
+  /** A savings account may have the number of the checking account. */
+  savings: boolean;
 }
 
 export interface OfxStatement {
@@ -59,14 +61,13 @@ export function readOfx(file: Buffer): OfxStatement[] | null {
   return [...accounts.values()].map((own) => ({ account: accountOf(own[0]!), ...readStatement(own.join('')) }));
 }
 
-export const accountKey = ({ bank, branch, number }: OfxAccount): string => [bank, branch, number].join('/');
+const accountKey = (account: OfxAccount): string => Object.values(account).join('/');
 
 function accountOf(text: string): OfxAccount {
   // Transfers name the other account, too.
   const [head = ''] = text.split(/<BANKTRANLIST>|<STMTTRN>/i, 1);
-  // A savings account may have the number of the checking account.
-  const savings = /SAVINGS/i.test(tag(head, 'ACCTTYPE')) ? ' (poupança)' : '';
-  return { bank: tag(head, 'BANKID'), branch: tag(head, 'BRANCHID'), number: tag(head, 'ACCTID') + savings };
+  const savings = /SAVINGS/i.test(tag(head, 'ACCTTYPE'));
+  return { bank: tag(head, 'BANKID'), branch: tag(head, 'BRANCHID'), number: tag(head, 'ACCTID'), savings };
 }
 
 function readStatement(text: string): Omit<OfxStatement, 'account'> {

@@ -34,8 +34,8 @@ function write({ rows, balance, end, account = '' }: File): string {
     ${balance ? `<LEDGERBAL><BALAMT>${balance[1].toFixed(2)}<DTASOF>${plain(balance[0])}</LEDGERBAL>` : ''}</STMTRS>`;
 }
 
-const bring = (account: StoredAccount, files: File[], chosen?: string): ReturnType<typeof importFile> =>
-  importFile(services, AGENCY, account, readOfx(Buffer.from(`<OFX>${files.map(write).join('')}</OFX>`))!, chosen);
+const bring = (account: StoredAccount, files: File[]): ReturnType<typeof importFile> =>
+  importFile(services, AGENCY, account, readOfx(Buffer.from(`<OFX>${files.map(write).join('')}</OFX>`))!);
 const accountWith = (more: Partial<StoredAccount> = {}): StoredAccount =>
   saveAccount(services, AGENCY, newAccount({ name: 'Teste', initial_value: 1000, start_at: '2025-11-01', ...more }));
 const linesOf = ({ db_id }: StoredAccount): [Day, number][] =>
@@ -301,39 +301,15 @@ it('undoes the last file with its balance and links, and the one before', () => 
   ]);
 });
 
-it.each<[string, Partial<StoredAccount>, named: string, asks: boolean]>([
-  ['the same number', { account_number: '38271-5' }, '0412/000382715', false],
-  ['a number without its check digit', { account_number: '38271-5' }, '38271', false],
-  ['another number', { account_number: '38271-5' }, '55021-3', true],
-  ['no number', { account_number: '38271-5' }, '', false],
-  ['a number that the account lacks', {}, '777123', false],
-  ["another account's number", {}, '90817-1', true],
-])('asks before it imports a file with %s, or not', (_, more, named, asks) => {
-  accountWith({ account_number: '90817-1' });
+it.each<[string, Partial<StoredAccount>, named: string[], expected: number | undefined]>([
+  ['names another number', { account_number: '38271-5' }, ['55021-3'], 0],
+  ['has the branch before the number', { account_number: '38271-5' }, ['90817-1', '0412/000382715'], 1],
+  ['lacks the check digit', { account_number: '38271-5' }, ['90817-1', '38271'], 1],
+  ['has only other accounts', { account_number: '38271-5' }, ['90817-1', '55021-3'], undefined],
+])("imports the account's own statement from a file that %s", (_, more, named, expected) => {
   const account = accountWith(more);
-  const file = { rows: [RENT], account: named };
-  const { count, accounts } = bring(account, [file]);
-  expect([count, accounts?.length]).toEqual(asks ? [0, 1] : [1, undefined]);
-  if (!asks) return;
-  expect(bring(account, [file], accounts![0]!.id).count).toBe(1);
-  // The user has answered already.
-  expect(bring(account, [{ ...file, rows: [PAID] }]).count).toBe(1);
-});
-
-it('lets the user choose from the accounts of a file, and imports only that one', () => {
-  const account = accountWith({ account_number: '222-2' });
-  const files = [
-    { rows: [RENT], account: '111-1', balance: [10, 5] as [number, number] },
-    { rows: [PAID], account: '222-2', balance: [15, 1500] as [number, number] },
-  ];
-  const { count, accounts } = bring(account, files);
-  expect([count, accounts]).toMatchObject([
-    0,
-    [
-      { name: 'Itaú Unibanco · 111-1', own: false },
-      { name: 'Itaú Unibanco · 222-2', own: true },
-    ],
-  ]);
-  expect(bring(account, files, accounts![1]!.id).count).toBe(1);
-  expect([linesOf(account), bankBalances(services, AGENCY, account)(dayAt(15))]).toEqual([[[dayAt(15), 500]], 1500]);
+  const files = named.map((number, i): File => ({ rows: [[i + 1, 10, 'PIX']], account: number }));
+  if (expected === undefined) expect(() => bring(account, files)).toThrow('File has no statement of this account');
+  else bring(account, files);
+  expect(linesOf(account)).toEqual(expected === undefined ? [] : [[dayAt(expected + 1), 10]]);
 });

@@ -1,11 +1,12 @@
 import type { Day } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import type { ImportedStatement } from '#financial/conciliation';
+import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import type { StoredAccount } from '../account-records.ts';
 import { compareLines, daysOf } from './known-lines.ts';
-import { accountKey, type OfxLine, type OfxStatement, settleCents } from './ofx.ts';
-import { isOwnFile, nameOf } from './statement-account.ts';
+import { type OfxLine, type OfxStatement, settleCents } from './ofx.ts';
+import { ownStatement } from './statement-account.ts';
 import { linkLine } from './statement-links.ts';
 import {
   addLines,
@@ -21,39 +22,15 @@ import {
 
 type Needs = Pick<Services, 'db'>;
 
-/**
- * Imports a file. If it has several accounts, or is from another account, it returns these instead, for the user to
- * choose from. `chosen` is the user's answer.
- */
+/** Imports the account's statement from a file. Returns the number of new lines and the lines that couldn't be read. */
 export function importFile(
   services: Needs,
   database: string,
   account: StoredAccount,
   statements: readonly OfxStatement[],
-  chosen?: string,
 ): ImportedStatement {
-  const own = statements.filter((statement) =>
-    chosen === undefined
-      ? isOwnFile(services, database, account, statement.account)
-      : accountKey(statement.account) === chosen,
-  );
-  if (own.length === 1 && (chosen !== undefined || statements.length === 1))
-    return importStatement(services, database, account, own[0]!);
-  const accounts = statements.map((statement) => ({
-    id: accountKey(statement.account),
-    name: nameOf(statement.account),
-    own: own.includes(statement),
-  }));
-  return { count: 0, accounts };
-}
-
-/** Stores the new lines of a statement. Returns their number and the lines that couldn't be read. */
-function importStatement(
-  services: Needs,
-  database: string,
-  account: StoredAccount,
-  { account: named, lines, unread, balance, maybeCents }: OfxStatement,
-): ImportedStatement {
+  const { lines, unread, balance, maybeCents } =
+    ownStatement(account, statements) ?? refuse(400, 'File has no statement of this account');
   const { db_id } = account;
   const stored = statementLines(services).all(database, { account: db_id });
   const keys = new Set(stored.map(({ key }) => key));
@@ -82,7 +59,7 @@ function importStatement(
   }
   const days = daysOf(lines);
   changeStatement(services, database, statementOf(services, database, db_id), {
-    files: [...files, { id: file, from: days[0] ?? '', account: accountKey(named), previous }],
+    files: [...files, { id: file, from: days[0] ?? '', previous }],
     last_file_created_at: new Date().toISOString(),
   });
   return { count: added.length, ...(days.length && { last_day: days.at(-1)! }), unread };

@@ -1,11 +1,9 @@
 import { addDays, type Day, daysBetween } from '#core/dates/day';
-import { toCents } from '#core/money/money';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { changeTransaction } from '../cash-book.ts';
-import { copyEntry } from '../landlords/landlord-records.ts';
 import { type StatementLine, statementLines } from './statement-records.ts';
-import { signedValue, type StoredTransaction, transactionRecords, writeTransaction } from '../transaction-records.ts';
+import { signedValue, type StoredTransaction, transactionRecords } from '../transaction-records.ts';
 
 type Needs = Pick<Services, 'db'>;
 type Link = StatementLine['transactions'][number];
@@ -61,42 +59,6 @@ function confirm(services: Needs, database: string, line: StatementLine, id: num
     lines: [...lines, line.db_id],
   });
   return { paid, paid_at, debit, credit };
-}
-
-/** Whether a line can pay a part of the transaction. Invoices and the linked bank know only the whole amount. */
-export function isDivisible(services: Needs, database: string, id: number, rest: number): boolean {
-  const { value, invoice_id, operation_id, lines } =
-    transactionRecords(services).get(database, id) ?? refuse(404, 'Transaction not found');
-  return rest > 0 && rest < value && !invoice_id && !operation_id && !lines.length;
-}
-
-/**
- * Moves a part of a linked transaction to an open one of its own, which the next payment can be linked to. A landlord is
- * charged each part when it is paid.
- */
-export function leaveOpen(services: Needs, database: string, id: number, rest: number): void {
-  const { db_id: _id, code: _code, ...linked } = transactionRecords(services).get(database, id)!;
-  changeTransaction(services, database, id, { value: toCents(linked.value - rest), lines: linked.lines });
-  const open = writeTransaction(services, database, {
-    ...linked,
-    value: toCents(rest),
-    paid: false,
-    paid_at: null,
-    lines: [],
-    repeat_type: 'unique',
-    repeat_frequency: '',
-    repeat_total: null,
-    repeat_index: null,
-    series: '',
-    goes_on: null,
-    landlord: null,
-    // These codes pay the whole amount.
-    qrcode: '',
-    bar_code: '',
-  });
-  if (!linked.landlord) return;
-  const entry = copyEntry(services, database, linked.landlord.entry, open.db_id);
-  changeTransaction(services, database, open.db_id, { landlord: { ...linked.landlord, entry } });
 }
 
 /** Whether no further line of the account can be linked to the transaction. */

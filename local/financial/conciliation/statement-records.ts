@@ -42,8 +42,6 @@ export interface StatementFile {
   id: number;
   /** The first day of its lines. */
   from: Day;
-  /** The account that it names. */
-  account: string;
   /** When the file before it was imported. */
   previous: string | null;
 }
@@ -99,12 +97,6 @@ export function statementOf(services: Pick<Services, 'db'>, database: string, ac
     asking_since: null,
     asked_at: null,
   });
-}
-
-/** The accounts that imported files name, by the account that they were imported into. */
-export function filesByAccount(services: Pick<Services, 'db'>, database: string): Map<number, string[]> {
-  const all = statements(services).all(database);
-  return new Map(all.map(({ account, files = [] }) => [account, files.map((file) => file.account)]));
 }
 
 export function changeStatement(

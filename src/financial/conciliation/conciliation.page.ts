@@ -12,7 +12,7 @@ import { ListRowDirective } from '#widgets/lists/list-templates';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { ConciliationService } from '../conciliation.service';
-import type { ConciliationList, StatementAccount } from '../conciliation';
+import type { ConciliationList } from '../conciliation';
 import type { FinancialAccount } from '../financial-account';
 import { FinancialRights } from '../financial-rights.service';
 import { TransactionPeriodComponent } from '../inputs/transaction/transaction-period.component';
@@ -81,16 +81,12 @@ export class ConciliationPage {
   }
 
   /** Imports a statement and shows the month of its last line. */
-  protected async upload(file: File | undefined, statement?: string): Promise<void> {
+  protected async upload(file: File | undefined): Promise<void> {
     if (!file) return;
     try {
-      const sending = firstValueFrom(this.#service.uploadFile(file, this.account().db_id!, statement));
-      const { count, last_day, unread, accounts } = await this.#dialogs.during(sending);
-      if (accounts?.length) {
-        const chosen = await this.#askAccount(accounts);
-        return chosen === undefined ? undefined : await this.upload(file, chosen);
-      }
-      this.#notices.show(count ? 'conciliation_imported' : 'conciliation_nothing_new', { params: { count } });
+      const sending = firstValueFrom(this.#service.uploadFile(file, this.account().db_id!));
+      const { count, last_day, unread } = await this.#dialogs.during(sending);
+      this.#notices.show(count === 0 ? 'conciliation_nothing_new' : 'conciliation_imported');
       this.showMonth(last_day ?? this.month.shown()!.month);
       if (unread?.length) {
         const params = { count: unread.length };
@@ -112,22 +108,5 @@ export class ConciliationPage {
       this.#notices.error(refusalOf(error, 'conciliation_undo_error'), { duration: 5000 });
     }
     this.month.reload();
-  }
-
-  /** Asks which of the file's accounts this one is, or whether to import another account's file. */
-  async #askAccount(accounts: readonly StatementAccount[]): Promise<string | undefined> {
-    const params = { account: this.account().name, name: accounts[0]!.name };
-    if (accounts.length > 1) {
-      const question = { title: 'conciliation_choose_account', message: 'conciliation_choose_account_text', params };
-      const choices = accounts.map(({ id, name }) => ({ value: id, name }));
-      return this.#dialogs.choose(
-        { ...question, yes: 'conciliation_import' },
-        choices,
-        accounts.find(({ own }) => own)?.id,
-      );
-    }
-    const question = { title: 'conciliation_other_account', message: 'conciliation_other_account_text', params };
-    const agreed = await this.#dialogs.confirm({ ...question, yes: 'conciliation_import', no: 'cancel' });
-    return agreed ? accounts[0]!.id : undefined;
   }
 }

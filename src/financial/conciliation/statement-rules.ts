@@ -2,7 +2,6 @@ import { type Day, daysBetween } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import type { BankDayBalance, ConciliationTransaction, ConciliationTransactionItem } from '../conciliation';
 import type { FinancialTransaction } from '../financial-transaction';
-import { isSettled } from '../transaction-status';
 
 /** Descriptions of money that only passes through the account. The user must link such lines. */
 const NEVER_BY_ITSELF = ['Estorno', 'Provisão para pagamento', 'Pagamento de Pix'];
@@ -49,18 +48,6 @@ export function previousBankBalance(
   if (!first) return 0;
   const moved = lines.filter(({ paid_at }) => paid_at === first.conciliation_paid_at).map(({ value }) => -value);
   return sumMoney([first.conciliation_balance, ...moved]);
-}
-
-/** Whether a line may pay only a part, or change the amount. Invoices and banks rely on it. */
-export const hasOwnAmount = (transaction: FinancialTransaction): boolean =>
-  !isSettled(transaction) && !transaction.invoice_id && transaction.value > 0;
-
-/** Whether the line pays all transactions but a part of the last one. */
-export function isPaidInPart(transactions: readonly ConciliationTransactionItem[], paid: number): boolean {
-  const [sum, before] = [transactions, transactions.slice(0, -1)].map((some) =>
-    sumMoney(some.map(({ value }) => value)),
-  );
-  return paid > 0 ? before! < paid && paid < sum! : before! > paid && paid > sum!;
 }
 
 /** Converts a transaction for the comparison. A transfer is negative for the account that it leaves. */

@@ -2,11 +2,9 @@ import { Component, computed, inject, input, linkedSignal, signal } from '@angul
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, map } from 'rxjs';
 import type { Day } from '#core/dates/day';
-import { Dialogs } from '#core/dialogs/dialogs.service';
 import { sumMoney, toCents } from '#core/money/money';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
-import { NoticeService } from '#core/notices/notice.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
@@ -27,11 +25,9 @@ import { MoneyAmountComponent } from '../../inputs/money-amount.component';
 import { monthOf } from '../../inputs/period';
 import { TransactionItemMobileComponent } from '../../inputs/transaction/transaction-item-mobile.component';
 import { TransactionPeriodComponent } from '../../inputs/transaction/transaction-period.component';
-import { refusalOf } from '../../refusals';
 import { TransactionActions } from '../../transaction-actions.service';
 import { PayableInvoicesComponent } from './payable-invoices.component';
-import { ReturnedMoneyComponent } from './returned-money.component';
-import { hasOwnAmount, isPaidInPart, toConciliationItem } from '../statement-rules';
+import { toConciliationItem } from '../statement-rules';
 
 /** Searches unlinked transactions for a statement line, or creates one from the line. */
 @Component({
@@ -46,7 +42,6 @@ import { hasOwnAmount, isPaidInPart, toConciliationItem } from '../statement-rul
     MoneyAmountComponent,
     PageHeaderComponent,
     PayableInvoicesComponent,
-    ReturnedMoneyComponent,
     SearchBoxComponent,
     TransactionItemMobileComponent,
     TransactionPeriodComponent,
@@ -67,15 +62,9 @@ export class ConciliationTransactionSearchComponent {
   readonly #service = inject(FinancialTransactionsService);
   readonly #actions = inject(TransactionActions);
   readonly #navigation = inject(Navigation);
-  readonly #dialogs = inject(Dialogs);
-  readonly #notices = inject(NoticeService);
   protected readonly incoming = computed(() => this.conciliationValue() > 0);
   /** The transaction field that must hold the line's account. */
   readonly #side = computed(() => (this.incoming() ? 'account_credit' : 'account_debit'));
-
-  readonly #values = new ValueFormatPipe();
-  /** Chosen transactions whose amount may follow the statement. */
-  readonly #adjustable = new Set<string>();
 
   protected readonly period = linkedSignal(() => monthOf(this.conciliationPaidAt()));
   protected readonly typed = signal('');
@@ -110,15 +99,13 @@ export class ConciliationTransactionSearchComponent {
   }
 
   protected toggle(row: FinancialTransaction): void {
-    if (hasOwnAmount(row)) this.#adjustable.add(row.transaction_id!);
     const others = this.chosen().filter((item) => item.transaction_id !== row.transaction_id);
     const item = toConciliationItem(row, this.conciliationAccount().db_id);
-    this.chosen.set(this.isChosen(row) ? others : [...others, { ...item, description: this.#actions.titleOf(row) }]);
+    this.chosen.set(this.isChosen(row) ? others : [...others, item]);
   }
 
-  protected async save(): Promise<void> {
-    const chosen = this.difference() ? await this.#settleDifference() : this.chosen();
-    if (chosen) this.screen.close(chosen);
+  protected save(): void {
+    this.screen.close(this.chosen());
   }
 
   /** Creates a transaction for the amount that the chosen ones don't cover. */
@@ -140,59 +127,12 @@ export class ConciliationTransactionSearchComponent {
   }
 
   /** Chooses a transaction that was booked here. Closes if that completes the sum. */
-  protected async take(id: string | undefined): Promise<void> {
+  protected async take(id: string): Promise<void> {
     this.rows.restart();
-    const created = id && (await firstValueFrom(this.#service.get(id)).catch(() => undefined));
+    const created = await firstValueFrom(this.#service.get(id)).catch(() => undefined);
     if (!created || this.isChosen(created)) return;
     this.toggle(created);
     if (!this.difference()) this.screen.close(this.chosen());
-  }
-
-  /**
-   * A bill may be paid in several transfers, so offer to leave open what this line doesn't pay. Otherwise the bank's
-   * amount is the true one: bills for power or water seldom cost what was expected.
-   */
-  async #settleDifference(): Promise<ConciliationTransactionItem[] | undefined> {
-    const [others, last] = [this.chosen().slice(0, -1), this.chosen().at(-1)!];
-    const isPart = isPaidInPart(this.chosen(), this.conciliationValue());
-    if (!this.#adjustable.has(last.transaction_id) || (others.length && !isPart)) {
-      const question = {
-        title: 'attention',
-        message: 'conciliation_sum_differs',
-        yes: 'conciliation_link',
-        no: 'cancel',
-      };
-      return (await this.#dialogs.confirm(question)) ? this.chosen() : undefined;
-    }
-    const rest = this.difference();
-    const paid = { ...last, value: toCents(last.value + this.missing()) };
-    const [missing, amount] = [rest, Math.abs(paid.value)].map((value) => this.#values.transform(value, 'currency'));
-    const text = { params: { description: last.description, missing, amount }, yes: 'conciliation_link' };
-    if (isPart) {
-      const staysOpen = await this.#dialogs.choose(
-        { title: 'conciliation_part_paid', message: 'conciliation_part_paid_text', ...text },
-        [
-          { name: 'conciliation_rest_open', value: true },
-          { name: 'conciliation_rest_settled', value: false },
-        ],
-        true,
-      );
-      if (staysOpen === undefined) return undefined;
-      if (staysOpen) return [...others, { ...paid, rest }];
-    } else {
-      const question = { title: 'conciliation_other_amount', message: 'conciliation_other_amount_text', ...text };
-      if (!(await this.#dialogs.confirm({ ...question, no: 'cancel' }))) return undefined;
-    }
-    return (await this.#correct(paid)) ? [...others, paid] : undefined;
-  }
-
-  async #correct({ transaction_id, value }: ConciliationTransactionItem): Promise<boolean> {
-    try {
-      return await firstValueFrom(this.#service.update({ transaction_id, value: Math.abs(value) }));
-    } catch (error) {
-      this.#notices.error(refusalOf(error, 'conciliation_save_error'), { duration: 5000 });
-      return false;
-    }
   }
 
   /** Keeps only transfers that move money in the line's direction. */
