@@ -4,14 +4,16 @@ import { catchError, map, throwError } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import { type Day, isWithin } from '#core/dates/day';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { transactionTypes } from '#core/user/user-rules';
 import { differ } from '#core/utils/differ';
+import { BulkFailuresComponent } from '#widgets/list-pane/bulk-failures.component';
 import { BulkWork } from '#widgets/list-pane/bulk-work.service';
 import { pagedList } from '#widgets/lists/paged-list';
 import { runEach } from '#widgets/lists/run-each';
 import type { TableSort } from '#widgets/table/table-columns';
-import type { FinancialAccount } from '../financial-account';
+import type { AccountChoice, FinancialAccount } from '../financial-account';
 import { FinancialRights } from '../financial-rights.service';
 import { FinancialAccountsService } from '../financial-accounts.service';
 import type {
@@ -26,9 +28,6 @@ import { TransactionActions } from '../transaction-actions.service';
 import { accountField, dayOfTransaction, isSettled, ordersPayment } from '../transaction-status';
 import { balancesByRow } from './day-balances';
 
-/** Other accounts for some of the transactions. */
-type Moves = ReadonlyMap<FinancialTransaction, Partial<FinancialTransaction>>;
-
 /** The filters and rows of one cash book page, and the user's changes to the rows. */
 @Injectable()
 export class CashBook {
@@ -37,6 +36,7 @@ export class CashBook {
   readonly #actions = inject(TransactionActions);
   readonly #bulk = inject(BulkWork);
   readonly #dialogs = inject(Dialogs);
+  readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #dates = inject(Dates);
   readonly #rights = inject(FinancialRights);
@@ -103,33 +103,30 @@ export class CashBook {
   }
 
   /**
-   * Marks transactions as paid today or as not paid. Skips those that can't change or needn't. Resolves with false when
-   * the user cancels.
+   * Marks transactions as paid today or as not paid. Skips those that can't change or needn't. Resolves with those that
+   * were refused, or with false when the user cancels.
    */
-  async setPaid(chosen: readonly FinancialTransaction[], paid: boolean): Promise<boolean> {
+  async setPaid(chosen: readonly FinancialTransaction[], paid: boolean): Promise<FinancialTransaction[] | false> {
     const rows = chosen.filter((row) => row.paid !== paid && !isSettled(row) && !this.isPaying(row));
     const keys = rows.map((row) => row.transaction_id);
     this.#paying.update((paying) => new Set([...paying, ...keys]));
     try {
-      const moves: Moves | undefined = paid ? await this.#leaveInactiveAccounts(rows) : new Map();
-      if (!moves) return false;
-      const moved = rows.map((row) => ({ ...row, ...moves.get(row) }));
-      if (!(await (paid ? this.#confirmPayments(moved) : this.#confirmReversal(rows)))) return false;
-      await this.#markPaid(rows, paid, moves);
-      return true;
+      if (!(await (paid ? this.#confirmPayments(rows) : this.#confirmReversal(rows)))) return false;
+      return await this.#markPaid(rows, paid);
     } finally {
       this.#paying.update((paying) => new Set([...paying].filter((key) => !keys.includes(key))));
     }
   }
 
-  /** Resolves with false when the user cancels. */
-  async delete(rows: readonly FinancialTransaction[]): Promise<boolean> {
+  /** Resolves with the transactions that were refused, or with false when the user cancels. */
+  async delete(rows: readonly FinancialTransaction[]): Promise<FinancialTransaction[] | false> {
     if (rows.length === 1) {
       const deleted = await this.#actions.delete(rows[0]!);
       if (deleted) this.rows.restart();
-      return deleted;
+      return deleted && [];
     }
-    return this.#bulk.run({
+    let refused: FinancialTransaction[] = [];
+    const ran = await this.#bulk.run({
       action: 'delete',
       items: rows,
       nameOf: ({ description, due_date }) => description || this.#dates.format(due_date),
@@ -137,30 +134,12 @@ export class CashBook {
         this.#service
           .delete(transaction_id!)
           .pipe(catchError((error: unknown) => throwError(() => refusalOf(error, 'transaction_error_delete')))),
-      settled: () => this.rows.restart(),
+      settled: (_, failed) => {
+        refused = failed;
+        this.rows.restart();
+      },
     });
-  }
-
-  /**
-   * Repeated transactions may name an account that was closed since. Nothing is paid from it today, so let the user
-   * choose another one. Undefined if the user cancels.
-   */
-  async #leaveInactiveAccounts(rows: readonly FinancialTransaction[]): Promise<Moves | undefined> {
-    const accounts = this.accounts() ?? [];
-    const [active, inactive] = [true, false].map((state) => accounts.filter((account) => account.active === state));
-    const closedOf = (row: FinancialTransaction): FinancialAccount | undefined =>
-      inactive!.find(({ db_id }) => db_id === row[accountField(row)]?.db_id);
-    const closed = rows.filter(closedOf);
-    if (!closed.length || !active!.length) return new Map();
-    const names = [...new Set(closed.map((row) => closedOf(row)!.name))].join(', ');
-    const account = await this.#dialogs.choose(
-      { title: 'transaction_account_inactive', message: 'transaction_account_inactive_text', params: { names } },
-      active!.map((value) => ({ value, name: value.name })),
-      active!.find(({ favorite }) => favorite),
-    );
-    if (!account) return undefined;
-    const { db_id, name } = account;
-    return new Map(closed.map((row) => [row, { [accountField(row)]: { db_id, name } }]));
+    return ran && refused;
   }
 
   async #confirmPayments(rows: readonly FinancialTransaction[]): Promise<boolean> {
@@ -172,14 +151,7 @@ export class CashBook {
       return false;
     }
     const orders = rows.filter((row) => ordersPayment(row, accounts));
-    if (orders.length) return this.#actions.confirmPayment(orders);
-    const question = {
-      title: 'transaction_mark_paid',
-      message: 'transactions_mark_paid_text',
-      yes: 'confirm',
-      no: 'cancel',
-    };
-    return rows.length < 2 || this.#dialogs.confirm({ ...question, params: { count: rows.length } });
+    return !orders.length || this.#actions.confirmPayment(orders);
   }
 
   /** Asks first, because a reversal loses the day of payment. */
@@ -192,19 +164,29 @@ export class CashBook {
     return this.#dialogs.confirm({ title: 'transaction_mark_open', message, params, yes: 'confirm', no: 'cancel' });
   }
 
-  async #markPaid(rows: readonly FinancialTransaction[], paid: boolean, moves: Moves): Promise<void> {
+  /** Resolves with the transactions that were refused, after naming them. */
+  async #markPaid(rows: readonly FinancialTransaction[], paid: boolean): Promise<FinancialTransaction[]> {
     const changes = { paid, paid_at: paid ? this.#dates.today() : null };
     const outcomes = await runEach(rows, (row) =>
-      this.#service
-        .update({ transaction_id: row.transaction_id!, ...changes, ...moves.get(row) })
-        .pipe(catchError((error: unknown) => throwError(() => refusalOf(error, 'transaction_error_update')))),
+      paid && this.#isClosed(row[accountField(row)])
+        ? throwError(() => 'transaction_account_inactive')
+        : this.#service
+            .update({ transaction_id: row.transaction_id!, ...changes })
+            .pipe(catchError((error: unknown) => throwError(() => refusalOf(error, 'transaction_error_update')))),
     );
     // Show the new state until the rows have been read again.
     for (const { item, error } of outcomes) if (!error) this.rows.replace(item.transaction_id!, { ...item, paid });
-    const failure = outcomes.find(({ error }) => error)?.error;
-    if (failure) this.#notices.error(failure, { duration: 5000 });
-    else this.#tellWhoLeaves(rows.map((row) => dayOfTransaction({ ...row, ...changes })));
     this.rows.restart();
+    const failed = outcomes.flatMap(({ item, error }) => (error ? { name: this.#actions.titleOf(item), error } : []));
+    if (!failed.length) this.#tellWhoLeaves(rows.map((row) => dayOfTransaction({ ...row, ...changes })));
+    else if (rows.length === 1) this.#notices.error(failed[0]!.error, { duration: 5000 });
+    else await this.#navigation.openModal(BulkFailuresComponent, { title: 'transactions_not_changed', failed });
+    return outcomes.flatMap(({ item, error }) => (error ? item : []));
+  }
+
+  /** Repeated transactions may name an account that was closed since. Nothing is paid from it today. */
+  #isClosed(account: AccountChoice | null): boolean {
+    return !!this.accounts()?.some(({ db_id, active }) => !active && db_id === account?.db_id);
   }
 
   /** A paid transaction moves to the day of its payment. Tell the user if that lies outside the shown period. */

@@ -232,8 +232,10 @@ export class FinancialTransactionPage {
     if (!items.length) return this.#notices.show('cash_book_no_actions');
     const item = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event });
     if (!item) return;
-    // Keep the selection if the user cancels.
-    if ((await item.run()) !== false) this.selected.set(undefined);
+    // Keep the selection if the user cancels, and what was refused.
+    const left = await item.run();
+    if (left === false) return;
+    this.selected.set(left?.length ? new Set(left.map((row) => row.transaction_id!)) : undefined);
   }
 
   /** Opens a transaction from a link or a notification, and shows its month behind it. */

@@ -1,14 +1,13 @@
 import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
-import type { BulkAction } from './bulk-work.service';
 
 /** Lists the records for which an action failed, with the reasons. */
 @Component({
   selector: 'bulk-failures',
   imports: [TranslatePipe],
   template: `
-    <h2>{{ 'bulk_failed_' + action() | translate: { count: failed().length } }}</h2>
+    <h2>{{ title() | translate: { count: failed().length } }}</h2>
     <ul>
       @for (outcome of failed(); track outcome) {
         <li>
@@ -56,7 +55,7 @@ import type { BulkAction } from './bulk-work.service';
   `,
 })
 export class BulkFailuresComponent {
-  readonly action = input.required<BulkAction>();
+  readonly title = input.required<string>();
   readonly failed = input.required<readonly { name: string; error: string }[]>();
   protected readonly screen = inject(Screen);
 }

@@ -4,7 +4,6 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { LARGE, LARGE_FORM, MEDIUM } from '#core/navigation/modal-sizes';
 import type { ParamsOf } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
-import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { NoticeService } from '#core/notices/notice.service';
 import { findRefusal } from '#core/requests/find-refusal';
 import { messageContains, RequestError } from '#core/requests/request-error';
@@ -41,7 +40,6 @@ export class EntryActions {
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
-  readonly #format = new ValueFormatPipe();
   /** Prevents a double click from opening two forms, each offering the whole balance. */
   #opening = false;
 
@@ -49,19 +47,13 @@ export class EntryActions {
     return this.#rights.write();
   }
 
-  /** Opens nothing if `params` resolves with undefined. */
-  async openForm(
-    landLordAccount: LandlordAccount,
-    params: FormParams | Promise<FormParams | undefined>,
-  ): Promise<boolean> {
+  async openForm(landLordAccount: LandlordAccount, params: FormParams | Promise<FormParams>): Promise<boolean> {
     if (this.#opening) return false;
     this.#opening = true;
     try {
-      const given = await params;
-      if (!given) return false;
       return !!(await this.#navigation.openModal(
         'LandlordTransactionFormComponent',
-        { landLordAccount, ...given },
+        { landLordAccount, ...(await params) },
         LARGE_FORM,
       ));
     } catch (error) {
@@ -76,28 +68,14 @@ export class EntryActions {
     return this.openForm(account, { transaction });
   }
 
-  /** Opens a payout form with what is available today, for the payee that the leases name. */
+  /** Opens a payout form with what is available today, for the first payee of the leases who is still to be paid. */
   payOut(account: LandlordAccount): Promise<boolean> {
     return this.#opening ? Promise.resolve(false) : this.openForm(account, this.#payout(account));
   }
 
-  /** If the leases name several payees, the user chooses who is paid first. Undefined if the user cancels. */
-  async #payout({ landlord_account_id, contact_name }: LandlordAccount): Promise<FormParams | undefined> {
+  async #payout({ landlord_account_id }: LandlordAccount): Promise<FormParams> {
     const account = await firstValueFrom(this.#accounts.get(landlord_account_id));
-    const [available, payees = []] = [availableOf(account), account.payees];
-    const choices = payees.map((value) => ({
-      value,
-      name: `${value.contact?.name ?? contact_name}: ${this.#format.transform(value.value, 'currency')}`,
-    }));
-    const payee =
-      choices.length > 1
-        ? await this.#dialogs.choose(
-            { title: 'to_onlending', message: 'landlord_several_payees', yes: 'continue' },
-            choices,
-            payees[0],
-          )
-        : payees[0];
-    if (choices.length > 1 && !payee) return undefined;
+    const [available, payee] = [availableOf(account), account.payees?.[0]];
     const transaction_value = payee?.value ?? available;
     return { transaction_type: 'onlending', transaction_value, available, ...(payee && { payee }) };
   }

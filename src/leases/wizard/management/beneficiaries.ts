@@ -28,7 +28,7 @@ export const addUpTo100 = (payees: readonly LeaseBeneficiary[]): boolean =>
   !payees.length || Math.round(payees.reduce((sum, { percent }) => sum + percent, 0) * 100) === 10_000;
 
 /** Makes the owners the beneficiaries. Those who were beneficiaries before keep their accounts. */
-export function fromOwners(payees: readonly LeaseBeneficiary[], owners: readonly LeaseOwner[]): LeaseBeneficiary[] {
+function fromOwners(payees: readonly LeaseBeneficiary[], owners: readonly LeaseOwner[]): LeaseBeneficiary[] {
   return named(owners).map((owner) => ({
     ...(payees.find(({ db_id }) => db_id === ownerKey(owner)) ?? { ...ownerAsParty(owner), ...toAccount(1) }),
     percent: Number(owner.percentage) || 0,

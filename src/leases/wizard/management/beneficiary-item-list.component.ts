@@ -9,7 +9,7 @@ import { PartyContacts } from '../../inputs/parties/party-contacts.service';
 import type { LeaseBeneficiary } from '../../lease';
 import { OnlendingType } from '../../lease-enums';
 import { LeaseDraft } from '../lease-draft.service';
-import { addUpTo100, fromOwners, matchOwners, toAccount, usualAccount } from './beneficiaries';
+import { addUpTo100, matchOwners, toAccount, usualAccount } from './beneficiaries';
 import { LeaseBeneficiaryItemComponent } from './lease-beneficiary-item.component';
 
 /** The contacts that receive the rent, by default the owners. */
@@ -35,12 +35,7 @@ import { LeaseBeneficiaryItemComponent } from './lease-beneficiary-item.componen
         <p class="note" role="status">{{ 'lease_beneficiaries_get_unpaid' | translate }}</p>
       }
       @if (warning(); as key) {
-        <p class="warning" role="status">
-          <i class="icon" aria-hidden="true">report</i>{{ key | translate }}
-          <button type="button" class="text-link" (click)="takeOwners()">
-            {{ 'beneficiaries_take_owners' | translate }}
-          </button>
-        </p>
+        <p class="warning" role="status"><i class="icon" aria-hidden="true">report</i>{{ key | translate }}</p>
       }
     </form-section>
   `,
@@ -91,11 +86,6 @@ export class BeneficiaryItemListComponent {
       const percent = nextOwnerPercentage(this.beneficiaries().map((payee) => ({ percentage: payee.percent })));
       this.set([...this.beneficiaries(), { ...party, percent, ...toAccount(1) }]);
     }
-    this.getBeneficiaries();
-  }
-
-  protected takeOwners(): void {
-    this.set(fromOwners(this.beneficiaries(), this.#draft.newOwners()));
     this.getBeneficiaries();
   }
 

@@ -1,6 +1,5 @@
 import { Component, computed, inject, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { Dialogs } from '#core/dialogs/dialogs.service';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -37,7 +36,6 @@ export class LeaseOnlendingControlsComponent {
   readonly calculateBeneficiariesOnlending = output<void>();
 
   protected readonly draft = inject(LeaseDraft);
-  readonly #dialogs = inject(Dialogs);
   /** The payout when the user could last decide about the guarantee. */
   #decided?: Payout;
   protected readonly types = Object.values(OnlendingType);
@@ -61,8 +59,6 @@ export class LeaseOnlendingControlsComponent {
     if (!this.#decided || !decidesGuarantee(onlending.onlending_type, account)) this.#decided = now;
     const before = this.#decided;
     this.draft.change((lease) => withOnlendingType(lease, type, account, before));
-    if (before.guaranteed && guaranteed && !this.draft.lease().guaranteed)
-      void this.#dialogs.alert('guarantee_switched_off', 'guarantee_needs_digital_account');
     this.calculateBeneficiariesOnlending.emit();
   }
 
