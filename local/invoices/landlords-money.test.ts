@@ -388,19 +388,20 @@ it('counts incomes in the year in which the tenant paid', async () => {
   expect(await more(`${year}-01-02`, open, { interest_value: 25 })).toEqual([0, 0, 625, 60]);
 });
 
-it('names paid rents that the DIMOB leaves out, and declares them once their lease is included', async () => {
+it('tells how much paid rent the DIMOB leaves out, and declares them once their lease is included', async () => {
   const rents = async (): Promise<number[]> => {
     const { incomes, left_out } = (await ana.get<Dimob>(`/dimob/${today.slice(0, 4)}`)).body;
-    return [incomes, left_out.incomes].map((some) =>
-      sumMoney(some.filter((income) => income.lease.db_id === lease.db_id).map((income) => income.rent)),
-    );
+    const own = incomes.filter((income) => income.lease.db_id === lease.db_id);
+    return [sumMoney(own.map((income) => income.rent)), left_out];
   };
   const rent = await billed({ include_in_dimob: false });
   const [, before] = await rents();
   await act(rent, '/pay-off', { paid_at: today });
   expect(await rents()).toEqual([0, toCents(before! + 1000)]);
   expect((await ana.post(`/lease/${lease.db_id}`, { include_in_dimob: true })).status).toBe(200);
-  expect(await rents()).toEqual([toCents(before! + 1000), 0]);
+  const [declared, left] = await rents();
+  expect(declared).toBeGreaterThanOrEqual(1000);
+  expect(toCents(declared! + left!)).toBe(toCents(before! + 1000));
 });
 
 it('pays the next rent to new owners, and older invoices to the previous ones', async () => {

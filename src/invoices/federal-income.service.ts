@@ -21,11 +21,6 @@ export class FederalIncomeService {
       .pipe(map((dimob) => fillDimob(year, dimob)));
   }
 
-  /** Includes a lease in the declaration, with the rents that were already paid. */
-  includeLease(leaseId: number): Observable<unknown> {
-    return this.#requests.new_post(`${this.#api.apiUrl()}/lease/${leaseId}`, '{"include_in_dimob":true}');
-  }
-
   getIncomeReports(year: number): Observable<LandlordIncomeReport[]> {
     return this.#get<{ reports: LandlordIncomeReport[] }>(`/landlord-income-reports/${year}`).pipe(
       map(({ reports }) => reports ?? failUnread()),

@@ -59,7 +59,7 @@ export interface Dimob {
   /** Landlords, owners and payers without CPF or CNPJ. The tax office refuses a file without them. */
   missing: TaxPayer[];
   /** What was paid in the year for leases and sales that the declaration doesn't include. */
-  left_out: { incomes: LeaseIncome[]; sales: SaleIncome[] };
+  left_out: number;
 }
 
 /** Without the incomes the page would say that there is nothing to declare. */
@@ -69,9 +69,8 @@ export function failUnread(): never {
 
 export function fillDimob(year: number, given: Partial<Dimob>): Dimob {
   const incomes = given.incomes ?? failUnread();
-  const empty = { generated_at: null, url: '', sales: [], rent: 0, fee: 0, withheld: 0, missing: [] };
-  const left_out = { incomes: [], sales: [], ...given.left_out };
-  return fill<Dimob>({ year, incomes, ...empty, left_out }, { ...given, left_out });
+  const empty = { generated_at: null, url: '', sales: [], rent: 0, fee: 0, withheld: 0, missing: [], left_out: 0 };
+  return fill<Dimob>({ year, incomes, ...empty }, given);
 }
 
 /** A landlord's income in a year, for the landlord's tax return. */

@@ -1,5 +1,6 @@
 import { escapeHtml } from '#core/markup/escape-html';
 import { monthNames } from '#core/dates/date-format';
+import { sumMoney } from '#core/money/money';
 import { writeTaxNumber } from '#core/validation/tax-number';
 import { isCnpj } from '#core/validation/validation-rules';
 import type { Dimob, LandlordIncomeReport, TaxPayer } from '#invoices/federal-income';
@@ -62,10 +63,10 @@ function dimobOf(services: Services, database: string, year: number): Dimob {
     sales,
     ...totalsOf(incomes),
     missing,
-    left_out: {
-      incomes: incomesOf(services, database, year, false),
-      sales: salesOf(services, database, year, false),
-    },
+    left_out: sumMoney([
+      ...incomesOf(services, database, year, false).map(({ rent }) => rent),
+      ...salesOf(services, database, year, false).map(({ value }) => value),
+    ]),
   };
 }
 
