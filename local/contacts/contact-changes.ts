@@ -11,7 +11,6 @@ import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { tellAssociation } from '#local/timeline/contact-events';
 import { NO_MEDIA_SOURCE } from '#settings/media-source';
-import type { ReplacedAccounts } from './contact-hooks.ts';
 import { contactLinks, contactRecords, plainFields, type StoredContact, type StoredLink } from './contact-records.ts';
 import { requireLinkable } from './contact-rights.ts';
 import { isSameRelationship } from './same-relationship.ts';
@@ -65,7 +64,7 @@ export function changesOf(
   const isLinked = ({ pix_key }: PixKey): boolean =>
     !!before?.pix.some((key) => key.pix_key === pix_key && key.linked_to_lease);
   if (sent.pix)
-    changes.pix = sent.pix.map(({ replaces: _, linked_to_lease: _former, ...key }) =>
+    changes.pix = sent.pix.map(({ linked_to_lease: _, ...key }) =>
       isLinked(key) ? { ...key, linked_to_lease: true } : key,
     );
   if (sent.bank_data) changes.bank_data = withAccounts(before?.bank_data ?? [], sent.bank_data);
@@ -110,25 +109,6 @@ function withEntries(before: string[], sent: { id: string; action?: EntryAction 
 const isSameAccount = (one: BankAccountEntry, other: BankAccountEntry): boolean =>
   (['bank_id', 'agency', 'account', 'account_type'] as const).every((key) => one[key] === other[key]);
 
-/** The accounts that replace others, according to the user, and edited ones. */
-export function replacedAccounts(
-  sent: SentContact,
-  { bank_data }: StoredContact,
-  before: StoredContact | undefined,
-  mayReplace: boolean,
-): ReplacedAccounts {
-  const banks = (sent.bank_data ?? []).flatMap((entry): [string, string][] => {
-    const { id } = bank_data.find((account) => isSameAccount(account, entry)) ?? {};
-    const known = before?.bank_data.find((account) => account.id === id);
-    const former = (mayReplace && entry.replaces) || (known && !isSameAccount(known, entry) && id);
-    return former && id ? [[former, id]] : [];
-  });
-  const keys = (sent.pix ?? []).flatMap(({ replaces, ...key }) =>
-    mayReplace && replaces ? [[replaces, key] as const] : [],
-  );
-  return { pix: new Map(keys), banks: new Map(banks) };
-}
-
 function withAccounts(before: BankAccountEntry[], sent: BankAccountEntry[]): BankAccountEntry[] {
   let last = Math.max(0, ...before.map((account) => Number(account.id)));
   const kept = before.flatMap((account) => {
@@ -139,7 +119,7 @@ function withAccounts(before: BankAccountEntry[], sent: BankAccountEntry[]): Ban
   // A device may send a new account twice, because it doesn't know the account's key yet.
   const added = sent
     .filter((entry) => !entry.id && entry.action !== 'DELETE' && !kept.some((known) => isSameAccount(known, entry)))
-    .map(({ action: _, replaces: _former, ...account }) => ({ ...account, id: String(++last) }));
+    .map(({ action: _, ...account }) => ({ ...account, id: String(++last) }));
   return [...kept, ...added];
 }
 

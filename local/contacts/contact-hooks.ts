@@ -1,16 +1,7 @@
 import { Hook } from '#local/store/hook';
 import type { StoredContact } from './contact-records.ts';
 
-/**
- * Accounts that replace others of the contact: new Pix keys by the former ones, and ids of bank accounts likewise. An
- * edited bank account replaces itself.
- */
-export interface ReplacedAccounts {
-  pix: ReadonlyMap<string, StoredContact['pix'][number]>;
-  banks: ReadonlyMap<string, string>;
-}
-
-/** Called after a contact's accounts were saved. Lets its leases, and planned payouts, pay into the new ones. Set by the leases area. */
-export const replacesAccounts = new Hook<
-  (database: string, contact: StoredContact, replaced: ReplacedAccounts, by: string) => void
+/** Called after a contact's accounts were saved. Its leases, and planned payouts, follow them. Set by the leases area. */
+export const accountsSaved = new Hook<
+  (database: string, contact: StoredContact, before: StoredContact | undefined, by: string) => void
 >();

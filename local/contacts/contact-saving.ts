@@ -4,13 +4,12 @@ import { distributeLead, enterRotation } from '#local/deals/rotations/rotate';
 import { notify } from '#local/notifications/notifications';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
-import { allows, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { whyNotDeleted } from '#local/store/deletion-guards';
 import { tellOfContact } from '#local/timeline/contact-events';
 import { targetOf } from '#local/timeline/notes';
-import { changesOf, replacedAccounts, saveLinks, type SentContact } from './contact-changes.ts';
-import { replacesAccounts } from './contact-hooks.ts';
+import { changesOf, saveLinks, type SentContact } from './contact-changes.ts';
+import { accountsSaved } from './contact-hooks.ts';
 import { contactLinks, contactRecords, linksOf, type StoredContact } from './contact-records.ts';
 import { requireOnContact } from './contact-rights.ts';
 import { requireUnknown } from './known-contact.ts';
@@ -92,9 +91,7 @@ function afterSaving(
   const { database, user } = call;
   const { db_id, type, code, manager, deal_rotation_id: rotation } = after;
   saveLinks(services, call, after, sent);
-  // Who may not change leases can't redirect their payouts either, except by editing an account.
-  const replaced = replacedAccounts(sent, after, before, allows(levelOn(call.rules, 'lease_management'), 'read_write'));
-  if (sent.pix || sent.bank_data) replacesAccounts.get(services)?.(database, after, replaced, user.uid);
+  if (sent.pix || sent.bank_data) accountsSaved.get(services)?.(database, after, before, user.uid);
   tellOfContact(services, database, { ...(before && { before }), after, by: user.uid });
   if (manager && manager !== before?.manager && manager !== user.uid)
     notify(services, database, manager, {

@@ -497,8 +497,9 @@ describe('after payees or their accounts have changed', () => {
         { db_id: first!.db_id, percent: 50, split_pix: key('used@a.b') },
         { db_id: second!.db_id, percent: 50, bank_data: bank },
       ],
+      onlending: { ...lease.onlending, onlending_type: 'automatic_with_fixed_day', mode: 'fixed_day' },
     });
-    const pix = [{ ...key('new@a.b'), default: true, replaces: 'used@a.b' }];
+    const pix = [{ ...key('new@a.b'), default: true }];
     await ana.post(`/${first!.type}/${first!.db_id}`, { [first!.type]: { pix } });
     await ana.post(`/${second!.type}/${second!.db_id}`, { [second!.type]: { bank_data: [{ ...bank, account: '2' }] } });
     const payouts = entriesOfInvoice(server.services, database, invoice.invoice_id!).filter(isPayout);

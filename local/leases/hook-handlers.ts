@@ -1,5 +1,5 @@
 import { vacationStays } from '#local/calendar/calendar-lists';
-import { replacesAccounts } from '#local/contacts/contact-hooks';
+import { accountsSaved } from '#local/contacts/contact-hooks';
 import { leavesLater } from '#local/homes/home-claims';
 import { leavingDays, registerOwnerChanges, rentsOfHomes } from '#local/properties/property-hooks';
 import type { Services } from '#local/services';
@@ -23,7 +23,7 @@ export function registerHookHandlers(services: Services): void {
     leases.count(database, { property: id }) ? 'propertyHasLease' : undefined,
   );
   registerOwnerChanges(services, (...changed) => updatePayees(services, ...changed));
-  replacesAccounts.set(services, (...replaced) => followAccounts(services, ...replaced));
+  accountsSaved.set(services, (...saved) => followAccounts(services, ...saved));
   registerDeletionGuard(services, 'contact', (database, id) => {
     const contact = { has: String(id) };
     // A lease that is over keeps only its tenants; a running one also needs its guarantors and payees.

@@ -2,7 +2,6 @@ import { differ } from '#core/utils/differ';
 import type { OnlendingType } from '#leases/lease-enums';
 import { usualAccount } from '#leases/wizard/management/beneficiaries';
 import { payeesAfter } from '#leases/payee-shares';
-import type { ReplacedAccounts } from '#local/contacts/contact-hooks';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { sameOwners } from '#local/properties/property-hooks';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
@@ -66,36 +65,39 @@ export function payeesToday(
 }
 
 /**
- * Lets the leases of a contact, and the payouts that haven't left yet, use the accounts that replace others. Automatic
- * payouts that lacked an account use the first one.
+ * Pays a contact's leases into the account that each of them names while the contact has it, and otherwise into the one
+ * that the contact has now. Payouts that haven't left yet follow.
  */
 export function followAccounts(
   services: Services,
   database: string,
   contact: StoredContact,
-  { pix, banks }: ReplacedAccounts,
+  before: StoredContact | undefined,
   by: string,
 ): void {
   const records = leaseRecords(services);
+  const bankOf = (of: StoredContact | undefined, { bank_account }: StoredBeneficiary): unknown =>
+    of?.bank_data.find(({ id }) => id === bank_account);
   for (const lease of records.all(database, { payees: { has: String(contact.db_id) } })) {
-    let isPaidThere = false;
-    const beneficiaries = lease.beneficiaries.map((payee) => {
-      if (payee.id !== contact.db_id) return payee;
-      const hasNone = !payee.split_pix && !payee.bank_account && lease.onlending.onlending_type !== 'manual';
-      if (hasNone) return { ...payee, ...accountFor(contact, lease.onlending.onlending_type) };
-      const key = pix.get(payee.split_pix?.pix_key ?? '');
-      const bank_account = banks.get(payee.bank_account ?? '');
-      isPaidThere ||= !!bank_account;
-      if (key) return { ...payee, split_pix: { pix_key: key.pix_key, pix_key_type: key.pix_key_type } };
-      return bank_account ? { ...payee, bank_account } : payee;
-    });
-    if (!differ(beneficiaries, lease.beneficiaries)) {
+    const { onlending_type: type } = lease.onlending;
+    const isKept = ({ id, split_pix, bank_account }: StoredBeneficiary): boolean => {
+      if (id !== contact.db_id) return true;
+      if (split_pix) return contact.pix.some(({ pix_key }) => pix_key === split_pix.pix_key);
+      return bank_account ? contact.bank_data.some((bank) => bank.id === bank_account) : type === 'manual';
+    };
+    if (!lease.beneficiaries.every(isKept)) {
+      const account = accountFor(contact, type);
+      const beneficiaries = lease.beneficiaries.map((payee) => (isKept(payee) ? payee : { ...payee, ...account }));
+      keepAccounts(services, database, records.update(database, lease.db_id, { beneficiaries })!, lease);
+      tellLease(services, database, lease, 'lease_payouts_to_new_account', by, contact.name);
+    } else if (
+      lease.beneficiaries.some(
+        (payee) => payee.id === contact.db_id && differ(bankOf(before, payee), bankOf(contact, payee)),
+      )
+    ) {
       // Planned payouts show the account's number, which the user has edited.
-      if (isPaidThere) redirectsPayouts.get(services)?.(database, lease);
-      continue;
+      redirectsPayouts.get(services)?.(database, lease);
     }
-    keepAccounts(services, database, records.update(database, lease.db_id, { beneficiaries })!, lease);
-    tellLease(services, database, lease, 'lease_payouts_to_new_account', by, contact.name);
   }
 }
 

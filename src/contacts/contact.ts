@@ -18,8 +18,6 @@ export interface BankAccountEntry {
   notes: string;
   /** A lease pays into this account, so it can't be removed. */
   linked_to_lease?: boolean;
-  /** Only sent: the id of the account whose payouts go here from now on. */
-  replaces?: string;
 }
 
 export function newBankAccount(): BankAccountEntry {
@@ -42,8 +40,6 @@ export interface PixKey {
   default: boolean;
   /** A lease pays to this key. */
   linked_to_lease?: boolean;
-  /** Only sent: the key whose payouts go here from now on. */
-  replaces?: string;
 }
 
 /** The user who is responsible for a contact. */

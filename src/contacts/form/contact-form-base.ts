@@ -1,17 +1,14 @@
 import { Directive, inject, input, signal, viewChild } from '@angular/core';
 import { catchError, firstValueFrom, map, type Observable, of } from 'rxjs';
-import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Screen } from '#core/navigation/screen';
 import { mergedEdits } from '#core/fields/merged-edits';
 import { Merging } from '#core/notices/merging.service';
-import { agreementRights } from '#core/user/agreement-rights';
 import type { Contact } from '../contact';
 import type { ContactKind, ParentName } from '../contact-enums';
 import { ContactsService } from '../contacts.service';
 import { asStored, toForm } from './contact-changes';
 import { ContactFieldsComponent } from './fields/contact-fields.component';
 import { withOneDefault } from './fields/pix-keys';
-import { replacedAccount } from './fields/replaced-account';
 import { keepTyped } from '#widgets/forms/keep-typed';
 
 /** Base of the person and organization forms: saves the record, closes with it, and asks before changes are lost. */
@@ -24,8 +21,6 @@ export abstract class ContactFormBase {
   readonly #contacts = inject(ContactsService);
   readonly #screen = inject(Screen);
   readonly #merging = inject(Merging);
-  readonly #dialogs = inject(Dialogs);
-  readonly #rights = agreementRights();
   protected readonly fields = viewChild.required(ContactFieldsComponent);
   protected readonly saving = signal(false);
 
@@ -67,28 +62,13 @@ export abstract class ContactFormBase {
       const { db_id = '0', code, _id } = await firstValueFrom(this.#contacts.insertContact(contact, kind));
       saved = { ...contact, db_id, code: String(code), ...(_id && { _id }) };
     } else {
-      await this.#update(contact, await this.#withPayouts(this.fields().changes()));
+      await this.#update(contact, this.fields().changes());
     }
     const reading = firstValueFrom(this.#contacts.getContact(saved._id ?? '', saved.code, saved.db_id, kind));
     return reading.then(
       (opened) => opened.contact,
       () => saved,
     );
-  }
-
-  /** Asks whether the leases that pay into a replaced account should use the new one. */
-  async #withPayouts(changes: Partial<Contact>): Promise<Partial<Contact>> {
-    const replaced = this.#rights.write() ? replacedAccount(changes, this.fields().opened()) : undefined;
-    if (!replaced) return changes;
-    const { from, to } = replaced;
-    const moves = await this.#dialogs.ask({
-      title: 'payouts_to_new_account',
-      message: 'payouts_to_new_account_question',
-      params: { from, to },
-      yes: 'payouts_to_new_account_yes',
-      no: 'payouts_to_new_account_no',
-    });
-    return moves ? { ...changes, ...replaced.changes } : changes;
   }
 
   /** Keeps the phones, tags and other lines that colleagues have added to lists since the form was opened. */
