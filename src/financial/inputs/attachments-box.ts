@@ -27,12 +27,13 @@ abstract class AttachmentsBox<T extends { attachments: EntryAttachment[] }> {
   readonly #notices = inject(NoticeService);
   readonly #device = inject(Device);
   readonly #catchUp = catchUp();
-  readonly #running = new Set<Promise<boolean>>();
+  readonly #running = new Set<Promise<void>>();
   protected readonly files = computed(() => this.transaction().attachments ?? []);
 
-  /** Waits for running uploads. False if one of them failed. */
+  /** Waits for running uploads. False if the list has files that weren't uploaded: the entry would be saved without them. */
   async whenSettled(): Promise<boolean> {
-    return (await Promise.all(this.#running)).every(Boolean);
+    await Promise.all(this.#running);
+    return this.files().every(({ status }) => status !== 'error');
   }
 
   onFileHandle(files: readonly File[]): void {
@@ -74,11 +75,9 @@ abstract class AttachmentsBox<T extends { attachments: EntryAttachment[] }> {
     if (url) this.#device.openInSystem(url);
   }
 
-  async #uploadFile(picked: EntryAttachment): Promise<boolean> {
+  async #uploadFile(picked: EntryAttachment): Promise<void> {
     const stored = await firstValueFrom(this.upload(picked)).catch(() => undefined);
-    const done = !!stored?.attachment_id;
-    this.#replace(picked, done ? { ...stored, status: 'uploaded' } : { ...picked, status: 'error' });
-    return done;
+    this.#replace(picked, stored?.attachment_id ? { ...stored, status: 'uploaded' } : { ...picked, status: 'error' });
   }
 
   #replace(file: EntryAttachment, ...by: EntryAttachment[]): void {

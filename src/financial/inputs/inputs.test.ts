@@ -119,8 +119,10 @@ it('lets a save wait for uploads, keeps their order, and gives back a file that 
   uploads[0]!.error(new Error('lost'));
   expect(await settled).toBe(false);
   expect(states()).toEqual(['0 error', '1 uploaded']);
+  // The user saves a moment later.
+  expect(await box.whenSettled()).toBe(false);
   for (const file of box.transaction().attachments) await box.removeFile(file);
-  expect(states()).toEqual(['1 uploaded']);
+  expect([states(), await box.whenSettled()]).toEqual([['1 uploaded'], true]);
 });
 
 it('brings banks back when a letter of the search is deleted', async () => {
