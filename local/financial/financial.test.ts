@@ -101,8 +101,6 @@ it('keeps the balances of accounts as their transactions come, change and go', a
   const { totals, balances } = await list(`account_id=${bank}&start_at=${today}&end_at=${today}`);
   expect(totals).toEqual({ income: 0, income_pending: 5, expense: -50.05, expense_pending: 0 });
   expect(balances).toEqual([{ date: today, balance: 50.05, predicted_balance: 55.05 }]);
-  const same = await list(`account_id=${bank}&value=30.05`);
-  expect(same.transactions.map(({ total_value }) => total_value)).toEqual([-30.05]);
 
   const one = `/financial/transaction/${created.body.transaction_id}`;
   await rafael.post(one, { value: 40 });

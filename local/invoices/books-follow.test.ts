@@ -107,7 +107,10 @@ it('keeps a debit that is linked to an invoice when that is changed or canceled,
   await act(canceled, '/cancel');
   expect(landlordEntries(server.services).get(database, debit)).toMatchObject({ settled: true, invoice_id: null });
 
-  const scheduled = async (): Promise<number> => (await ana.get<LandlordAccount>(account())).body.scheduled_onlending!;
+  const scheduled = async (): Promise<number> => {
+    const { balance, available } = (await ana.get<LandlordAccount>(account())).body;
+    return toCents(balance - available!);
+  };
   // This copy replaces the canceled one, so it deducts both debits.
   const [paid, before] = [await copyOfRent(), await scheduled()];
   const kept = await debitOf(paid);
@@ -197,9 +200,9 @@ it("deducts all debts of a landlord, or only the lease's expenses", async () => 
     );
     return toCents(copy.onlendings[0]!.total + payout!.value);
   };
-  const { balance, scheduled_onlending: leaving } = (await ana.get<LandlordAccount>(account())).body;
+  const { available } = (await ana.get<LandlordAccount>(account())).body;
   const debit = { transaction_type: 'expense', paid_at: today, description: 'Conserto' };
-  await ana.post(`${account()}/transactions`, { ...debit, value: toCents(balance - leaving! + 80) });
+  await ana.post(`${account()}/transactions`, { ...debit, value: toCents(available! + 80) });
   await ana.post(`${account()}/transactions`, { ...debit, value: 50, lease });
   expect(await payoutWith('debit_only_related_expense')).toBe(50);
   expect(await payoutWith('without_debit_balance_discount')).toBe(0);

@@ -4,7 +4,6 @@ import { fillContract } from '#contracts/contract';
 import { sumMoney, toCents } from '#core/money/money';
 import type { Dimob, LandlordIncomeReport, SaleIncome } from '#invoices/federal-income';
 import { isFee, isPayout } from '#financial/landlords/entry-kinds';
-import { availableOf } from '#financial/landlords/available';
 import type { LandlordAccount } from '#financial/landlords/landlord-account';
 import { duplicateOf, fillInvoiceItem, type Invoice, type InvoiceItem } from '#invoices/invoice';
 import { fillLease } from '#leases/lease';
@@ -577,7 +576,7 @@ describe('what can be paid out by hand', () => {
   const shown = async (account: number): Promise<[available: number, payees: Record<string, number>]> => {
     const { body } = await ana.get<LandlordAccount>(`/financial/landlord/account/${account}`);
     const payees = body.payees!.map((payee) => [payee.contact?.name ?? payee.pix_key, payee.value] as const);
-    return [availableOf(body), Object.fromEntries(payees)];
+    return [body.available!, Object.fromEntries(payees)];
   };
   /** Pays a rent of 1,000 of which each landlord gets 450. Returns the first one's account, which was empty. */
   const received = async (beneficiaries: StoredLease['beneficiaries'], repairs: object[] = []): Promise<number> => {

@@ -1,7 +1,6 @@
 import { addDays } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import { isPayout, payoutTypes } from '#financial/landlords/entry-kinds';
-import type { LandlordAccount } from '#financial/landlords/landlord-account';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { changeTransaction, isSentByBank } from '../cash-book.ts';
@@ -9,32 +8,18 @@ import { transactionRecords } from '../transaction-records.ts';
 import { landlordBalance } from './landlord-book.ts';
 import { landlordEntries, waitsForInvoice } from './landlord-records.ts';
 
-/**
- * The balance, and the scheduled payouts and costs. `uncovered_onlending` is the amount missing for them, for example after an
- * invoice was reversed.
- */
-export function payableOf(
-  services: Pick<Services, 'db'>,
-  database: string,
-  account: number,
-): Required<Pick<LandlordAccount, 'balance' | 'scheduled_onlending' | 'uncovered_onlending' | 'due_costs'>> {
+/** What users can pay out today: the balance without what scheduled payouts and due costs need. */
+export function availableFor(services: Pick<Services, 'db'>, database: string, account: number): number {
   const today = agencyDay();
-  const waiting = landlordEntries(services).all(database, { account, type: payoutTypes }, ['account', 'day'], {
+  const entries = landlordEntries(services);
+  const scheduled = entries.all(database, { account, type: payoutTypes }, ['account', 'day'], {
     either: [{ settled: false }, { day: { from: addDays(today, 1) } }],
   });
-  const lacking = waiting.map(({ paid_at }) => {
-    const day = paid_at > today ? paid_at : today;
-    const unpaid = waiting.filter((one) => !one.settled && one.paid_at <= day).map(({ value }) => value);
-    return -sumMoney([landlordBalance(services, database, account, day).balance, ...unpaid]);
-  });
-  const unpaid = landlordEntries(services).all(database, { account, settled: false, day: { to: today } });
-  const costs = unpaid.filter((entry) => !isPayout(entry) && entry.value < 0 && !waitsForInvoice(entry));
-  return {
-    balance: landlordBalance(services, database, account).balance,
-    scheduled_onlending: Math.abs(sumMoney(waiting.map(({ value }) => value))),
-    uncovered_onlending: Math.max(0, ...lacking),
-    due_costs: Math.abs(sumMoney(costs.map(({ value }) => value))),
-  };
+  const costs = entries
+    .all(database, { account, settled: false, day: { to: today } })
+    .filter((entry) => !isPayout(entry) && entry.value < 0 && !waitsForInvoice(entry));
+  const { balance } = landlordBalance(services, database, account);
+  return sumMoney([balance, ...[...scheduled, ...costs].map(({ value }) => value)]);
 }
 
 /**

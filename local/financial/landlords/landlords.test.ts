@@ -278,12 +278,11 @@ it('refuses a payout when a colleague has just paid out the balance', async () =
   expect((await add(payout)).status).toBe(200);
   expect((await add(payout)).body).toEqual({ message: 'Landlord balance has changed' });
   expect(await balance()).toBe(0);
-  // Users may pay more than the balance if they know it. The account then shows which later payouts aren't covered.
+  // Users may pay more than the balance if they know it.
   expect((await add({ ...payout, value: 50, available_before: 0 })).status).toBe(200);
   expect((await add({ ...payout, value: 30, paid_at: addDays(today, 3), available_before: -50 })).status).toBe(200);
   expect((await leticia.get<LandlordAccount>(path)).body).toMatchObject({
     balance: -50,
-    scheduled_onlending: 30,
-    uncovered_onlending: 80,
+    available: -80,
   });
 });

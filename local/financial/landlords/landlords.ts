@@ -1,6 +1,5 @@
 import { type Day, readDay } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
-import { availableOf } from '#financial/landlords/available';
 import { isEntryType, isPayout } from '#financial/landlords/entry-kinds';
 import type {
   LandlordAccount,
@@ -36,7 +35,7 @@ import {
   type StoredLandlordAccount,
   type StoredLandlordEntry,
 } from './landlord-records.ts';
-import { payableOf, sendDuePayouts } from './due-payouts.ts';
+import { availableFor, sendDuePayouts } from './due-payouts.ts';
 import { payeesOfBalance } from './landlord-hooks.ts';
 import { requireChangeable, requireRemovable } from './landlord-rules.ts';
 import { toLandlordAccount, toLandlordTransactions } from './landlord-view.ts';
@@ -93,9 +92,10 @@ function showAccount(
   account: StoredLandlordAccount,
 ): LandlordAccount {
   sendDuePayouts(services, database);
-  const payable = payableOf(services, database, account.db_id);
-  const payees = payeesOfBalance.get(services)?.(database, account, availableOf(payable)) ?? [];
-  return { ...toLandlordAccount(services, database, account, payable.balance), ...payable, payees };
+  const { balance } = landlordBalance(services, database, account.db_id);
+  const available = availableFor(services, database, account.db_id);
+  const payees = payeesOfBalance.get(services)?.(database, account, available) ?? [];
+  return { ...toLandlordAccount(services, database, account, balance), available, payees };
 }
 
 function createEntry(
@@ -108,7 +108,7 @@ function createEntry(
   const changes = changesOf(services, database, body);
   if (isPayout({ transaction_type })) {
     requirePayee(services, database, account, changes);
-    const available = availableOf(payableOf(services, database, account.db_id));
+    const available = availableFor(services, database, account.db_id);
     if ((available_before ?? null) !== null && available !== available_before) refuse(400, 'balanceHasChanged');
   }
   services.db.transaction(() => {

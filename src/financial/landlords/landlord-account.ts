@@ -11,12 +11,8 @@ export interface LandlordAccount {
   contact_name: string;
   contact_profile_image: string;
   balance: number;
-  /** The sum of payouts that are scheduled but not sent yet. Missing in lists. */
-  scheduled_onlending?: number;
-  /** The part of it that the account won't cover on its day. */
-  uncovered_onlending?: number;
-  /** Costs whose day has come, but that the agency still has to pay. */
-  due_costs?: number;
+  /** The balance without what scheduled payouts and due costs need. Missing in lists. */
+  available?: number;
   /** Who gets what can be paid out today, according to the leases. */
   payees?: LandlordPayee[];
 }

@@ -12,7 +12,6 @@ import { openNotaFiscal } from '#invoices/notas/open-nota-fiscal';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { FinancialRights } from '../../financial-rights.service';
 import { agreementRights } from '#core/user/agreement-rights';
-import { availableOf } from '../available';
 import type { LandlordAccount, LandlordTransaction } from '../landlord-account';
 import { LandlordAccountsService } from '../landlord-accounts.service';
 import { LandlordTransactionUtilsService } from '../landlord-transaction-utils.service';
@@ -75,7 +74,7 @@ export class EntryActions {
 
   async #payout({ landlord_account_id }: LandlordAccount): Promise<FormParams> {
     const account = await firstValueFrom(this.#accounts.get(landlord_account_id));
-    const [available, payee] = [availableOf(account), account.payees?.[0]];
+    const [available, payee] = [account.available ?? account.balance, account.payees?.[0]];
     const transaction_value = payee?.value ?? available;
     return { transaction_type: 'onlending', transaction_value, available, ...(payee && { payee }) };
   }

@@ -45,15 +45,7 @@ import { MoneyAmountComponent } from '../../inputs/money-amount.component';
       }
     </header>
     <div class="balance" [class.waiting]="balance() === undefined">
-      <p>
-        {{ 'balance_available' | translate }}
-        @if (scheduled()) {
-          <small>{{ 'landlord_scheduled' | translate }} <money-amount plain [value]="scheduled()" /></small>
-        }
-        @if (dueCosts()) {
-          <small>{{ 'landlord_due_costs' | translate }} <money-amount plain [value]="dueCosts()" /></small>
-        }
-      </p>
+      <p>{{ 'balance_available' | translate }}</p>
       <money-amount class="sum" [value]="balance()" />
       @if (mayPay()) {
         <button type="button" class="button" (click)="onlending.emit()">{{ 'to_onlending' | translate }}</button>
@@ -85,7 +77,6 @@ import { MoneyAmountComponent } from '../../inputs/money-amount.component';
       background: var(--ground);
     }
     p {
-      display: grid;
       flex: 1;
       margin: 0;
       color: var(--ink-second);
@@ -127,9 +118,6 @@ export class LandlordAccountDetailsHeaderComponent {
   readonly contactName = input<string>();
   /** Undefined while loading. */
   readonly balance = input<number>();
-  /** The sum of the scheduled payouts. */
-  readonly scheduled = input<number>();
-  readonly dueCosts = input<number>();
   readonly mayPay = input(false);
   readonly showContact = output();
   readonly closeDetails = output();

@@ -16,7 +16,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { ScreenType, screenType } from '#core/environment/screen-type';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
-import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { TabBarComponent } from '#widgets/details/tab-bar.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
@@ -55,7 +54,6 @@ const AHEAD = 3;
     ResultStripComponent,
     TabBarComponent,
     TranslatePipe,
-    ValueFormatPipe,
   ],
   templateUrl: './landlord-account-details.component.html',
   styleUrl: './landlord-account-details.component.css',

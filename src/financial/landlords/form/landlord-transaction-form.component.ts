@@ -44,7 +44,6 @@ import {
   TransactionRepeatComponent,
 } from '../../inputs/transaction/transaction-repeat.component';
 import { TransactionValueInputComponent } from '../../inputs/transaction/transaction-value-input.component';
-import { availableOf } from '../available';
 import type { LandlordAccount, LandlordPayee, LandlordTransaction } from '../landlord-account';
 import { LandlordAccountsService } from '../landlord-accounts.service';
 import { LandlordTransactionsService } from '../landlord-transactions.service';
@@ -222,7 +221,7 @@ export class LandlordTransactionFormComponent implements OnInit {
     if (account) {
       const payee = this.draft.entry().contact?.db_id;
       const own = account.payees?.find(({ contact }) => String(contact?.db_id) === String(payee));
-      const [before, left] = [this.#suggested(), availableOf(account)];
+      const [before, left] = [this.#suggested(), account.available ?? account.balance];
       this.#available.set(left);
       this.#suggested.set(own?.value ?? left);
       if (this.draft.entry().value === before) this.draft.preset({ value: Math.max(own?.value ?? left, 0) });
