@@ -46,7 +46,6 @@ test('two people add items to an invoice, and both are billed', async ({ page, e
   const save = async (on: Page): Promise<void> => {
     await button(on.locator('invoice-form'), 'Salvar').click();
     await expect(on.locator('invoice-form')).toHaveCount(0);
-    await button(on, 'Agora não').click();
   };
   await expect(phone.locator('home-page')).toBeVisible();
   for (const on of [page, phone]) await edit(on);

@@ -119,7 +119,7 @@ test('a payment that goes to somebody else forgets the former key, and a save wa
   expect(attachmentsOf(services, AGENCY, 'transaction', [id])(id)).toMatchObject([{ name: 'recibo.pdf' }]);
 });
 
-test('what is paid after its account was closed goes to the account that the user chooses', async ({
+test('of several transactions, one of a closed account stays open, is named, and is paid from another account', async ({
   page,
   product,
 }) => {
@@ -132,12 +132,20 @@ test('what is paid after its account was closed goes to the account that the use
   bookTransaction(services, AGENCY, { ...expense, description: 'Zeta 40', debit: open });
   accounts.update(AGENCY, closed, { active: false });
   await openAt(page, product, 'financial/transactions');
-  await row(page, 'Zeta 30').locator('transaction-status-bubble').click();
-  await page.getByLabel('Caixa do escritório').check();
-  await button(page, 'Confirmar').click();
-  await expect(row(page, 'Zeta 30')).toContainText(/Caixa do escritório.*Pago/s);
-  await row(page, 'Zeta 40').locator('transaction-status-bubble').click();
+  for (const name of ['Zeta 30', 'Zeta 40']) await row(page, name).getByRole('checkbox').click();
+  const selection = page.getByRole('toolbar', { name: 'Linhas selecionadas' });
+  await selection.getByRole('button', { name: /Ações/ }).click();
+  await page.getByRole('menuitem', { name: 'Marcar como pago' }).click();
+  await expect(page.locator('bulk-failures')).toContainText(/Não alterados: 1.*Zeta 30.*está inativa/s);
+  await button(page, 'Ok').click();
   await expect(row(page, 'Zeta 40')).toContainText('Pago');
+  await expect(row(page, 'Zeta 30').getByRole('checkbox')).toBeChecked();
+
+  await row(page, 'Zeta 30').getByText('Zeta 30').click();
+  await pick(page, 'Conta', 'Caixa do escritório');
+  await save(page);
+  await row(page, 'Zeta 30').locator('transaction-status-bubble').click();
+  await expect(row(page, 'Zeta 30')).toContainText(/Caixa do escritório.*Pago/s);
   expect(stored(product, 'Zeta').map(({ debit, paid }) => [debit, paid])).toEqual([
     [open, true],
     [open, true],

@@ -21,7 +21,7 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import type { Invoice } from '../invoice';
-import { isWaived, openOn, overpaidBy } from '../invoice-amounts';
+import { isWaived, openOn } from '../invoice-amounts';
 import { paymentMethodOf } from '../invoice-enums';
 import { InvoiceService } from '../invoice.service';
 import { invoiceRefusal } from '../refusals';
@@ -124,13 +124,8 @@ export class InvoicePayOffComponent {
   });
   protected readonly rest = computed(() => toCents(this.#open() - (this.value() ?? 0)));
   protected readonly restText = computed(() => {
-    if (this.rest() > 0) {
-      if (isWaived(this.invoice(), this.rest())) return 'invoice_rest_waived';
-      return this.rest() <= this.due().interest ? 'invoice_rest_is_interest' : 'invoice_rest_open';
-    }
-    const overpaid = overpaidBy(this.invoice(), this.day() ?? this.#today, this.value() ?? 0, this.#agreed());
-    if (!overpaid) return 'invoice_overpaid_late';
-    return this.invoice().lease ? 'invoice_overpaid' : 'invoice_overpaid_refund';
+    if (this.rest() < 0) return 'invoice_overpaid';
+    return isWaived(this.invoice(), this.rest()) ? 'invoice_rest_waived' : 'invoice_rest_open';
   });
   protected readonly method = linkedSignal<string | null>(
     () => this.received()?.payment_method ?? paymentMethodOf[this.invoice().receipt_method],
