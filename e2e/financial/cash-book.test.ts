@@ -141,7 +141,8 @@ test('of several transactions, one of a closed account stays open, is named, and
   await expect(row(page, 'Zeta 40')).toContainText('Pago');
   await expect(row(page, 'Zeta 30').getByRole('checkbox')).toBeChecked();
 
-  await row(page, 'Zeta 30').getByText('Zeta 30').click();
+  await button(page, 'Ações: Zeta 30').click();
+  await page.getByRole('menuitem', { name: 'Editar' }).click();
   await pick(page, 'Conta', 'Caixa do escritório');
   await save(page);
   await row(page, 'Zeta 30').locator('transaction-status-bubble').click();
@@ -205,7 +206,7 @@ test('a payment is taken back only after a question, and who sees only expenses 
   expect(stored(product, 'Zeta')).toMatchObject([{ paid: true, paid_at: day }]);
 
   const selection = page.getByRole('toolbar', { name: 'Linhas selecionadas' });
-  await row(page, 'Zeta').getByRole('checkbox').check();
+  await row(page, 'Zeta').getByRole('checkbox').click();
   await selection.getByRole('button', { name: /Ações/ }).click();
   await page.getByRole('menuitem', { name: 'Marcar como em aberto' }).click();
   await button(page, 'Cancelar').click();
