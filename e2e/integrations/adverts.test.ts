@@ -67,7 +67,7 @@ test('a link opens an advert once, adverts are deleted and activated again, and 
   const form = page.locator('advert-form');
   await form.getByLabel('Padrão').fill('3');
   await button(form, 'Salvar').click();
-  await expect(form.getByText('Imóveis neste plano: 24')).toBeVisible();
+  await expect(form.getByText('Este plano já tem mais imóveis').first()).toBeVisible();
   await form.getByLabel('Padrão').fill('40');
   await saveAndClose(form);
   const plan = page.getByRole('group', { name: 'Padrão' });

@@ -43,7 +43,6 @@ const EDGE = 24;
     '[class.drawer]': '!sideMenu()',
     '[class.open]': 'menu.drawerOpen()',
     '[class.collapsed]': 'collapsed()',
-    '[style.--rows]': 'rowCount()',
     '[inert]': '!sideMenu() && !menu.drawerOpen()',
     '(keydown)': 'onKey($event)',
     '(focusout)': 'hover.close()',
@@ -73,10 +72,6 @@ export class SideMenuComponent {
   protected readonly showsAccounts = computed(() => this.session.accountsRealEstate().length > 1);
   protected readonly accountName = computed(() => accountName(this.session.accountSelected()));
   protected readonly supportReady = toSignal(inject(SupportChat).ready, { initialValue: false });
-  /** The number of rows including the dashboard. The style sheet divides the height of a low window among them. */
-  protected readonly rowCount = computed(
-    () => this.menu.pages().length + Number(this.showsAccounts()) + Number(this.supportReady()),
-  );
   readonly #injector = inject(Injector);
   readonly #requests = inject(MenuRequests);
   protected touched: Touch | undefined;

@@ -83,6 +83,8 @@ export class InitialConfigPage implements OnInit {
   #leaveStep: (() => void) | undefined;
 
   readonly #draft = inject(SignupDraft);
+  /** The user corrects the address and comes back, so the answers are kept. */
+  #returns = false;
   protected readonly answers = this.#draft.answers;
   /** The server's error. It is shown until the user changes the field. */
   readonly #refused = signal<(SignupFailure & { value: string }) | undefined>(undefined);
@@ -124,7 +126,10 @@ export class InitialConfigPage implements OnInit {
   });
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.#forgetStep());
+    inject(DestroyRef).onDestroy(() => {
+      this.#forgetStep();
+      if (!this.#returns) this.#draft.begin();
+    });
     effect(() => {
       const profile = this.userProfile();
       if (profile) untracked(() => this.#fill(profile));
@@ -138,8 +143,10 @@ export class InitialConfigPage implements OnInit {
   }
 
   protected goBack(): void {
-    if (this.step()) this.onBackStep();
-    else void this.navigation.back();
+    if (this.step()) return this.onBackStep();
+    if (this.userProfile()) return void this.navigation.setRoot('settings');
+    this.#returns = true;
+    void this.navigation.setRoot('signup', { email: this.address() });
   }
 
   protected async onNextStep(): Promise<void> {

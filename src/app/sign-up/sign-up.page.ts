@@ -1,7 +1,6 @@
 import {
   Component,
   computed,
-  DestroyRef,
   effect,
   type ElementRef,
   inject,
@@ -17,14 +16,12 @@ import { EntranceFrameComponent } from '#app/introduction/entrance-frame.compone
 import { Entrance } from '#app/root/entrance.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
-import { Screen } from '#core/navigation/screen';
 import { RequestError } from '#core/requests/request-error';
 import type { UserProfile } from '#core/user/user-profile';
 import { UsersService } from '#core/user/users.service';
 import { AppConstants } from '#core/utils/app-constants';
 import { isEmail } from '#core/validation/validation-rules';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
-import { SignupDraft } from './signup-draft.service';
 
 /** The first step of a new agency: the e-mail address of its first user. */
 @Component({
@@ -82,15 +79,6 @@ export class SignUpPage {
   protected readonly formElement = viewChild<ElementRef<HTMLFormElement>>('formElement');
 
   constructor() {
-    const draft = inject(SignupDraft);
-    draft.begin();
-    inject(DestroyRef).onDestroy(() => draft.begin());
-    const screen = inject(Screen);
-    // Signed-in users skip this page, also when they go back.
-    screen.shownAgain.subscribe(() => {
-      if (this.userProfile())
-        void (this.navigation.canGoBack() ? this.navigation.back() : this.navigation.setRoot('home'));
-    });
     effect(() => {
       const email = this.userProfile()?.email ?? this.email();
       untracked(() => {
@@ -143,9 +131,8 @@ export class SignUpPage {
     }
   }
 
-  /** Leaves this page open below, so that the user can go back and correct the address. */
   #goOn(): void {
-    void this.navigation.push('initial-config', {
+    void this.navigation.setRoot('initial-config', {
       configType: 'newAccount',
       email: this.address().email,
       userProfile: this.userProfile(),

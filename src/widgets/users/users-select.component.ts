@@ -61,10 +61,7 @@ export class UsersSelectComponent {
   readonly userTeam = input<unknown>();
   readonly screen = inject<Screen<readonly UserSelection[] | null>>(Screen);
 
-  protected readonly sorted = computed(
-    () =>
-      this.users() && byName(this.users()!).toSorted((a, b) => Number(a.active === false) - Number(b.active === false)),
-  );
+  protected readonly sorted = computed(() => this.users() && byName(this.users()!));
   protected readonly selection = linkedSignal<readonly UserSelection[]>(() => this.usersSelected() ?? []);
   readonly #picked = computed(
     () =>
