@@ -88,7 +88,7 @@ export class BrowserDevice extends Device {
       return true;
     }
     if (!address || !isSafeAddress(address)) return true;
-    return !!openWindow(address);
+    return !!openWindow(address, '_system');
   }
 
   override async openWhenKnown(address: Promise<string>): Promise<void> {
@@ -108,8 +108,8 @@ export class BrowserDevice extends Device {
  * Clears `opener`, so that the new page can't control this window. The option "noopener" would always return null, also
  * for an opened window.
  */
-function openWindow(address: string): Window | null {
-  const opened = window.open(address, '_blank');
+function openWindow(address: string, target = '_blank'): Window | null {
+  const opened = window.open(address, target);
   if (opened) opened.opener = null;
   return opened;
 }
