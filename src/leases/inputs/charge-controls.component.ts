@@ -81,10 +81,8 @@ export type Charges = Pick<
     }
     .late {
       display: grid;
-      grid-template-columns: minmax(0, 1fr) 150px;
-      align-items: center;
-      gap: 16px;
-      min-block-size: var(--field-height);
+      gap: 8px;
+      padding-block: 6px;
     }
   `,
 })

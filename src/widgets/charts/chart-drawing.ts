@@ -186,6 +186,8 @@ function onAxes(content: ChartContent, theme: Theme): ChartConfiguration<Kinds> 
     const { low, high } = bounds[Number(second)]!;
     const span = below ? Math.max(-low / below, below < 1 ? high / (1 - below) : 0) : 0;
     const sameZero = span && bounds.every((one) => one.high > one.low);
+    // With two axes, the figures of both stand at the lines of the first.
+    const step = !below && bounds.every((one) => one.high) ? stepFor(high) : 0;
     const measured = series.find((one, index) => !off.has(index) && !!one.secondAxis === second);
     return {
       type: 'linear',
@@ -194,6 +196,7 @@ function onAxes(content: ChartContent, theme: Theme): ChartConfiguration<Kinds> 
       position: lying ? (second ? 'top' : 'bottom') : second ? 'right' : 'left',
       beginAtZero: true,
       ...(sameZero && { min: -span * below, max: span * (1 - below) }),
+      ...(step && { min: 0, max: step * STEPS }),
       grace: showValues ? '10%' : 0,
       border: { display: false },
       grid: { display: !second, color: theme('var(--line)'), drawTicks: false },
@@ -201,7 +204,8 @@ function onAxes(content: ChartContent, theme: Theme): ChartConfiguration<Kinds> 
         color,
         padding: 8,
         precision: 0,
-        maxTicksLimit: 6,
+        maxTicksLimit: STEPS + 1,
+        ...(step && { stepSize: step }),
         // The bounds that `sameZero` computes are odd figures, such as a quantity of -2.609.
         includeBounds: false,
         callback: (value: number) => (measured ? write(value, measured, true) : ''),
@@ -236,6 +240,13 @@ function onAxes(content: ChartContent, theme: Theme): ChartConfiguration<Kinds> 
 }
 
 const ZERO_SIDES = [false, true];
+const STEPS = 5;
+
+/** The smallest round step with which `STEPS` of them reach the value. */
+function stepFor(high: number): number {
+  const power = 10 ** Math.max(0, Math.floor(Math.log10(high / STEPS)));
+  return power * [1, 2, 3, 4, 5, 6, 8, 10].find((figure) => figure * power * STEPS >= high)!;
+}
 
 function boundsOf(series: ChartContent['series']): { low: number; high: number } {
   const values = series.flatMap(({ data }) => data.flatMap((value) => (typeof value === 'number' ? [value] : [])));
