@@ -10,7 +10,7 @@ const named = (names: Readonly<Record<string, string>>): readonly RegionalOption
   Object.entries(names).map(([reference, name]) => ({ name, reference }));
 
 const lists: Record<RegionalKind, () => readonly RegionalOption[]> = {
-  language: () => named({ 'pt-BR': 'Português (BR)', 'en-US': 'English (US)' }),
+  language: () => named({ 'en-US': 'English (US)', 'pt-BR': 'Português (BR)' }),
   currency: () => named({ real: 'Real (R$)', dollar: 'Dollar ($)', euro: 'Euro (€)' }),
   // The countries whose phone format is supported.
   local: () =>
