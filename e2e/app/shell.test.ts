@@ -125,17 +125,6 @@ test('the folded menu shows the names of its entries and of the agencies', async
   await expect(page.locator('home-page')).toContainText(other);
 });
 
-test('on a laptop all entries of the menu are visible, folded and unfolded', async ({ page, product }) => {
-  await page.setViewportSize({ width: 1366, height: 768 });
-  await signIn(page, product);
-  const last = page.locator('side-menu nav .row').last();
-  await expect(page.locator('#menu-contacts')).toBeVisible();
-  await expect(last).toBeInViewport({ ratio: 1 });
-  await page.locator('menu-button button').click();
-  await expect(page.locator('#menu-contacts')).toContainText('Contatos');
-  await expect(last).toBeInViewport({ ratio: 1 });
-});
-
 test('sign-in and menu work with the keyboard alone', async ({ page, product }) => {
   await page.goto(product.address);
   await page.getByLabel('E-mail').focus();

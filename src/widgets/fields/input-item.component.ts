@@ -1,6 +1,7 @@
 import { Component, computed, effect, inject, input, model, output } from '@angular/core';
 import type { FormValueControl, ValidationError } from '@angular/forms/signals';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TextFieldHelperTextDirective } from './helper-text.directive';
 import { type FieldValue, InputFieldComponent } from './input-field.component';
 import { InputIconComponent } from './input-icon.component';
 import { InputTextareaComponent } from './input-textarea.component';
@@ -22,7 +23,13 @@ const KEYS: Record<string, string> = {
  */
 @Component({
   selector: 'input-item',
-  imports: [InputFieldComponent, InputIconComponent, InputTextareaComponent, TranslatePipe],
+  imports: [
+    InputFieldComponent,
+    InputIconComponent,
+    InputTextareaComponent,
+    TextFieldHelperTextDirective,
+    TranslatePipe,
+  ],
   template: `
     @if (inputType() === 'textArea') {
       <input-textarea
@@ -32,6 +39,7 @@ const KEYS: Record<string, string> = {
         [rows]="rows()"
         [required]="required()"
         [disabled]="disabled()"
+        [helperText]="line"
         [errors]="shownErrors()"
         [touched]="isChecked()"
         [value]="value()"
@@ -53,6 +61,7 @@ const KEYS: Record<string, string> = {
         [validation]="rule()"
         [required]="required()"
         [disabled]="disabled()"
+        [helperText]="line"
         [errors]="shownErrors()"
         [touched]="isChecked()"
         [value]="value()"
@@ -66,6 +75,7 @@ const KEYS: Record<string, string> = {
         }
       </input-field>
     }
+    <p #line="inputHelperText" inputHelperText validation class="error-field"></p>
     @if (value() && maxLength(); as limit) {
       <p class="text-area-length" [class.color-danger]="value().length > limit || shownErrors().length > 0">
         {{ value().length }}/{{ limit }}

@@ -14,6 +14,7 @@ import {
 import { type FormValueControl, transformedValue, type ValidationError } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { isEmail } from '#core/validation/validation-rules';
+import { TextFieldHelperTextDirective } from './helper-text.directive';
 import { type FieldValue, InputFieldComponent } from './input-field.component';
 import { InputIconComponent } from './input-icon.component';
 import { toPatterns } from './patterns';
@@ -24,14 +25,15 @@ import { toPatterns } from './patterns';
  */
 @Component({
   selector: 'validated-text-input',
-  imports: [InputFieldComponent, InputIconComponent, TranslatePipe],
+  imports: [InputFieldComponent, InputIconComponent, TextFieldHelperTextDirective, TranslatePipe],
   template: `
     <input-field
       [type]="type()"
       [name]="name()"
       [label]="labelName() | translate"
       [placeholder]="placeholder()"
-      [required]="required()"
+      [helperText]="line"
+      [required]="required() && !text()"
       [disabled]="disabled()"
       [showPasswordEye]="showPasswordEye()"
       [errors]="faults()"
@@ -46,6 +48,9 @@ import { toPatterns } from './patterns';
         <input-icon class="warning-icon" trailing>{{ icon() }}</input-icon>
       }
     </input-field>
+    <p #line="inputHelperText" inputHelperText validation class="warning-field">
+      {{ (required() && !text() ? 'field_required' : 'field_invalid') | translate }}
+    </p>
   `,
   styles: `
     :host {
