@@ -107,7 +107,7 @@ test('a duplicate at the address is announced, and a refused save keeps the type
   await page.route('**/v1/properties', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
   await button(page, 'Salvar').click();
   await button(warning, 'Sim').click();
-  await expect(page.getByText('Não foi possível salvar o imóvel')).toBeVisible();
+  await expect(page.getByText('Não foi possível salvar o imóvel').first()).toBeVisible();
   await save(page);
   expect(stored(product, twin.address)).toHaveLength(2);
 });
