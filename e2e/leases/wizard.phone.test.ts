@@ -1,3 +1,4 @@
+import type { Locator, Page } from '@playwright/test';
 import { addDays } from '#core/dates/day';
 import { expect, test } from '#e2e/product';
 import { agencyDay } from '#local/settings/agency-day';
@@ -16,13 +17,29 @@ import {
   wizard,
 } from './wizard-steps.ts';
 
+const dayField = (page: Page, label: string): Locator =>
+  wizard(page)
+    .locator('date-time-picker .date')
+    .and(page.getByRole('button', { name: label }));
+
+async function pickDay(page: Page, label: string, day: string): Promise<void> {
+  await dayField(page, label).click();
+  const calendar = page.locator('date-picker-popover');
+  const cell = calendar.locator(`[data-day="${day}"]`);
+  const isLater = async (): Promise<boolean> =>
+    (await calendar.locator('[data-day]').first().getAttribute('data-day'))! < day;
+  while (!(await cell.count())) await button(calendar, (await isLater()) ? 'Próximo mês' : 'Mês anterior').click();
+  await cell.click();
+  await button(calendar, 'Ok').click();
+}
+
 test('a holiday stay is paid in installments', async ({ page, product }) => {
   const start = addDays(agencyDay(), 500);
   await openWizard(page, product);
   await choose(page, 'Tipo de aluguel', 'Temporada');
-  await field(page, 'Início *').fill(typed(start));
-  await expect(field(page, 'Fim *')).toHaveValue(typed(addDays(start, 7)));
-  await field(page, 'Fim *').fill(typed(addDays(start, 5)));
+  await pickDay(page, 'Início', start);
+  await expect(dayField(page, 'Fim')).toHaveText(typed(addDays(start, 7)));
+  await pickDay(page, 'Fim', addDays(start, 5));
   await addProperty(page);
   await addTenant(page, contact(product, (one) => one.type === 'person' && one.values['cpf']).name);
   await field(page, 'Valor da diária').fill('600');
