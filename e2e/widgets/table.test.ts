@@ -15,7 +15,7 @@ test('a table keeps its head, sorts from the top, selects, and prints all its ro
   await expect(rows.first()).toContainText('1.319.000,00');
   await expect(rows.first()).toBeInViewport();
 
-  await rows.nth(1).getByText('A', { exact: true }).click();
+  await rows.nth(1).getByText('AP').click();
   await expect(rows.nth(1)).toHaveAttribute('aria-current', 'true');
   await rows.nth(1).getByRole('checkbox').click();
   await rows

@@ -18,7 +18,9 @@ let nextId = 0;
 @Component({
   selector: '[inputHelperText]',
   exportAs: 'inputHelperText',
-  template: `@if (validation() && field()?.ownMessage(); as message) {
+  template: `@if (validation() && !shown()) {
+      <!-- Empty, so that it takes no room. -->
+    } @else if (validation() && field()?.ownMessage(); as message) {
       {{ message }}
     } @else {
       <ng-content />
