@@ -1,6 +1,5 @@
 import { addMonths, lastOfMonth } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
-import { isMonthlyKind, usualKind } from '#leases/item-kinds';
 import { dueDays, type LeaseItemBehavior } from '#leases/lease-enums';
 import { fillLeaseItem } from '#leases/lease-item';
 import { rentFor } from '#leases/rent';
@@ -18,7 +17,6 @@ import {
 import { type InvoiceTerms, sumsOf } from './billing/invoice-sums.ts';
 import { accumulatedIn, readjustedBy, readjustmentHistory } from './billing/readjustment.ts';
 import { withheldTax } from './billing/withholding.ts';
-import { itemDescriptions } from './lease-words.ts';
 
 const terms: PeriodTerms = {
   start_at: '2026-03-10',
@@ -255,37 +253,4 @@ it('returns the monthly and yearly changes of the indexes', () => {
 
 it('raises a price with its index, but never lowers it', () => {
   expect([4.32, 0, -1.2].map((percent) => readjustedBy(3050, percent))).toEqual([3181.76, 3050, 3050]);
-});
-
-it('knows whose money the suggested items are, in both languages', () => {
-  const [pt, en] = ['pt-BR', 'en-US'].map((language) => itemDescriptions('Invoice', language));
-  expect(en!.map(usualKind)).toEqual(pt!.map(usualKind));
-  const unknown = pt!.filter((description) => usualKind(description).behavior === 'charge_tenant');
-  expect(unknown).toEqual(['Seguro incêndio', 'Reparo do imóvel', 'Taxa de boleto']);
-  expect(
-    ['Conta de gás', 'Conserto do aquecedor a gás', 'Devolução de aluguel', 'Danos: TV'].map(
-      (one) => usualKind(one).behavior,
-    ),
-  ).toEqual([
-    'charge_tenant_and_real_estate_manage',
-    'charge_tenant',
-    'credit_tenant_and_charge_landlord',
-    'charge_tenant_and_onlend',
-  ]);
-  const free = { behavior: 'credit_tenant_and_charge_landlord', charge_management_fee: true, include_in_dimob: true };
-  for (const one of ['Carência', 'Isenção de aluguel', 'Rent-free month']) expect(usualKind(one)).toMatchObject(free);
-  const charged = ['Condomínio durante a carência', 'Multa por rescisão na carência'];
-  expect(charged.map((one) => usualKind(one).behavior)).toEqual([
-    'charge_tenant_and_real_estate_manage',
-    'charge_tenant_and_onlend',
-  ]);
-  // The landlord pays the fee on old rents too, but not on repairs.
-  const owed = ['Aluguéis atrasados', 'Saldo de aluguel', 'Overdue rent', 'Seguro aluguel', 'Reparo atrasado'];
-  expect(owed.map((one) => usualKind(one).charge_management_fee)).toEqual([true, true, true, false, false]);
-  expect(owed.filter((description) => isMonthlyKind({ description, behavior: 'charge_tenant_and_onlend' }))).toEqual(
-    [],
-  );
-  // What lowers the declared rent.
-  const declared = pt!.filter((description) => usualKind(description).include_in_dimob);
-  expect(declared).toEqual(['Aluguel', 'Desconto', 'Bonificação por pontualidade']);
 });

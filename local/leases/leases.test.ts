@@ -9,7 +9,6 @@ import { startTestServer, type TestClient, type TestServer } from '#local/test-c
 import { fillLease, type Lease, type LeaseTenant, type ManagementFee } from '#leases/lease';
 import type { LeaseList } from '#leases/lease-answers';
 import { fillLeaseInsurance } from '#leases/lease-guarantee';
-import { usualKind } from '#leases/item-kinds';
 import { fillLeaseItem } from '#leases/lease-item';
 import { writeDueInvoices, writeNextInvoice } from './billing/invoice-writing.ts';
 import { nextReadjustment } from '#leases/readjustment-day';
@@ -220,12 +219,13 @@ it('skips a rent that was billed elsewhere, and bills a stay in installments', a
 });
 
 it('takes the fee on the first rent after the rent-free months', () => {
-  const grace = { description: 'Carência', value: -3000, recurrent: true, repeat_total: 3 };
+  const behavior = 'credit_tenant_and_charge_landlord' as const;
+  const grace = { behavior, value: -3000, recurrent: true, repeat_total: 3, charge_management_fee: true };
   const [some] = leases().all(database, { status: 'active', stay: false });
   let lease = leases().update(database, some!.db_id, {
     ...{ start_at: '2026-01-14', indeterminate: true, first_rental_in_next_invoice: false, irrf: false },
     ...{ has_invoice: false, in_progress: false, next_invoice_start_at: null, value: 3000, readjustments: [] },
-    items: [fillLeaseItem({ ...grace, ...usualKind(grace.description) })],
+    items: [fillLeaseItem(grace)],
     management_fee: { ...fillLease().management_fee, percent: 10, first_rent_percent: 100, first_rent_value: 3000 },
     first_rental_installment: [],
   })!;

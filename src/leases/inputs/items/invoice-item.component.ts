@@ -8,7 +8,7 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import type { Lease, LeaseOwner } from '../../lease';
 import { LeaseItemBehavior } from '../../lease-enums';
-import { concernsLandlords, decidesKind, isCredit, isManaged, usualKind } from '../../item-kinds';
+import { concernsLandlords, isCredit, isManaged } from '../../item-kinds';
 import { isWithholding, type LeaseItem } from '../../lease-item';
 import { errorsByField } from '../faults';
 import { InvoiceItemOptionsComponent } from './invoice-item-options.component';
@@ -118,14 +118,9 @@ export class InvoiceItemComponent {
   readonly cpfIsMissing = computed(() => !!this.incomplete() && this.withholding());
   readonly accountIsMissing = computed(() => !!this.incomplete() && !this.withholding());
 
-  /** The kind follows from the description of a new item until the user chooses one. Undefined before the first change. */
-  #proposesKind: boolean | undefined;
-
   protected change(changes: Partial<LeaseItem>): void {
     const before = this.invoiceItem();
-    this.#proposesKind = (this.#proposesKind ?? !before.description) && !decidesKind(changes);
-    const kind = this.#proposesKind && changes.description !== undefined ? usualKind(changes.description) : {};
-    const edited = editItem(before, { ...changes, ...kind }, this.spread());
+    const edited = editItem(before, changes, this.spread());
     const isNewBill = isManaged(edited) && !isManaged(before);
     const due_date = billDate(before, edited, this.invoiceDue() ?? this.periodStart());
     this.invoiceItem.set({ ...edited, due_date });

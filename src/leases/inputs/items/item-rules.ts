@@ -25,7 +25,7 @@ export function editItem(item: LeaseItem, changes: Partial<LeaseItem>, spread = 
   const leavesLandlords = !!changes.behavior && concernsLandlords(item) && !concernsLandlords({ ...item, ...changes });
   const edited = {
     ...item,
-    ...(!spread && totalOnceRecurrent(item, changes)),
+    ...totalOnceRecurrent(item, changes),
     ...(leavesLandlords && { charge_management_fee: false, include_in_dimob: false }),
     ...changes,
   };

@@ -7,7 +7,7 @@ import {
   createLeaseItemForNewInsurances,
   hasPastInstallment,
   stayInvoices,
-  withRepetition,
+  withTotal,
   withoutItemOfFireInsurance,
 } from './lease-items';
 import { billedAgainFrom, withAnswer, withReference } from './next-invoice';
@@ -37,46 +37,11 @@ it.each([
   expect(stayInvoices(lease)).toEqual({ invoicesValue, diferenceValues }),
 );
 
-it.each<[string, Partial<LeaseItem>, Partial<LeaseItem>, Partial<LeaseItem>]>([
-  ['a new condominium fee', {}, { description: 'Condomínio' }, { ongoing: true, repeat_total: 30 }],
-  ['one with a longer name', {}, { description: 'Taxa de condomínio' }, { ongoing: true, repeat_total: 30 }],
-  [
-    'what turns out to be something else',
-    { description: 'Condomínio', recurrent: true, repeat_total: 30, ongoing: true },
-    { description: 'Condomínio de dezembro' },
-    { recurrent: false, repeat_total: 1, ongoing: undefined },
-  ],
-  ['a stored fee', { action: 'PUT' }, { description: 'Condomínio' }, { recurrent: false }],
-  [
-    'a recurrent tax',
-    { description: 'IPTU' },
-    { recurrent: true, repeat_total: 0 },
-    { ongoing: true, repeat_total: 30 },
-  ],
-  [
-    'a debt that the user charges each month',
-    { description: 'Reparo', recurrent: true, repeat_total: 0 },
-    { ongoing: true },
-    { ongoing: true, repeat_total: 30 },
-  ],
-  ['a repair in parts', { description: 'Reparo' }, { recurrent: true, repeat_total: 0 }, { repeat_total: 0 }],
-  [
-    'a total that the user clears',
-    { description: 'IPTU', recurrent: true, repeat_total: 30 },
-    { repeat_total: 0 },
-    { repeat_total: 0 },
-  ],
-])('charges %s for as many months as it should', (_, given, changes, after) => {
+it('counts the months of an item that is charged as long as the lease lasts', () => {
   const lease = fillLease({ start_at: '2026-12-28', end_at: '2029-06-27', next_invoice_start_at: '2026-12-28' });
-  const before = item({ action: 'POST', value: 600, ...given });
-  expect(withRepetition(lease, before, { ...before, ...changes })).toMatchObject(after);
-});
-
-it('spreads an item over all invoices of a stay, unless the user has chosen fewer', () => {
-  const [once, chosen] = [item({ value: 220 }), item({ value: 220, recurrent: true })];
-  const spread = { value: 220, repeat_total: 2, repeat_value: 110 };
-  expect(withRepetition(stay([500, 500]), once, { ...once, recurrent: true })).toMatchObject(spread);
-  expect(withRepetition(stay([500, 500]), { ...chosen, repeat_total: 2 }, chosen)).toBe(chosen);
+  const parts = { recurrent: true, repeat_total: 0 };
+  const totals = [{ ongoing: true }, {}].map((more) => withTotal(lease, item({ ...parts, ...more })).repeat_total);
+  expect(totals).toEqual([30, 0]);
 });
 
 it.each([

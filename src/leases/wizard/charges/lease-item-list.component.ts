@@ -7,7 +7,7 @@ import type { LeaseItem } from '../../lease-item';
 import { LeaseDraft } from '../lease-draft.service';
 import { isStayBilled } from '../terms/lease-term';
 import { ChargesCheck } from './charges-check.service';
-import { withItems, withRepetition } from './lease-items';
+import { withItems, withTotal } from './lease-items';
 
 /** Charges and credits besides the rent. Removed items stay in the list, marked "DELETE" for the server. */
 @Component({
@@ -31,7 +31,7 @@ import { withItems, withRepetition } from './lease-items';
             [invoiceDue]="billsFrom()"
             [invoiceMade]="check.nextInvoice().made"
             [pjBankAccountType]="draft.pjBankAccountType()"
-            (invoiceItemChange)="replace(row.place, withRepetition(draft.lease(), row.item, $event))"
+            (invoiceItemChange)="replace(row.place, withTotal(draft.lease(), $event))"
             (itemRemoved)="replace(row.place, { ...row.item, action: 'DELETE' })"
             (addNewItem)="addItem($event)"
           />
@@ -61,7 +61,7 @@ import { withItems, withRepetition } from './lease-items';
 export class LeaseItemListComponent {
   protected readonly draft = inject(LeaseDraft);
   protected readonly check = inject(ChargesCheck);
-  protected readonly withRepetition = withRepetition;
+  protected readonly withTotal = withTotal;
   private readonly itemComponents = viewChildren(InvoiceItemComponent);
 
   /** A stay's invoices are generated all together, so later items would never be charged. */

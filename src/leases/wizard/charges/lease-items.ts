@@ -4,7 +4,7 @@ import { editItem, isKept, newItem } from '../../inputs/items/item-rules';
 import type { Lease } from '../../lease';
 import type { WithheldTax } from '../../lease-answers';
 import type { LeaseInsurance } from '../../lease-guarantee';
-import { isCondominiumFee, isCredit, isMonthlyKind } from '../../item-kinds';
+import { isCredit } from '../../item-kinds';
 import { chargeOfInsurance, fillLeaseItem, isWithholding, type LeaseItem } from '../../lease-item';
 
 /**
@@ -16,25 +16,15 @@ export const withItems = (items: readonly LeaseItem[], ...added: LeaseItem[]): L
   ...items.filter(isTax),
 ];
 
-/**
- * An edited item, charged each month as long as the lease lasts if it is a new condominium fee, or if the user has made it
- * recurrent. Only the user knows the number of parts of a debt. For a stay, a spread item is on all invoices.
- */
-export function withRepetition(lease: Lease, before: LeaseItem, edited: LeaseItem): LeaseItem {
-  if (lease.lease_type === 'vacation_rental') {
-    const { length } = lease.vacation_rental_receipt_option.installments;
-    const isSpread = edited.recurrent && !before.recurrent && length > 1;
-    return isSpread ? editItem(edited, { repeat_total: length }, true) : edited;
-  }
-  const recurrent = isCondominiumFee(edited);
-  const isRenamed = edited.action === 'POST' && recurrent !== isCondominiumFee(before);
-  const item = isRenamed ? editItem(edited, { recurrent }) : edited;
-  const begins = item.recurrent && !item.repeat_total && (isRenamed || !before.recurrent);
-  const ongoing = begins ? isMonthlyKind(item) : item.ongoing;
-  if (!ongoing || item.repeat_total) return item;
-  const [start, end] = [readDay(lease.next_invoice_start_at ?? lease.start_at), readDay(lease.end_at)];
+/** An item that is charged as long as the lease lasts has a part for each month of the term. */
+export function withTotal(
+  { next_invoice_start_at, start_at, end_at }: Pick<Lease, 'next_invoice_start_at' | 'start_at' | 'end_at'>,
+  item: LeaseItem,
+): LeaseItem {
+  if (!item.ongoing || item.repeat_total) return item;
+  const [start, end] = [readDay(next_invoice_start_at ?? start_at), readDay(end_at)];
   const months = start && end ? monthsBegun(start, end) : 0;
-  return editItem(item, { ongoing, repeat_total: Math.max(months, 1) });
+  return editItem(item, { repeat_total: Math.max(months, 1) });
 }
 
 /** Withheld tax has an owner; an item that a user merely named so has none. */
