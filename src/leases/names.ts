@@ -14,11 +14,8 @@ import type { SavedInWizard } from './wizard/lease-form.component';
 /** Values of the deal that a new lease is made from. The dates are set only for a vacation rental. */
 export interface LeaseFromDeal {
   dealValue?: number;
-  /**
-   * What the agency keeps from the first rent: the deal's commission, or 0 if the deal books that as income itself. A deal
-   * without a commission leaves it out, for the usual fee.
-   */
-  dealCommission?: number;
+  /** The deal books its commission as income, so the agency keeps nothing from the first rent. */
+  dealBooksCommission?: boolean;
   dealContact?: Contact | null;
   propertyReserve?: PropertyReserve;
   dealStartDate?: string | null;

@@ -74,16 +74,11 @@ it('passes the value to the lease at which the deal was won, not that of its pro
   expect([valueFor('in progress'), valueFor('win')]).toEqual([5000, 4200]);
 });
 
-it.each<[string, Partial<Deal>, number | undefined]>([
-  ['its commission', { commission: 2200 }, 2200],
-  ['the commission at the value of its proposal', { commission: 2200, commission_percent: 100 }, 2000],
-  [
-    'nothing from the first rent if it books the income itself',
-    { commission: 2200, generate_financial_income: true },
-    0,
-  ],
-  ['the usual fee if it has no commission', {}, undefined],
-])('passes to the lease %s', (_, more, commission) => {
-  const deal = fillDeal({ interest: 'rent', value: 2200, ...more });
-  expect(leaseStart(deal, null, { ...proposal('active'), value: 2000 }).dealCommission).toBe(commission);
+it('tells the lease whether the deal books its commission', () => {
+  const books = (more: Partial<Deal>): boolean =>
+    !!leaseStart(fillDeal({ interest: 'rent', value: 2200, ...more }), null, undefined).dealBooksCommission;
+  const [commission, generate_financial_income] = [2200, true];
+  expect([{ commission }, { generate_financial_income }, { commission, generate_financial_income }].map(books)).toEqual(
+    [...[false, false, true]],
+  );
 });

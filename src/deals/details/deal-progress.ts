@@ -2,7 +2,6 @@ import type { Contact } from '#contacts/contact';
 import { type Day, daysBetween } from '#core/dates/day';
 import { readClock } from '#core/dates/instant';
 import type { LeaseFromDeal } from '#leases/names';
-import { grossAtValue } from '../commission-amounts';
 import type { Deal } from '../deal';
 import type { DealStatusText } from '../deal-enums';
 import type { DealLoss } from '../pipelines/deal-lost-reason';
@@ -75,11 +74,8 @@ export function leaseStart(
     dealContact,
     ...(propertyReserve && { propertyReserve: { ...propertyReserve, ...agreed } }),
   };
-  if (deal.interest !== 'vacation_rental') {
-    // The lease may begin before the deal has the value of its proposal.
-    const { commission } = grossAtValue(deal, start.propertyReserve?.value || deal.value);
-    return { ...start, ...(commission && { dealCommission: deal.generate_financial_income ? 0 : commission }) };
-  }
+  if (deal.interest !== 'vacation_rental')
+    return { ...start, ...(deal.commission && deal.generate_financial_income && { dealBooksCommission: true }) };
   const { first, last, days } = stayOf(deal, timeZone);
   return { ...start, dealStartDate: first, dealEndDate: last, dealDuration: Math.max(1, days) };
 }

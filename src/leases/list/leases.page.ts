@@ -60,7 +60,7 @@ export class LeasesPage extends AgreementsScreen<LeaseSummary> {
   readonly bailInvoice = input<boolean>();
   readonly documentActivity = input<boolean>();
   readonly dealValue = input<LeaseFromDeal['dealValue']>();
-  readonly dealCommission = input<LeaseFromDeal['dealCommission']>();
+  readonly dealBooksCommission = input<LeaseFromDeal['dealBooksCommission']>();
   readonly dealContact = input<LeaseFromDeal['dealContact']>();
   readonly propertyReserve = input<LeaseFromDeal['propertyReserve']>();
   readonly dealStartDate = input<LeaseFromDeal['dealStartDate']>();

@@ -104,7 +104,7 @@ export class LeaseFormComponent implements OnInit {
   readonly lease = input<Pick<Lease, 'db_id' | 'code'>>();
   readonly goToStep = input<number>();
   readonly dealValue = input<LeaseFromDeal['dealValue']>();
-  readonly dealCommission = input<LeaseFromDeal['dealCommission']>();
+  readonly dealBooksCommission = input<LeaseFromDeal['dealBooksCommission']>();
   readonly dealContact = input<LeaseFromDeal['dealContact']>();
   readonly propertyReserve = input<LeaseFromDeal['propertyReserve']>();
   readonly dealStartDate = input<LeaseFromDeal['dealStartDate']>();
@@ -155,7 +155,7 @@ export class LeaseFormComponent implements OnInit {
     this.failed.set(false);
     const deal: LeaseFromDeal = {
       dealValue: this.dealValue(),
-      dealCommission: this.dealCommission(),
+      dealBooksCommission: this.dealBooksCommission(),
       dealContact: this.dealContact(),
       propertyReserve: this.propertyReserve(),
       dealStartDate: this.dealStartDate(),

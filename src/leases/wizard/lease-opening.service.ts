@@ -55,7 +55,7 @@ export class LeaseOpening {
           this.#notices.error('lease_deal_values_incomplete', { duration: 8000 });
         return {
           value: propertyReserve?.value || dealValue,
-          commission: params.dealCommission,
+          booksCommission: params.dealBooksCommission,
           property: opened?.property,
           tenant: contact && toParty(contact),
           reserve_id: propertyReserve?.db_id,

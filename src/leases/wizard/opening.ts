@@ -7,15 +7,14 @@ import { fillLease, type Lease, leaseNotices, type LeaseParty, type LeasePropert
 import { fillLeaseItem } from '../lease-item';
 import { feeOn } from '../management-fee';
 import { followOwners } from './management/beneficiaries';
-import { percentageOf } from './management/fees';
 import { stayDefaults } from './terms/lease-kind';
 import { CHECK_IN, CHECK_OUT, momentOf } from './terms/lease-term';
 
 /** The values that a new lease takes from a won deal. */
 export interface DealValues {
   value: number;
-  /** What the agency keeps from the first rent instead of its usual fee. */
-  commission?: number | undefined;
+  /** The deal has its own commission, so the first rent has no fee. */
+  booksCommission?: boolean | undefined;
   property?: LeaseProperty;
   tenant?: LeaseParty;
   reserve_id?: number | null;
@@ -45,19 +44,14 @@ export function newLease(rental: Partial<RentalParameters>, today: Day): Lease {
   };
 }
 
-/**
- * Uses the price and commission agreed in the deal instead of the property's price and the usual fee. A deal with both
- * dates becomes a vacation rental.
- */
+/** Uses the price agreed in the deal instead of the property's. A deal with both dates becomes a vacation rental. */
 export function withDeal(lease: Lease, deal: DealValues, rental: Partial<RentalParameters>): Lease {
-  const { value, commission, property = null, tenant, reserve_id = null } = deal;
+  const { value, booksCommission, property = null, tenant, reserve_id = null } = deal;
   const filled: Lease = {
     ...lease,
     value,
     property,
-    ...(commission !== undefined && {
-      management_fee: { ...lease.management_fee, first_rent_percent: percentageOf(commission, value) },
-    }),
+    ...(booksCommission && { management_fee: { ...lease.management_fee, first_rent_percent: 0 } }),
     ...(reserve_id && { reserve_id }),
     tenants: tenant ? [{ ...tenant, payer: true }] : [],
     beneficiaries: followOwners([], [], property?.owners ?? []),

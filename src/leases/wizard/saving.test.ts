@@ -34,16 +34,12 @@ it("makes a stay of a deal's days, at the agreed price", () => {
   });
 });
 
-it.each([
-  [1500, 50],
-  [undefined, 100],
-  [0, 0],
-])('keeps a commission of %s from the first rent as a fee of %d %%', (commission, first_rent_percent) =>
-  expect(withDeal(newLease(RENTAL, '2026-03-01'), { value: 3000, commission }, RENTAL).management_fee).toMatchObject({
-    percent: 8,
-    first_rent_percent,
-  }),
-);
+it('takes no fee on the first rent if the deal books its commission', () => {
+  const feeIf = (booksCommission: boolean): number =>
+    withDeal(newLease(RENTAL, '2026-03-01'), { value: 3000, booksCommission }, RENTAL).management_fee
+      .first_rent_percent;
+  expect([false, true].map(feeIf)).toEqual([100, 0]);
+});
 
 it.each([
   [{ bail: true }, 'bail'],
