@@ -1,7 +1,6 @@
 import { addDays, type Day, daysBetween } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
-import type { Contract, ContractItem } from '#contracts/contract';
-import { isOver } from '#contracts/contract-enums';
+import type { ContractItem } from '#contracts/contract';
 import { afterNextInvoice, beginsInTerm, type Billed, nextInvoiceValue, termEnd } from '#contracts/next-invoice';
 
 /**
@@ -48,39 +47,8 @@ function lastInvoices(contract: Billed, day: Day): Billed[] {
   return states;
 }
 
-/** The number of invoices until the contract ends, or 0 if it has no end. */
-export function invoicesLeft(contract: Contract): number {
-  const { contract_type, indeterminate, duration, current_installment, installments_billed } = contract;
-  if (contract_type === 'sale') return Math.max(duration - (installments_billed ?? current_installment - 1), 0);
-  if (contract_type !== 'monthly_signature' || indeterminate) return 0;
-  let count = 0;
-  for (let next = contract; count <= duration && beginsInTerm(next); next = afterNextInvoice(next)) count++;
-  return count;
-}
-
 /** What an item adds to that many further invoices. */
 function owedOf({ action, value, recurrent, repeat_total, repeat_index }: ContractItem, invoices: number): number {
   if (action === 'DELETE') return 0;
   return value * Math.min(recurrent ? Math.max(repeat_total - repeat_index, 0) + 1 : 1, invoices);
-}
-
-/**
- * The charges that are still open after the contract's last invoice, such as the last installments of a setup fee. `day`
- * is the last day of a contract that is being ended.
- */
-export function itemsLeftOver(contract: Contract, day?: Day): { names: string[]; value: number } {
-  const count = contract.items.length && invoicesToCome(contract, day);
-  const open = contract.items
-    .map((item) => ({ name: item.description, value: owedOf(item, Infinity) - owedOf(item, count) }))
-    .filter(({ value }) => value > 0);
-  return { names: open.map(({ name }) => name), value: sumMoney(open.map(({ value }) => value)) };
-}
-
-function invoicesToCome(contract: Contract, day?: Day): number {
-  const { contract_type, has_invoice, indeterminate } = contract;
-  if (isOver(contract) && day === undefined) return 0;
-  if (contract_type === 'sale') return invoicesLeft(contract);
-  if (day !== undefined) return lastInvoices(contract, day).length;
-  if (contract_type === 'daily_signature') return Number(!has_invoice);
-  return indeterminate ? Infinity : invoicesLeft(contract);
 }

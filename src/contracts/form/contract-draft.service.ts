@@ -7,7 +7,6 @@ import { type Contract, fillContract } from '../contract';
 import { ContractState, type ContractStatus, isOver } from '../contract-enums';
 import { billedPart, durationUntil, edit } from './contract-edits';
 import { invoiceFaults, termFaults } from './contract-faults';
-import { itemsLeftOut } from './saving';
 
 /** The contract in the form. All parts of the form read and change it here. */
 @Injectable()
@@ -37,8 +36,6 @@ export class ContractDraft {
     const { db_id, next_invoice_due_date } = this.#opened();
     return invoiceFaults(this.#contract(), db_id && next_invoice_due_date, this.today());
   });
-
-  readonly itemsLeftOut = computed(() => itemsLeftOut(this.#contract(), this.#opened(), this.today()));
 
   today(): Day {
     return this.#dates.today();

@@ -5,23 +5,12 @@ import { sumMoney, toCents } from '#core/money/money';
 import type { Clash } from '#core/utils/merged-lines';
 import { type Contract, fillContract } from '../contract';
 import { editContractItem, newContractItem } from '../inputs/item-rules';
-import { invoicesLeft } from '../last-invoices';
 import { afterNextInvoice, beginsInTerm, lastBilledDay, periodValue, singleDays } from '../next-invoice';
 import { ContractDraft } from './contract-draft.service';
 import { billedPart, edit, toCreate, toEdit } from './contract-edits';
 import { invoiceFaults, termFaults } from './contract-faults';
-import {
-  billedBeyondEnd,
-  billedPauses,
-  chosenReference,
-  declined,
-  outdatesInvoice,
-  type Reference,
-  unbilledDays,
-  valueOfDays,
-  withReference,
-} from './invoice-dates';
-import { asksAboutInvoice, editsBilledItem, itemsLeftOut, onTopOf, owedByEnding, toSent } from './saving';
+import { chosenReference, declined, type Reference, withReference } from './invoice-dates';
+import { asksAboutInvoice, editsBilledItem, onTopOf, owedByEnding, toSent } from './saving';
 
 type Edits = Partial<Contract>[];
 const TODAY = '2025-05-10';
@@ -365,14 +354,6 @@ it('goes on with the next installment of a sale if the user declines one that wa
   });
 });
 
-it('tells of the days that no invoice bills', () => {
-  expect([unbilledDays(monthly([{ due_day: '20' }, EARLY])), unbilledDays(monthly()), unbilledDays(billed)]).toEqual([
-    [TODAY, '2025-05-19'],
-    undefined,
-    undefined,
-  ]);
-});
-
 it('sends the removed items of a stored contract alone', () => {
   const items = [{ ...newContractItem(TODAY), action: 'DELETE' as const }];
   expect([monthly([{ items }]), { ...billed, items }].map((one) => toSent(one, TODAY).items.length)).toEqual([0, 1]);
@@ -477,21 +458,6 @@ it('keeps the payer and the count of items that have changed meanwhile', () => {
   expect(edits.map((edited) => editsBilledItem(usedUp, edited, opened))).toEqual([false, true]);
 });
 
-it('names the paused days that are billed', () => {
-  const paused = { ...billed, next_invoice_start_at: '2025-03-20', next_invoice_end_at: '2025-04-19' };
-  const pauses = (since: Day, today: Day): unknown => billedPauses(paused, since, today);
-  expect(pauses('2025-04-01', '2025-04-25')).toEqual([['2025-04-01', '2025-04-24']]);
-  expect(valueOfDays(paused, ['2025-04-01', '2025-04-24'])).toBe(720);
-  expect([pauses('2025-04-01', '2025-05-25'), pauses('2025-03-20', '2025-04-20'), pauses('', '2025-05-25')]).toEqual([
-    [
-      ['2025-04-01', '2025-04-19'],
-      ['2025-05-20', '2025-05-24'],
-    ],
-    [],
-    [],
-  ]);
-});
-
 const dailyBilled = fillContract({ ...daily([{ duration: 4 }]), db_id: '7', has_invoice: true });
 
 it('moves the start of a new contract with its end only until the user has entered it', () => {
@@ -520,45 +486,6 @@ it.each<[string, Contract, Edits, [Day, number]]>([
 ])('a stored %s keeps its start when its end changes', (_, stored, edits, [start_at, duration]) =>
   expect(after(stored, edits)).toMatchObject({ start_at, duration, end_at: edits[0]!.end_at }),
 );
-
-it.each<[string, Contract, Edits, Day | boolean | undefined]>([
-  ['stops within a billed month', billed, [{ status: 'ended' }], '2025-05-19'],
-  ['ends within it', billed, [{ indeterminate: false }, { end_at: '2025-05-15' }], '2025-05-19'],
-  ['has its last month billed ahead', { ...billed, current_installment: 2 }, [{ status: 'suspended' }], '2025-06-19'],
-  ['ends later', billed, [{ indeterminate: false }, { end_at: '2025-05-20' }], undefined],
-  ['only changes its price', billed, [{ monthly_value: 800 }], undefined],
-  ['gets more days', dailyBilled, [{ duration: 6 }], true],
-  ['stops before its last day', dailyBilled, [{ status: 'ended' }], true],
-  ['only changes its text', dailyBilled, [{ description: 'Jardim' }], false],
-])('knows what is billed already if a contract %s', (_, stored, edits, expected) => {
-  const changed = after(stored, edits);
-  const tells = stored === dailyBilled ? outdatesInvoice : billedBeyondEnd;
-  expect(tells(changed, stored, TODAY)).toBe(expected);
-});
-
-it.each<[string, Contract, number]>([
-  ['a contract without an end', monthly(), 0],
-  ['a term with parts of months', monthly([{ due_day: '20' }, { duration: 3 }, { indeterminate: false }]), 4],
-  ['a sale', sale([RUNS, { duration: 12 }, { current_installment: 5 }]), 8],
-])('knows how many invoices are left of %s', (_, contract, count) => expect(invoicesLeft(contract)).toBe(count));
-
-const setup = { ...newContractItem(TODAY), description: 'Setup', value: 1000, recurrent: true, repeat_total: 3 };
-const ENDS = { indeterminate: false, end_at: '2025-07-20' };
-const ENDED = { status: 'ended' } as const;
-
-it.each<[string, Partial<Contract>, Edits, number]>([
-  ['goes on', { items: [setup] }, [{ monthly_value: 1000 }], 0],
-  ['ends two invoices later', { items: [setup] }, [ENDS], 1000],
-  ['ends today, with another invoice', { items: [setup] }, [ENDED], 2000],
-  ['ends today, when all is billed', { items: [{ ...setup, recurrent: false }] }, [ENDED], 1000],
-  ['has no further invoice', { next_invoice_start_at: '2025-07-20', ...ENDS }, [{ items: [setup] }], 3000],
-  ['had left it out before', { next_invoice_start_at: '2025-07-20', ...ENDS, items: [setup] }, [ENDED], 0],
-  ['only has a bonus left', { items: [{ ...setup, value: -50 }] }, [ENDED], 0],
-])('knows what the invoices leave out of a setup fee if a contract %s', (name, terms, edits, value) => {
-  const stored: Contract = { ...billed, indeterminate: true, ...terms };
-  const today = name.includes('another') ? '2025-05-25' : TODAY;
-  expect(itemsLeftOut(after(stored, edits, today), stored, today)?.value ?? 0).toBe(value);
-});
 
 it('ends a contract on the entered day, whether the day or the status comes first', () => {
   TestBed.configureTestingModule({

@@ -1,20 +1,18 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
-import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { NextInvoiceBoxComponent } from '#leases/inputs/next-invoice-box.component';
-import { wasBilledElsewhere } from '#leases/last-day';
 import { isOver } from '../contract-enums';
 import { beginsInTerm, isProportional, lastBilledDay, singleDays } from '../next-invoice';
 import { ContractDraft } from './contract-draft.service';
-import { chosenReference, hasFreePeriod, unbilledDays } from './invoice-dates';
+import { chosenReference, hasFreePeriod } from './invoice-dates';
 import { owedByEnding } from './saving';
 
 /** Shows the next invoice, with a button to change its dates. */
 @Component({
   selector: 'contract-invoice-total',
-  imports: [LocalizedDatePipe, NextInvoiceBoxComponent, TranslatePipe, ValueFormatPipe],
+  imports: [NextInvoiceBoxComponent, TranslatePipe, ValueFormatPipe],
   template: `
     @let contract = draft.contract();
     @if (follows()) {
@@ -35,20 +33,9 @@ import { owedByEnding } from './saving';
         } @else if (singleDays(); as days) {
           <p class="note">{{ 'contract_proportional_days' | translate: { days } }}</p>
         }
-        @if (wasBilledElsewhere(contract) && !draft.isSale()) {
-          <p class="note">{{ 'contract_billed_elsewhere_until' | translate }}</p>
-        }
       </next-invoice-box>
       @if (contract.next_invoice_value < 0) {
         <p class="warning">{{ 'contract_invoice_below_zero' | translate }}</p>
-      }
-      @if (unbilled(); as days) {
-        <p class="warning">
-          {{
-            'contract_unbilled_days'
-              | translate: { first: days[0] | localizedDate: 'dd/MM/yyyy', last: days[1] | localizedDate: 'dd/MM/yyyy' }
-          }}
-        </p>
       }
     } @else if (owed(); as value) {
       <p class="warning">{{ 'contract_owed_at_end' | translate: { value: value | valueFormat: 'currency' } }}</p>
@@ -74,9 +61,7 @@ export class ContractInvoiceTotalComponent {
   );
   /** If the period is past, the user has to choose a due date. */
   protected readonly isPast = computed(() => this.draft.contract().next_invoice_due_date! < this.draft.today());
-  protected readonly unbilled = computed(() => unbilledDays(this.draft.contract()));
   protected readonly lastBilledDay = lastBilledDay;
-  protected readonly wasBilledElsewhere = wasBilledElsewhere;
   protected readonly singleDays = computed(() => singleDays(this.draft.contract()));
 
   protected async onEditInvoiceReference(event: Event): Promise<void> {

@@ -1,6 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { ChargeControlsComponent } from '#leases/inputs/charge-controls.component';
 import { isKept } from '#leases/inputs/items/item-rules';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -8,7 +7,6 @@ import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import type { ContractItem } from '../contract';
 import { ContractInvoiceItemComponent } from '../inputs/contract-invoice-item.component';
 import { newContractItem } from '../inputs/item-rules';
-import { invoicesLeft } from '../last-invoices';
 import { ContractDraft } from './contract-draft.service';
 import { ContractInvoiceTotalComponent } from './contract-invoice-total.component';
 import { ContractNotificationComponent } from './contract-notification.component';
@@ -24,7 +22,6 @@ import { ContractNotificationComponent } from './contract-notification.component
     FormSectionComponent,
     SwitchFieldComponent,
     TranslatePipe,
-    ValueFormatPipe,
   ],
   template: `
     @let contract = draft.contract();
@@ -37,14 +34,6 @@ import { ContractNotificationComponent } from './contract-notification.component
           (invoiceItemChange)="replace(row.place, $event)"
           (itemRemoved)="replace(row.place, { ...row.item, action: 'DELETE' })"
         />
-      }
-      @if (draft.itemsLeftOut(); as items) {
-        <p class="warning" role="status">
-          {{
-            'contract_items_left_out'
-              | translate: { value: items.value | valueFormat: 'currency', names: items.names.join(', ') }
-          }}
-        </p>
       }
     </contract-invoice-item-list>
     <contract-invoice-total />
@@ -108,8 +97,6 @@ export class ContractWizardStep2Component {
   }
 
   protected replace(place: number, item: ContractItem): void {
-    const begins = item.recurrent && !this.#items()[place]!.recurrent && !item.repeat_total;
-    const edited = begins ? { ...item, repeat_total: invoicesLeft(this.draft.contract()) } : item;
-    this.draft.change({ items: this.#items().with(place, edited) });
+    this.draft.change({ items: this.#items().with(place, item) });
   }
 }

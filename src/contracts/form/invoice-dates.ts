@@ -1,11 +1,8 @@
 import { addDays, addMonths, type Day, daysBetween, lastOfMonth, partsOf } from '#core/dates/day';
-import { toCents } from '#core/money/money';
 import { withNextPart } from '#leases/inputs/items/item-rules';
 import { wasBilledElsewhere } from '#leases/last-day';
 import type { Contract } from '../contract';
-import { isOver } from '../contract-enums';
 import {
-  beginsInTerm,
   dueDateAfter,
   dueDateBefore,
   dueDateIn,
@@ -15,11 +12,8 @@ import {
   isDueDate,
   isLastDay,
   isProportional,
-  lastBilledDay,
-  monthlyPrice,
   monthsOn,
   periodAfter,
-  termEnd,
 } from '../next-invoice';
 
 /** The billed period of an invoice, and its due date. */
@@ -149,73 +143,4 @@ export function declined(contract: Contract, today: Day): Partial<Contract> {
     next_invoice_due_date: due,
     next_invoice_generate_in: addDays(due, -days),
   };
-}
-
-/**
- * The days on which the contract wasn't active, but which are billed if the user makes it active again: only whole
- * periods are skipped. `since` is the day on which it was stopped.
- */
-export function billedPauses(contract: Contract, since: Day | undefined, today: Day): [first: Day, last: Day][] {
-  if (!since || contract.status !== 'active' || contract.contract_type === 'sale') return [];
-  const daily = contract.contract_type === 'daily_signature';
-  const pauses: [Day, Day][] = [];
-  for (let next = contract; beginsInTerm(next); next = { ...next, ...periodAfter(next) }) {
-    const [start, end] = [next.next_invoice_start_at, lastBilledDay(next)];
-    if (!start || !end || start >= today) break;
-    const [first, last] = [later(start, since), end < today ? end : addDays(today, -1)];
-    const skipped = !daily && first === start && last === end;
-    const former = pauses.at(-1);
-    const isBilled = first <= last && !skipped;
-    if (isBilled && former && addDays(former[1], 1) === first) former[1] = last;
-    else if (isBilled) pauses.push([first, last]);
-    if (daily) break;
-  }
-  return pauses;
-}
-
-/** What the days cost, each at a thirtieth of a month. */
-export function valueOfDays(contract: Contract, [first, last]: [first: Day, last: Day]): number {
-  const price = contract.contract_type === 'daily_signature' ? contract.daily_value : monthlyPrice(contract) / 30;
-  return toCents(price * (daysBetween(first, last) + 1));
-}
-
-/** The contract's last day, which is today if it is being stopped. Null if it has no end. */
-function lastDay(contract: Contract, today: Day): Day | null {
-  const { contract_type, status, end_at, inactive_since } = contract;
-  const over = termEnd({ ...contract, current_installment: 1 });
-  const last = contract_type === 'daily_signature' ? end_at : over && addDays(over, -1);
-  const stopped = inactive_since ?? today;
-  return status !== 'active' && (!last || stopped < last) ? stopped : last;
-}
-
-/**
- * The last day that existing invoices bill, if the user's changes end or stop a monthly contract before it. Months that
- * were billed ahead of time follow the other ones.
- */
-export function billedBeyondEnd(contract: Contract, opened: Contract, today: Day): Day | undefined {
-  if (!opened.has_invoice || contract.contract_type !== 'monthly_signature') return undefined;
-  const { next_invoice_start_at: next, current_installment } = opened;
-  const billed = next ? addDays(addMonths(next, current_installment - 1), -1) : lastDay(opened, today);
-  const last = lastDay(contract, today);
-  return last && billed && last < billed && last !== lastDay(opened, today) ? billed : undefined;
-}
-
-/** The later end that the user has entered for a monthly contract which this save ends at once. */
-export function endsLater(contract: Contract, opened: Contract, today: Day): Day | undefined {
-  const { contract_type, end_at } = contract;
-  const ends = !!opened.db_id && contract_type === 'monthly_signature' && isOver(contract) && !isOver(opened);
-  return ends && end_at > today && end_at !== opened.end_at ? end_at : undefined;
-}
-
-/** Whether the user's changes make the only invoice of a daily contract wrong. */
-export function outdatesInvoice(contract: Contract, opened: Contract, today: Day): boolean {
-  if (!opened.has_invoice || contract.contract_type !== 'daily_signature') return false;
-  return toCents(contract.value) !== toCents(opened.value) || lastDay(contract, today) !== lastDay(opened, today);
-}
-
-/** The days before the period of the first invoice, which nothing bills. */
-export function unbilledDays(contract: Contract): [first: Day, last: Day] | undefined {
-  const { contract_type, has_invoice, in_progress, start_at, next_invoice_start_at: start } = contract;
-  const first = contract_type === 'monthly_signature' && !has_invoice && !in_progress;
-  return first && start_at && start && start > start_at ? [start_at, addDays(start, -1)] : undefined;
 }

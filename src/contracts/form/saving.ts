@@ -8,7 +8,7 @@ import { isKept } from '#leases/inputs/items/item-rules';
 import { withPayerOf } from '#leases/inputs/parties/parties';
 import type { Contract, ContractItem } from '../contract';
 import { ContractNextInvoiceEnum, isOver } from '../contract-enums';
-import { itemsLeftOver, owedAtEnd } from '../last-invoices';
+import { owedAtEnd } from '../last-invoices';
 import { beginsInTerm } from '../next-invoice';
 import { contractRefusals } from '../server-refusals';
 import { billedPart, edit } from './contract-edits';
@@ -32,16 +32,6 @@ function lastDayIfEnded(contract: Contract, before: Contract, today: Day): Day |
 export function owedByEnding(contract: Contract, before: Contract, today: Day): number {
   const last = lastDayIfEnded(contract, before, today);
   return last === undefined ? 0 : owedAtEnd(contract, last, billedPart(before));
-}
-
-/** The items that no invoice will charge any more because of the user's changes. */
-export function itemsLeftOut(
-  contract: Contract,
-  before: Contract,
-  today: Day,
-): ReturnType<typeof itemsLeftOver> | null {
-  const left = itemsLeftOver(contract, lastDayIfEnded(contract, before, today));
-  return left.value > itemsLeftOver(before).value ? left : null;
 }
 
 /** These fields depend on each other, so they can't be merged one by one. */

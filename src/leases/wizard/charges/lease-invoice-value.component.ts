@@ -51,9 +51,6 @@ import { NextInvoice } from './next-invoice.service';
         [editable]="editable()"
         (editInvoiceReference)="next.onEditInvoiceReference($event)"
       >
-        @if (running()) {
-          <p class="note">{{ 'lease_billed_elsewhere_until' | translate }}</p>
-        }
         @if (next.failed()) {
           <p class="warning">
             {{ 'next_invoice_calculate_error' | translate }}
@@ -80,9 +77,8 @@ export class LeaseInvoiceValueComponent {
   protected readonly next = inject(NextInvoice);
   readonly #dates = inject(Dates);
 
-  protected readonly running = computed(() => wasBilledElsewhere(this.draft.lease()));
   protected readonly editable = computed(
-    () => !!this.draft.lease().db_id || isProportional(this.draft.lease()) || this.running(),
+    () => !!this.draft.lease().db_id || isProportional(this.draft.lease()) || wasBilledElsewhere(this.draft.lease()),
   );
   protected readonly isOver = computed(() => {
     const lease = this.draft.lease();
