@@ -36,7 +36,6 @@ export const plainFields = [
   'include_in_dimob',
   'nota_fiscal',
   'nota_fiscal_key',
-  'withholds_taxes',
   'send_by_email',
   'send_by_whatsapp',
   'sent_at',

@@ -47,7 +47,7 @@ import { InvoiceView } from './invoice-view.ts';
 import { lacksPayout, passOnGuaranteed, raisePayouts } from './onlending.ts';
 import { returnCredits } from './payers-money.ts';
 import { isBilledAtOnce, replaceWithdrawn, settleWithdrawn } from './replacing.ts';
-import { withDeductions, withTaxes } from './withheld-taxes.ts';
+import { withTaxes } from './withheld-taxes.ts';
 
 const area = { area: 'invoices' } as const;
 
@@ -88,9 +88,7 @@ function create(services: Services, call: Call<Partial<Invoice>>): StoredInvoice
     ...(copied && { copy_of: copied.copy_of ?? copied.db_id }),
     created_by: user.uid,
   };
-  // Older invoices don't deduct taxes, but their copies do.
-  const taxed = copied?.items.some(isWithheldTax) || copied?.withholds_taxes === false ? copied : undefined;
-  const added = addInvoice(services, database, withDeductions(services, database, asked, taxed));
+  const added = addInvoice(services, database, asked);
   bookManagedBills(services, database, added);
   const replacing = copied ? replaceWithdrawn(services, database, added) : added;
   passOnGuaranteed(services, database, replacing);
@@ -118,9 +116,7 @@ function requireChangeable(before: StoredInvoice, draft: InvoiceInput): void {
 /** Updates withheld taxes. They stay if a discount waives the rest of a part payment, so that it settles the invoice. */
 function changedDraft(services: Services, database: string, draft: InvoiceInput, before: StoredInvoice): InvoiceInput {
   if (before.payments.length && draft.original_value! <= before.original_value) return draft;
-  const { nota_fiscal, lease } = before;
-  const taxed = withTaxes(services, database, draft, before);
-  return withDeductions(services, database, { nota_fiscal, ...taxed, lease }, before);
+  return withTaxes(services, database, draft, before);
 }
 
 function change(services: Services, call: Call<Partial<Invoice>>, before: StoredInvoice): StoredInvoice {

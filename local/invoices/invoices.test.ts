@@ -557,100 +557,16 @@ it.each([
 });
 
 it('states the price before withheld taxes on the nota fiscal, but after discounts', async () => {
-  saveIntegration(server.services, database, 'eNotas', { permiteCancelamento: true });
+  saveIntegration(server.services, database, 'eNotas', { permiteCancelamento: true, valorIr: 1.5 });
   const [payer] = contactRecords(server.services).all(database, { type: 'organization' });
   const contact = { db_id: String(payer!.db_id) } as Invoice['contact'];
   const charges = { Limpeza: 1000, 'Desconto para ir à feira': -100, 'IR (1,5%)': -13.5 };
   const items = Object.entries(charges).map(([description, value]) => fillInvoiceItem({ description, value }));
   const { body } = await leticia.post<Invoice>('/invoices', fillInvoice({ contact, items, nota_fiscal: true }));
   const notas = notaRecords(server.services).all(database, { invoice: body.invoice_id! });
-  expect([body.original_value, notas.map(({ nota }) => nota.valorTotal)]).toEqual([886.5, [900]]);
-});
-
-it('asks companies for the price without the taxes that they withhold', async () => {
-  const rates = { valorIr: 1.5, valorPis: 0.65, valorCofins: 3, valorCsll: 1 };
-  const before = integrationOf(server.services, database, 'eNotas')!;
-  saveIntegration(server.services, database, 'eNotas', { ...before, ...rates, permiteCancelamento: true });
-  const contactOf = (type: string): Invoice['contact'] =>
-    ({ db_id: String(contactRecords(server.services).all(database, { type })[0]!.db_id) }) as Invoice['contact'];
-  const company = contactOf('organization');
-  const billed = async (given: Partial<Invoice>, id = ''): Promise<Invoice> => {
-    const { status, body } = await leticia.post<Invoice>(id ? `/invoice/${id}` : '/invoices', given);
-    expect(status).toBe(200);
-    return body;
-  };
-  const notaOf = ({ invoice_id }: Invoice): number[] | undefined => {
-    const [stored] = notaRecords(server.services).all(database, { invoice: invoice_id!, status: 'Autorizada' });
-    return stored && [stored.nota.valorTotal, netValueOf(stored.nota)];
-  };
-  const draft = (value: number, contact = company, more: Partial<Invoice> = {}): Invoice =>
-    fillInvoice({ contact, items: [fillInvoiceItem({ description: 'Projeto', value })], nota_fiscal: true, ...more });
-
-  const whole = await billed(draft(10_000));
-  expect([whole.original_value, notaOf(whole)]).toEqual([9385, [10_000, 9385]]);
-  expect(whole.items[1]).toMatchObject({ description: 'Impostos retidos (IR, PIS, COFINS, CSLL)', value: -615 });
-  expect(whole.bank_slip!.digitable_line).toMatch(/0000938500$/);
-  // Taxes of up to 10.00 aren't withheld: here the 4.50 of income tax, and below all of them.
-  expect((await billed(draft(300))).original_value).toBe(286.05);
-  expect((await billed(draft(200))).original_value).toBe(200);
-  expect((await billed(draft(10_000, contactOf('person')))).original_value).toBe(10_000);
-  expect((await billed(draft(10_000, company, { nota_fiscal: false }))).original_value).toBe(10_000);
-
-  // The taxes follow the price, unless a user has entered or removed them.
-  const [price, taxes] = whole.items;
-  const raised = await billed({ ...whole, items: [{ ...price!, value: 20_000 }, taxes!] }, whole.invoice_id!);
-  expect([raised.original_value, notaOf(raised)]).toEqual([18_770, [20_000, 18_770]]);
-  expect((await billed(duplicateOf(raised))).original_value).toBe(18_770);
-  const untaxed = await billed({ ...raised, items: [raised.items[0]!] }, whole.invoice_id!);
-  const later = await billed({ ...untaxed, due_date: addDays(today, 9) }, whole.invoice_id!);
-  expect([later.original_value, notaOf(later)]).toEqual([20_000, [20_000, 20_000]]);
-  const own = fillInvoiceItem({ description: 'IR retido', value: -150 });
-  expect((await billed({ ...draft(10_000), items: [price!, own] })).original_value).toBe(9850);
-
-  const pay = async ({ invoice_id }: Invoice, value: number): Promise<Invoice> =>
-    (await leticia.post<Invoice>(`/invoice/${invoice_id}/pay-off`, { paid_at: today, value })).body;
-  const paid = await pay(await billed(draft(1000)), 938.5);
-  expect([paid.status, income(paid)]).toEqual(['paid', [938.5]]);
-  // A discount on the rest settles the invoice, although the taxes on the lower price would be lower.
-  const part = await pay(await billed(draft(10_000)), 9000);
-  // They follow a higher price: 11,000 × 6.15 % = 676.50
-  const extra = { ...price!, value: 11_000 };
-  const more = await billed({ ...part, items: [extra, part.items[1]!] }, part.invoice_id!);
-  expect([more.original_value, notaOf(more)]).toEqual([10_323.5, [11_000, 10_323.5]]);
-  expect((await billed({ ...more, items: part.items }, part.invoice_id!)).items).toEqual(part.items);
-  const rest = fillInvoiceItem({ description: 'Desconto', value: -385 });
-  expect((await billed({ ...part, items: [...part.items, rest] }, part.invoice_id!)).status).toBe('paid');
-
-  // No taxes are withheld from bills that a company pays as a tenant. The agency's nota fiscal doesn't include them.
-  const { db_id, code } = leaseOf('pinheiros');
-  const water = fillInvoiceItem({ description: 'Água', value: 1500, behavior: 'charge_tenant_and_real_estate_manage' });
-  const repair = fillInvoiceItem({ description: 'Chaveiro', value: 300 });
-  const bill = await pay(await billed({ ...draft(0), lease: { db_id, code }, items: [water, repair] }), 1800);
-  expect([bill.status, bill.items.length, notaOf(bill)]).toEqual(['paid', 2, [300, 300]]);
-  saveIntegration(server.services, database, 'eNotas', before);
-});
-
-it("leaves taxes that a user has removed out of the contract's next invoices, until they are entered again", async () => {
-  const { services } = server;
-  const before = integrationOf(services, database, 'eNotas')!;
-  saveIntegration(services, database, 'eNotas', { ...before, valorIr: 1.5 });
-  const [company] = contactRecords(services).all(database, { type: 'organization' });
-  const terms = contractRecords(services)
-    .all(database)
-    .flatMap((one) => nextInvoiceOf(one) ?? [])[0]!;
-  const asked = { ...terms, payer: company!.db_id, value: 10_000, items: [], nota_fiscal: true };
-  const next = async (): Promise<Invoice> =>
-    (await leticia.get<Invoice>(`/invoice/${writesContractInvoices.get(services)!(database, asked, '')}`)).body;
-  const edit = async (invoice: Invoice, items: Invoice['items']): Promise<void> =>
-    expect((await leticia.post(`/invoice/${invoice.invoice_id}`, { ...invoice, items })).status).toBe(200);
-
-  const first = await next();
-  await edit(first, first.items.slice(0, 1));
-  const second = await next();
-  const { body: copy } = await leticia.post<Invoice>('/invoices', duplicateOf(second));
-  await edit(copy, first.items);
-  expect([first, second, copy, await next()].map((one) => one.original_value)).toEqual([9850, 10_000, 10_000, 9850]);
-  saveIntegration(services, database, 'eNotas', before);
+  const values = notas.map(({ nota }) => [nota.valorTotal, netValueOf(nota)]);
+  expect([body.original_value, values]).toEqual([886.5, [[900, 886.5]]]);
+  saveIntegration(server.services, database, 'eNotas', { valorIr: 0 });
 });
 
 it('has one valid nota fiscal for an invoice whose first one was refused', async () => {

@@ -44,16 +44,12 @@ import { registerPayoutReceipts, takeUntold, tellOfPayouts } from './payout-noti
 import { issueFor } from './fiscal/nota-fiscal-records.ts';
 import { registerNotasFiscais } from './fiscal/notas-fiscais.ts';
 import { copiesOf } from './replacing.ts';
-import { withUsualDeductions } from './withheld-taxes.ts';
 
 export const invoices: LocalArea = {
   register(services) {
     makesClients(services, invoiceRecords(services), ({ payer }) => [payer]);
     const write = (database: string, draft: InvoiceInput, by: string): ReturnType<typeof addInvoice> => {
-      const added = addInvoice(services, database, {
-        ...withUsualDeductions(services, database, draft),
-        created_by: by,
-      });
+      const added = addInvoice(services, database, { ...draft, created_by: by });
       passOnGuaranteed(services, database, added);
       const invoice = settleIfFree(services, database, added);
       tellInvoice(services, database, invoice, 'created', by);

@@ -139,7 +139,6 @@ const ENGLISH: Record<string, string> = {
   Fatura: 'Invoice',
   'Nota fiscal': 'Service invoice',
   Pagador: 'Payer',
-  'Impostos retidos': 'Taxes withheld',
   Imóvel: 'Property',
   Vencimento: 'Due date',
   'até o vencimento': 'until the due date',

@@ -131,8 +131,6 @@ export interface Invoice {
   /** A nota fiscal is issued with the invoice. */
   nota_fiscal: boolean;
   nota_fiscal_key: string | null;
-  /** Set once a user has changed the taxes that the payer withholds; false if they were removed. */
-  withholds_taxes?: boolean | undefined;
   send_by_email: boolean;
   send_by_whatsapp: boolean;
   /** When the invoice was last sent to the payer. */
@@ -233,7 +231,6 @@ export function duplicateOf(invoice: Invoice, due_date = today()): Invoice {
     subcategory,
     include_in_dimob,
     nota_fiscal,
-    withholds_taxes,
     send_by_email,
     send_by_whatsapp,
     original_value,
@@ -258,7 +255,6 @@ export function duplicateOf(invoice: Invoice, due_date = today()): Invoice {
     subcategory,
     include_in_dimob,
     nota_fiscal,
-    withholds_taxes,
     send_by_email,
     send_by_whatsapp,
   };

@@ -1,6 +1,6 @@
 import type { Day } from '#core/dates/day';
 import { today } from '#core/dates/instant';
-import { percentOf, sumMoney, toCents } from '#core/money/money';
+import { percentOf, sumMoney } from '#core/money/money';
 import { fill } from '#core/utils/fill';
 import type { ENotas } from '#integrations/integration';
 import { type InvoiceItem, isDiscount, sumsOfItems } from '#invoices/invoice';
@@ -179,18 +179,6 @@ export const isWithheldTax = (item: Pick<InvoiceItem, 'description' | 'value' | 
  */
 export const priceBeforeTaxes = (items: readonly InvoiceItem[]): number =>
   sumsOfItems(items.filter((item) => !isWithheldTax(item) && !isManaged(item))).original_value;
-
-/** The taxes that a client withholds from the price of these items: their names and amount. */
-export function withheldFrom(
-  items: readonly InvoiceItem[],
-  clientType: string,
-  settings: ENotas,
-): { taxes: string; value: number } {
-  const valorTotal = priceBeforeTaxes(items);
-  const taxes = taxesWithheld(settings, clientType, valorTotal).map((tax) => tax.replace('valor', '').toUpperCase());
-  const servico = usualService(settings, '', clientType, valorTotal);
-  return { taxes: taxes.join(', '), value: toCents(valorTotal - netValueOf({ valorTotal, servico })) };
-}
 
 /** A service with the agency's settings for the provider, for a client who pays this price. */
 export function usualService(

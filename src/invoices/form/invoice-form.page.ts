@@ -35,7 +35,6 @@ import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component
 import { duplicateOf, type Invoice } from '../invoice';
 import { isOwed } from '../invoice-choices';
 import { InvoiceService } from '../invoice.service';
-import { isWithheldTax, withheldFrom } from '../nota-fiscal';
 import { invoiceRefusal } from '../refusals';
 import {
   blankInvoice,
@@ -118,19 +117,6 @@ export class InvoiceFormPage {
   protected readonly charges = computed((): Charges => {
     const { fine_percent, interest_percent, ...draft } = this.draft();
     return { ...draft, fine_percent_late_payment: fine_percent, interest_percent_late_payment: interest_percent };
-  });
-
-  protected readonly withheld = computed(() => {
-    const { invoice_id, lease, nota_fiscal, withholds_taxes, contact, items } = this.draft();
-    const { eNotas } = this.#integrations.all();
-    // Users may have entered the taxes themselves, or removed them from the copied invoice.
-    const isKnown = invoice_id || lease || withholds_taxes === false || items.some(isWithheldTax);
-    return isKnown || !nota_fiscal || !eNotas?.active ? 0 : withheldFrom(items, contact?.type ?? '', eNotas).value;
-  });
-  /** The contract's next invoices follow. */
-  protected readonly removesTaxes = computed(() => {
-    const [{ invoice_id, contract, items }, now] = [this.start(), this.draft().items];
-    return !!invoice_id && !!contract && items.some(isWithheldTax) && !now.some(isWithheldTax);
   });
 
   protected readonly saving = signal(false);

@@ -4,7 +4,6 @@ import type { ContractItem } from '#contracts/contract';
 import { ContractInvoiceItemComponent } from '#contracts/inputs/contract-invoice-item.component';
 import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
-import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { MoneyAmountComponent } from '#financial/inputs/money-amount.component';
 import { isWithholding } from '#leases/lease-item';
 import { InvoiceItemComponent } from '#leases/inputs/items/invoice-item.component';
@@ -22,7 +21,6 @@ import { type DraftItem, draftItem, withoutLandlords } from './invoice-draft';
     InvoiceItemComponent,
     MoneyAmountComponent,
     TranslatePipe,
-    ValueFormatPipe,
   ],
   template: `
     <form-section heading="invoice_items" action="invoice_item_add" (act)="add()">
@@ -48,12 +46,6 @@ import { type DraftItem, draftItem, withoutLandlords } from './invoice-draft';
       }
       @if (isTaxed()) {
         <small>{{ 'invoice_tax_follows' | translate }}</small>
-      }
-      @if (withheld()) {
-        <small>{{ 'invoice_taxes_deducted' | translate: { amount: withheld() | valueFormat: 'currency' } }}</small>
-      }
-      @if (removesTaxes()) {
-        <small role="status">{{ 'invoice_taxes_left_out' | translate }}</small>
       }
       <p>
         @if (sums().discount) {
@@ -98,10 +90,6 @@ export class InvoiceItemsComponent {
   readonly dueDate = input.required<Day | null>();
   /** A part is paid, so withheld taxes stay as they are. */
   readonly isPaid = input(false);
-  /** Taxes that the payer withholds. The services deduct them from a new invoice. */
-  readonly withheld = input(0);
-  /** The user has removed the taxes that a contract's customer withholds. */
-  readonly removesTaxes = input(false);
 
   readonly #today = inject(Dates).today();
   protected readonly sums = computed(() => sumsOfItems(this.items()));
