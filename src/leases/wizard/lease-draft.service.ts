@@ -42,8 +42,6 @@ export class LeaseDraft {
   /** The lease as the server has it. An edit sends only what differs from this. */
   readonly known = signal(this.#lease());
   readonly rentalParams = signal<Partial<RentalParameters>>({});
-  /** What the agency has written for invoices that are paid by bank transfer. */
-  readonly transferData = signal('');
   /** The agency doesn't number its leases automatically, so the user types the code. */
   readonly typesCode = signal(false);
 

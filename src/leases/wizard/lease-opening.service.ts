@@ -32,9 +32,8 @@ export class LeaseOpening {
     }).pipe(map(({ parameters, stored, deal }) => this.#fillDraft(parameters, stored, deal)));
   }
 
-  #fillDraft({ rental = {}, codes = [], contract }: AgencyParameters, stored?: Lease, deal?: DealValues): void {
+  #fillDraft({ rental = {}, codes = [] }: AgencyParameters, stored?: Lease, deal?: DealValues): void {
     this.#draft.rentalParams.set(rental);
-    this.#draft.transferData.set(contract?.transference_data ?? '');
     this.#draft.typesCode.set(codes.some((rule) => rule.code_type === 'lease' && !rule.auto_generate));
     const lease = stored ? toEdit(stored) : newLease(rental, this.#draft.today());
     this.#draft.open(deal ? withDeal(lease, deal, rental) : lease);

@@ -24,9 +24,6 @@ import { withFederalIncomeTax } from './lease-items';
     <lease-item-list />
     <lease-invoice-value />
     <charge-controls [charges]="lease" (changed)="draft.change($event)">
-      @if (lease.receipt_method === 'transference' && !draft.transferData().trim()) {
-        <p class="note" role="status">{{ 'lease_transfer_needs_account' | translate }}</p>
-      }
       @if (!draft.isVacationRental()) {
         <switch-field
           [label]="'lease_irrf' | translate"
