@@ -18,31 +18,24 @@ import { ReportsService } from '../reports.service';
   template: `
     <page-header [title]="'generate_link' | translate" />
     <div class="content">
-      @let link = reportLink();
       @let state =
         ('reports_link_sharing' | translate) +
         ' ' +
-        ((link ? 'reports_sharing_enabled' : 'reports_sharing_disabled') | translate);
+        ((linkActive() ? 'reports_sharing_enabled' : 'reports_sharing_disabled') | translate);
       <div class="state">
         @if (spinnerActive()) {
           {{ state }}
           <span class="spinner" role="status" [attr.aria-label]="'loading' | translate"></span>
         } @else {
-          <switch-field [label]="state" [checked]="!!link" (checkedChange)="link ? revokeLink() : generateLink()" />
+          <switch-field [label]="state" [checked]="linkActive()" (checkedChange)="getLink($event)" />
         }
       </div>
       @if (generateLinkError()) {
         <p class="failure" role="alert">{{ 'reports_generate_link_error' | translate }}</p>
       }
-      @if (link && !spinnerActive()) {
+      @if (linkActive() && !spinnerActive()) {
+        @let link = reportLink()!;
         <div class="link">
-          <input
-            #field
-            readonly
-            [value]="link"
-            [attr.aria-label]="'reports_link_sharing' | translate"
-            (focus)="field.select()"
-          />
           @let action = shares ? 'share' : 'copy';
           <button
             type="button"
@@ -53,11 +46,15 @@ import { ReportsService } from '../reports.service';
           >
             <i class="icon" aria-hidden="true">{{ shares ? 'share' : 'content_copy' }}</i>
           </button>
+          <input
+            #field
+            readonly
+            [value]="link"
+            [attr.aria-label]="'reports_link_sharing' | translate"
+            (focus)="field.select()"
+          />
         </div>
-        <p>
-          {{ 'reports_shared_link_description' | translate }}
-          <b role="status">{{ copied() ? ('report_link_copied' | translate) : '' }}</b>
-        </p>
+        <p>{{ 'reports_shared_link_description' | translate }}</p>
       }
     </div>
   `,
@@ -84,7 +81,7 @@ import { ReportsService } from '../reports.service';
     input {
       flex: 1;
       min-inline-size: 0;
-      padding: 0 12px;
+      padding: 0 12px 0 4px;
       border: 0;
       background: none;
       text-overflow: ellipsis;
@@ -92,10 +89,6 @@ import { ReportsService } from '../reports.service';
     p {
       margin: 0;
       color: var(--ink-second);
-    }
-    b {
-      color: var(--good);
-      font-weight: 550;
     }
     .failure {
       color: var(--danger);
@@ -113,16 +106,20 @@ export class ReportLinkSharingComponent implements OnInit {
 
   protected readonly shares = inject(PlatformService).isInstalledApp && this.#device.canShare;
   protected readonly reportLink = signal<string | undefined>(undefined);
+  /** The position of the switch, also while its request runs. */
+  protected readonly linkActive = signal(false);
   protected readonly spinnerActive = signal(true);
   protected readonly generateLinkError = signal(false);
-  protected readonly copied = signal(false);
 
   ngOnInit(): void {
     this.#service
       .getReportExternalAccess(this.reportId())
       .pipe(takeUntilDestroyed(this.#destroyed))
       .subscribe({
-        next: ({ link }) => this.#show(link),
+        next: ({ link }) => {
+          this.#show(link);
+          if (link) this.copy(link);
+        },
         error: () => {
           this.#fail('reports_sharing_get_error');
           this.#screen.close();
@@ -130,41 +127,45 @@ export class ReportLinkSharingComponent implements OnInit {
       });
   }
 
-  protected async generateLink(): Promise<void> {
+  protected async getLink(active: boolean): Promise<void> {
+    this.linkActive.set(active);
     this.spinnerActive.set(true);
-    const link = firstValueFrom(this.#service.generateLink(this.reportId())).then((made) => made.link);
-    const copied = copyToClipboard(link);
-    const made = await link.catch(() => undefined);
-    this.generateLinkError.set(!made);
-    if (!made) return this.#fail('reports_generate_link_error');
-    this.#show(made, copied);
+    await (this.reportLink() ? this.#revokeLink() : this.#generateLink());
   }
 
-  protected async revokeLink(): Promise<void> {
-    this.spinnerActive.set(true);
+  async #generateLink(): Promise<void> {
+    const link = firstValueFrom(this.#service.generateLink(this.reportId())).then((made) => made.link);
+    // Safari only copies if this begins within the tap.
+    void copyToClipboard(link);
+    const made = await link.catch(() => undefined);
+    this.generateLinkError.set(!made);
+    if (made) this.#show(made);
+    else this.#fail('reports_generate_link_error');
+  }
+
+  async #revokeLink(): Promise<void> {
     await firstValueFrom(this.#service.revokeLink(this.reportId())).then(
       () => this.#show(undefined),
       () => this.#fail('reports_revoke_link_error'),
     );
   }
 
-  protected async copy(link: string, copied = copyToClipboard(link)): Promise<void> {
-    this.copied.set(await copied);
+  protected copy(link: string): void {
+    void copyToClipboard(link);
   }
 
   protected shared(url: string): Promise<void> {
     return this.#device.share({ url });
   }
 
-  #show(link: string | undefined, copied?: Promise<boolean>): void {
+  #show(link: string | undefined): void {
     this.reportLink.set(link || undefined);
+    this.linkActive.set(!!link);
     this.spinnerActive.set(false);
-    this.copied.set(false);
-    if (link) void this.copy(link, copied);
   }
 
   #fail(key: string): void {
     this.#notices.error(key, { duration: 2000 });
-    this.spinnerActive.set(false);
+    this.#show(this.reportLink());
   }
 }
