@@ -93,10 +93,12 @@ function byGroup(
 ): Grouped {
   const { measures = [] } = source;
   const conversion = report.group_by === 'conversion';
+  // Stages keep the order of their board.
+  const placeOf = ([row]: readonly Row[]): number => Number(row?.[`${report.group_by}_place`] ?? 0);
   const inOrder = [...groups].sort(([a, one], [b, other]) =>
     report.order_by === report.group_by
       ? a.localeCompare(b, 'pt-BR') * (report.order === 'desc' ? -1 : 1)
-      : other.length - one.length,
+      : placeOf(one) - placeOf(other) || other.length - one.length,
   );
   // A conversion begins with a row for all deals. The other groups are parts of it.
   const shown: [string, Row[]][] = conversion ? [[word('all'), all], ...inOrder] : inOrder;

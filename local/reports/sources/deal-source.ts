@@ -50,6 +50,8 @@ export const dealSource: ReportSource = {
       .map((deal) => {
         const contact = view.contact(deal.contact_id);
         const group = view.group(deal.group);
+        const stages = view.stages(deal.group);
+        const stage = stages.findIndex((one) => one.db_id === deal.stage);
         return {
           id: deal.db_id,
           code: `${group?.description_key ?? ''}-${deal.number}`,
@@ -59,7 +61,8 @@ export const dealSource: ReportSource = {
           pipeline_group: String(deal.group),
           pipeline_type: group?.pipeline_type ?? '',
           pipeline: String(deal.stage),
-          deal_stage: view.stages(deal.group).find((stage) => stage.db_id === deal.stage)?.name ?? '',
+          deal_stage: stages[stage]?.name ?? '',
+          deal_stage_place: stage,
           status: deal.status,
           conversion: deal.status,
           interest: deal.interest,
