@@ -12,6 +12,7 @@ import { readerOf } from './files/report-exports.ts';
 import { inLanguage } from './files/report-words.ts';
 import { EVERYWHERE, reportLinks, reportRecords, type StoredReport } from './report-records.ts';
 import { changeableReport } from './report-rights.ts';
+import { askedIn } from './results/finance-report.ts';
 import { mayRead, runReport } from './results/run-report.ts';
 import type { Reader } from './sources/report-source.ts';
 
@@ -92,7 +93,13 @@ function viewShared(services: Services, call: PublicCall): ReportView | null {
   const [report, { user, ...sharer }] = sharedReport(services, call);
   // Visitors read in their own language, not in that of the user who shared the report.
   const { regional_settings: _theirs, ...visitor } = user;
-  return runReport(services, inLanguage({ ...sharer, user: visitor }, call.request), report, call.query, true);
+  return runReport(
+    services,
+    inLanguage({ ...sharer, user: visitor }, call.request),
+    report,
+    askedIn(call.request),
+    true,
+  );
 }
 
 function outlineShared(services: Services, call: PublicCall): ReportOutline {

@@ -23,6 +23,7 @@ import { changeableReport, mayChange, requestedReport } from './report-rights.ts
 import { contentOf } from './report-saving.ts';
 import { letReportsFollow } from './renamed.ts';
 import { registerReportRevisions } from './revised-reports.ts';
+import { askedIn } from './results/finance-report.ts';
 import { mayRead, runReport, structuresFor } from './results/run-report.ts';
 
 interface Sent {
@@ -41,7 +42,7 @@ export const reports: LocalArea = {
     api.post<Sent>('/report/:id', {}, (call) => changeReport(services, call));
     api.delete('/report/:id', {}, (call) => removeReport(services, call));
     api.get('/report/:id/view', {}, (call) =>
-      runReport(services, inLanguage(call, call.request), requestedReport(services, call), call.query),
+      runReport(services, inLanguage(call, call.request), requestedReport(services, call), askedIn(call.request)),
     );
     api.post<ReportQuestion>('/report/:id/export', {}, (call) => exportReport(services, call));
     registerReportLinks(services);

@@ -1,11 +1,6 @@
 /** The translation key of a source's name. */
 export const sourceKey = (source: string): string => (source === 'deal' ? 'deals_and_cards' : source);
 
-const OWN_HEADINGS: Record<string, string> = {
-  buildings: 'property_buildings',
-  user: 'responsible',
-  pipeline_group: 'sales_pipeline',
-};
 /** Groups show the mean of these fields. */
 const MEANS = ['sale_measure_value', 'rental_measure_value'];
 
@@ -13,8 +8,7 @@ const MEANS = ['sale_measure_value', 'rental_measure_value'];
 export function fieldKey(source: string, name: string, ofGroups = false): string {
   if (ofGroups && MEANS.includes(name)) return `${name}_group`;
   if (source === 'calendar' && !ofGroups) return `calendar_${name}`;
-  if (source === 'deal' && name === 'final_date') return 'date_close';
-  return Object.hasOwn(OWN_HEADINGS, name) ? OWN_HEADINGS[name]! : name;
+  return name === 'buildings' ? `property_${name}` : name;
 }
 
 /** The translation key of a system's word in a field. It is the same as on the records' own screens. */

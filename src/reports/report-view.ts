@@ -118,8 +118,8 @@ export const isFinance = (view: ReportView): view is FinanceReport => isFinanceS
 
 export const isTable = (view: ReportView): view is TableReport => !isFinanceSource(view.source);
 
-/** The query parameters of a result. Exports are requested with the same ones. */
-export type ReportQuestion = Record<string, string>;
+/** The parameters of a result. */
+export type ReportQuestion = Record<string, string | boolean | readonly string[] | undefined>;
 
 export interface OfferLetterRequest {
   /** Keys of properties. */

@@ -1,18 +1,25 @@
 import { sumMoney } from '#core/money/money';
-import type { FinanceReport, FinanceReportRow, FinanceReportRows } from '#reports/report-view';
+import type { FinanceReport, FinanceReportRow, FinanceReportRows, ReportQuestion } from '#reports/report-view';
 import { type FinanceKey, financeKeys, type FinanceRow, type FinanceReportSource } from '../sources/finance-source.ts';
 import type { StoredReport } from '../report-records.ts';
 import { sorted } from './report-rows.ts';
 
 type Definition = Pick<StoredReport, 'title' | 'fields' | 'filters' | 'group_by' | 'order_by' | 'order' | 'graph_type'>;
-export type FinanceAsked = Record<string, string | string[] | undefined>;
+export type FinanceAsked = ReportQuestion;
 
-/** Names in a list are separated by commas, so commas within a name arrive escaped. */
-export function listAsked(asked: FinanceAsked, key: string): string[] {
-  return [asked[key] ?? [], asked[`${key}[]`] ?? []]
-    .flat()
-    .flatMap((text) => text.split(',').filter(Boolean).map(unescaped));
+/** Reads a query whose lists are separated by commas. Commas within an item arrive escaped. */
+export function askedIn({ url }: { url: string }): FinanceAsked {
+  const pairs = (url.split('?')[1] ?? '').split('&').map((pair) => pair.split('='));
+  return Object.fromEntries(
+    pairs.map(([name = '', value = '']) => {
+      const items = value.split(',').map(unescaped);
+      return [unescaped(name), items.length > 1 ? items : items[0]];
+    }),
+  );
 }
+
+export const listAsked = (asked: FinanceAsked, key: string): string[] =>
+  [asked[key] ?? []].flat().map(String).filter(Boolean);
 
 function unescaped(text: string): string {
   try {
@@ -106,7 +113,7 @@ export function financeReport(
     total: amounts.map((name) => sumOf(items, name, alike)),
   });
 
-  const askedGroup = [asked['group_by'] ?? report.group_by].flat()[0] ?? '';
+  const askedGroup = String(asked['group_by'] ?? report.group_by);
   // Readers of a public link can only group by its columns: other groups would reveal hidden values.
   const hidden = shared && askedGroup && !labels.some(({ name }) => name === askedGroup);
   const wanted = hidden ? report.group_by : askedGroup;
@@ -124,6 +131,9 @@ export function financeReport(
   const alike = group_by === 'status';
   const names = groupNames(found, group_by);
   const groups = [...Map.groupBy(inOrder, (item) => names.get(item)!)].sort(byName);
+  const sums = groups.map(([, items]) => sumOf(items, 'value', alike));
+  // Expenses are negative, but a chart of expenses alone shows how large they are.
+  const sign = sums.every((sum) => sum <= 0) ? -1 : 1;
   return {
     ...frame,
     grouped: true,
@@ -135,7 +145,7 @@ export function financeReport(
         group_values: [
           groups.map(([name]) => name),
           groups.map(([, items]) => items.length),
-          groups.map(([, items]) => sumOf(items, 'value', alike)),
+          sums.map((sum) => sign * sum || 0),
         ],
       },
     },

@@ -10,12 +10,12 @@ import { NoticeService } from '#core/notices/notice.service';
 import { PluralizePipe } from '#core/pipes/pluralize.pipe';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
-import { graphIcons } from '../graph-icons';
-import { CASH_FLOW, type Report } from '../report';
-import { fieldKey, sourceKey } from '../report-keys';
+import type { Report } from '../report';
+import { sourceKey } from '../report-keys';
 import { ReportsService } from '../reports.service';
 
 /** In the order of the side menu. Unknown sources follow. */
@@ -32,6 +32,7 @@ const placeOf = (source: string): number => SOURCES.indexOf(source) + 1 || SOURC
     PageHeaderComponent,
     PluralizePipe,
     ReadingNoteComponent,
+    SeparateLineComponent,
     TranslatePipe,
   ],
   templateUrl: './reports-list.page.html',
@@ -63,15 +64,6 @@ export class ReportsListPage {
       .subscribe(() => this.reportGroups.reload());
   }
 
-  protected iconOf({ group_by, graph_type }: Report): string {
-    return group_by ? graphIcons[graph_type] : 'table_rows';
-  }
-
-  /** The translation key of the field that a report is grouped by. */
-  protected groupingOf({ source, group_by }: Report): string {
-    return group_by === CASH_FLOW ? 'month' : group_by && fieldKey(source, group_by);
-  }
-
   protected open({ db_id, source, filters, title }: Report): void {
     void this.#navigation.push('ReportViewPage', {
       report_id: db_id!,
@@ -101,7 +93,9 @@ export class ReportsListPage {
         ]
       : [{ name: 'report_definition', icon: 'visibility', run: () => this.write(report) }];
     const items = offered.map((item) => ({ ...item, enabled: true }));
-    await (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event }))?.run();
+    await (
+      await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event, style: 'popover-default' })
+    )?.run();
   }
 
   async #delete({ db_id, title }: Report): Promise<void> {

@@ -3,9 +3,10 @@ import { differ } from '#core/utils/differ';
 import { isFinanceSource, type ReportOutline } from '#reports/report';
 import type { Period } from '#reports/report-filter';
 import { firstPeriod } from '#reports/report-period';
+import { getSegmentStateValue, ReportSegmentEnum } from '#reports/report-segment';
 import type { ReportQuestion } from '#reports/report-view';
 
-/** The filters of a report on money. Names are plain here; `questionOf` escapes them. */
+/** The filters of a report on money. */
 export interface ReportErpFilters {
   show_category_third_administration: boolean;
   /** Each subcategory belongs to the category at the same index. */
@@ -18,24 +19,26 @@ export interface ReportErpFilters {
   lease_type: string;
   contact_name: string;
   contact_id: string;
+  contact_type: string;
   owner_name?: string;
   owner_id?: string;
+  owner_type?: string;
   user_id: string;
   order_by: string;
   /** Empty for no grouping. Undefined keeps the grouping of the saved report. */
   group_by?: string;
-  /** The method's key, followed by the names under which transactions store it. */
+  /** The method's name in the user's language, followed by the names under which transactions store it. */
   payment_method?: readonly string[];
 }
 
 /** The user's choices while viewing a report. They don't change the saved report. */
 export interface ReportChoices {
   period: Period;
-  periodicity: 'month' | 'year';
+  segment: ReportSegmentEnum;
   /** Undefined for all users. */
   reportUser?: { uid: string; name: string };
   reportOrderBy: string;
-  /** "all" or a key. Empty for reports without pipelines. */
+  /** "all" or a key. Empty until it is chosen, but "all" from the start for deals. */
   pipelineGroupId: string;
   pipelineId: string;
   erpFilters: ReportErpFilters;
@@ -55,6 +58,7 @@ const NO_ERP_FILTERS: ReportErpFilters = {
   lease_type: '',
   contact_name: '',
   contact_id: '',
+  contact_type: '',
   user_id: '',
   order_by: '',
 };
@@ -65,10 +69,10 @@ export function savedChoices({ source, filters }: ReportBasis, today: Day): Repo
   const group = filters.find(({ field, condition }) => field === 'pipeline_group' && condition !== 'different');
   return {
     period: [isFinanceSource(source) && source !== 'invoices' ? addMonths(first, -2) : first, last],
-    periodicity: 'month',
+    segment: ReportSegmentEnum.General,
     reportOrderBy: '',
-    pipelineGroupId: hasPipelines(source) ? group?.value || 'all' : '',
-    pipelineId: 'all',
+    pipelineGroupId: source === 'deal' ? group?.value || 'all' : '',
+    pipelineId: '',
     erpFilters: NO_ERP_FILTERS,
   };
 }
@@ -79,47 +83,42 @@ export function firstChoices(basis: ReportBasis, today: Day): ReportChoices {
   return basis.source === 'invoices' ? { ...saved, erpFilters: { ...saved.erpFilters, group_by: 'status' } } : saved;
 }
 
-/** Names may contain commas. */
-const listText = (names: readonly string[] = []): string => names.map(encodeURIComponent).join(',');
+/** The choices after the filter was cleared. They have no grouping, but the cash flow can't lose its own. */
+export function clearedChoices(basis: ReportBasis, today: Day): ReportChoices {
+  return { ...savedChoices(basis, today), erpFilters: { ...NO_ERP_FILTERS, group_by: '' } };
+}
 
-/** The choices that filter rows. */
-function narrowing(source: string, { erpFilters: erp, ...choices }: ReportChoices): Record<string, string | undefined> {
-  if (!isFinanceSource(source))
-    return {
-      user: choices.reportUser?.uid,
-      pipeline_group_id: choices.pipelineGroupId,
-      pipeline_id: choices.pipelineId === 'all' ? '' : choices.pipelineId,
-    };
-  const { status, lease_type, contact_id, owner_id, user_id, account_id } = erp;
+/** The parameters of a result. */
+export function questionOf(source: string, choices: ReportChoices): ReportQuestion {
+  const { pipelineGroupId, pipelineId, erpFilters } = choices;
+  const [start_at, end_at] = choices.period;
+  if (isFinanceSource(source)) {
+    const { categories: category, subcategories: subcategory, ...filters } = erpFilters;
+    return { ...filters, start_at, end_at, category, subcategory };
+  }
   return {
-    status,
-    lease_type,
-    contact_id,
-    owner_id,
-    user_id,
-    account_id,
-    category: listText(erp.categories),
-    subcategory: listText(erp.subcategories),
-    tags: listText(erp.tags),
-    payment_method: listText(erp.payment_method),
-    show_category_third_administration: erp.show_category_third_administration ? 'true' : '',
+    start_at,
+    end_at,
+    user: choices.reportUser?.uid ?? '',
+    periodicity: choices.segment === ReportSegmentEnum.General ? '' : getSegmentStateValue(choices.segment),
+    order_by: choices.reportOrderBy,
+    ...(pipelineGroupId && { pipeline_group_id: pipelineGroupId }),
+    ...(pipelineId && { pipeline_id: pipelineId }),
   };
 }
 
-export function isNarrowed(source: string, choices: ReportChoices, saved: ReportChoices): boolean {
-  return differ(said(narrowing(source, choices)), said(narrowing(source, saved)));
+/** The parameters of an exported file. Chosen filters go along, so that the file has the rows of the screen. */
+export function exportOf(source: string, choices: ReportChoices): ReportQuestion {
+  const { start_at, end_at, user = '', periodicity = '', order_by, ...filters } = questionOf(source, choices);
+  const unchosen: ReportQuestion = { ...NO_ERP_FILTERS, category: [], subcategory: [] };
+  const chosen = Object.entries(filters).filter(([name, value]) => differ(value, unchosen[name]));
+  return { start_at, end_at, user, periodicity, order_by, ...Object.fromEntries(chosen) };
 }
 
-/** The query parameters of a result. The screen and its export must use the same ones. */
-export function questionOf(source: string, choices: ReportChoices): ReportQuestion {
-  const [start_at, end_at] = choices.period;
-  const { order_by, cash_flow_type, group_by } = choices.erpFilters;
-  const rows = { start_at, end_at, ...narrowing(source, choices) };
-  if (!isFinanceSource(source))
-    return said({ ...rows, periodicity: choices.periodicity, order_by: choices.reportOrderBy });
-  return { ...said({ ...rows, order_by, cash_flow_type }), ...(group_by !== undefined && { group_by }) };
-}
-
-function said(values: Record<string, string | undefined>): ReportQuestion {
-  return Object.fromEntries(Object.entries(values).filter((entry): entry is [string, string] => !!entry[1]));
+/** Escapes each item of a list, so that the commas between them can be told from commas in names. */
+export function toReportQuery(question: ReportQuestion): string {
+  return Object.entries(question)
+    .filter(([, value]) => value !== undefined)
+    .map(([name, value]) => `${name}=${[value].flat().map(String).map(encodeURIComponent).join(',')}`)
+    .join('&');
 }

@@ -43,7 +43,7 @@ it('leaves a gap where a period has no value, and keeps later values in place', 
   expect(chartOf(view, words)!.series[0]!.data).toEqual([0, null, 5]);
 });
 
-it('counts the total of a conversion once, and draws no slice for it', () => {
+it('counts the total of a conversion once', () => {
   const data = {
     items: {
       group_values: [
@@ -54,19 +54,14 @@ it('counts the total of a conversion once, and draws no slice for it', () => {
   };
   const view = table({ group_by: 'conversion', data });
   expect(totalsOf(view)).toEqual({ quantTotal: 5, valueTotal: undefined });
-  expect(chartOf(view, words)).toMatchObject({
-    labels: ['Todos', 'Ganho', 'Perdido'],
-    groups: [undefined, 'ganho', 'perdido'],
-  });
-  expect(chartOf({ ...view, graph_type: 'pizza' }, words)!.labels).toEqual(['Ganho', 'Perdido']);
+  expect(chartOf(view, words)!.labels).toEqual(['Todos', 'Ganho', 'Perdido']);
   expect(chartOf({ ...view, view_mode: 'data' }, words)).toBeUndefined();
 });
 
-it('counts the records of small slices under "others"', () => {
-  const names = Array.from({ length: 20 }, (_, at) => `g${at}`);
-  const view = table({ graph_type: 'pizza', data: { items: { group_values: [names, names.map(() => 2)] } } });
-  const { series, labels, groups } = chartOf(view, words)!;
-  expect([labels.at(-1), series[0]!.data.at(-1), groups!.at(-1)]).toEqual(['others', 18, undefined]);
+it("draws one bar for each period of a user's report", () => {
+  const data = { '01-2026': { group_values: [4] }, '02-2026': { group_values: [7] } };
+  const { labels, series } = chartOf(table({ data: data as unknown as TableReport['data'] }), words)!;
+  expect([labels, series[0]!.data]).toEqual([Object.keys(data), [4, 7]]);
 });
 
 it('puts totals under their columns, also for leases, which have more of them', () => {

@@ -1,33 +1,25 @@
 import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { MoneyAmountComponent } from '#financial/inputs/money-amount.component';
-import { cashFlowBalances, isCashFlow, isFinance, type ReportView } from '../report-view';
+import type { TableReport } from '../report-view';
 import { reportWords } from './report-words';
-import { financeCount, financeTotals, isBilled } from './tables/finance-lines';
 import { totalsOf } from './tables/result-table';
 
-interface Totals {
-  quantity?: number;
-  amounts: [name: string, amount: number][];
-}
-
-/** Shows the totals of a result. */
+/** The number of records in a result, and the value of its deals. */
 @Component({
   selector: 'report-totals',
   imports: [MoneyAmountComponent, TranslatePipe],
   template: `
     <dl>
-      @let quantity = totals().quantity;
-      @if (quantity !== undefined) {
-        <div class="quantity">
-          <dt>{{ 'quantity' | translate }}</dt>
-          <dd>{{ words().count(quantity) }}</dd>
-        </div>
-      }
-      @for (total of totals().amounts; track total[0]) {
-        <div [class]="total[0]">
-          <dt>{{ total[0] | translate }}</dt>
-          <dd><money-amount plain [value]="total[1]" /></dd>
+      <div class="quantity">
+        <dt>{{ 'quantity' | translate }}</dt>
+        <dd>{{ words().count(totals().quantTotal) }}</dd>
+      </div>
+      @let value = totals().valueTotal;
+      @if (value !== undefined) {
+        <div class="value">
+          <dt>{{ 'value' | translate }}</dt>
+          <dd><money-amount plain [value]="value" /></dd>
         </div>
       }
     </dl>
@@ -65,23 +57,8 @@ interface Totals {
   `,
 })
 export class ReportTotalsComponent {
-  readonly report = input.required<ReportView>();
+  readonly report = input.required<TableReport>();
 
   protected readonly words = reportWords();
-  protected readonly totals = computed((): Totals => {
-    const view = this.report();
-    if (isCashFlow(view))
-      // The last column holds the totals. Its final balance is shown as the result.
-      return {
-        amounts: cashFlowBalances
-          .filter((name) => view.data[name])
-          .map((name) => [name === 'final_balance' ? 'result' : name, view.data[name]!.flat().at(-1) ?? 0]),
-      };
-    if (isFinance(view)) {
-      const told = ([name]: [string, number]): boolean => !isBilled(view) || /^(value$|management_fee)/.test(name);
-      return { quantity: financeCount(view), amounts: Object.entries(financeTotals(view)).filter(told) };
-    }
-    const { quantTotal, valueTotal } = totalsOf(view);
-    return { quantity: quantTotal, amounts: valueTotal === undefined ? [] : [['value', valueTotal]] };
-  });
+  protected readonly totals = computed(() => totalsOf(this.report()));
 }

@@ -1,23 +1,19 @@
-import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import { Component, computed, effect, inject, input, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
-import { hasProperties } from '#core/agency/has-properties';
 import { ParametersService } from '#core/agency/parameters.service';
-import { ScreenType, screenType } from '#core/environment/screen-type';
 import { SMALL } from '#core/navigation/modal-sizes';
 import type { RecordKey } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { PrintService } from '#core/printing/print.service';
-import { getAccountType } from '#core/user/current-agency';
 import { TransactionPeriodComponent } from '#financial/inputs/transaction/transaction-period.component';
 import { hasRoom } from '#widgets/details/has-room';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
-import { ResultStripComponent } from '#widgets/list-pane/result-strip.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { isFinanceSource } from '../report';
@@ -26,14 +22,15 @@ import { periodTitle } from '../report-period';
 import { isCashFlow, isFinance, isTable } from '../report-view';
 import { ReportsService } from '../reports.service';
 import { chartOf } from './chart/report-chart';
+import { CashFlowChartComponent } from './chart/cash-flow-chart.component';
 import { ReportChartComponent } from './chart/report-chart.component';
 import { ReportFilterComponent } from './filter/report-filter.component';
-import type { ReportChoices } from './report-question';
+import { getSegmentStateValue, ReportSegmentEnum } from '../report-segment';
+import { exportOf, type ReportChoices } from './report-question';
 import { ReportTotalsComponent } from './report-totals.component';
 import { ReportCurrency, ReportViewing } from './report-viewing';
 import { reportWords } from './report-words';
 import { CashFlowTableComponent } from './tables/cash-flow-table.component';
-import { financeCount } from './tables/finance-lines';
 import { ReportFinancesTableComponent } from './tables/report-finances-table.component';
 import { ReportTableComponent } from './tables/report-table.component';
 
@@ -45,6 +42,7 @@ const EXPORT_NOTICE = { duration: 5000 };
 @Component({
   selector: 'report-view-page',
   imports: [
+    CashFlowChartComponent,
     CashFlowTableComponent,
     ItemEmptyMessageComponent,
     PageHeaderComponent,
@@ -55,7 +53,6 @@ const EXPORT_NOTICE = { duration: 5000 };
     ReportFinancesTableComponent,
     ReportTableComponent,
     ReportTotalsComponent,
-    ResultStripComponent,
     TransactionPeriodComponent,
     TranslatePipe,
   ],
@@ -91,8 +88,7 @@ export class ReportViewPage {
   protected readonly title = computed(() => {
     const title = this.report()?.title ?? this.viewing.outline()?.title ?? this.reportTitle();
     const { text } = this.words();
-    if (!title || !this.source()) return text('reports');
-    return screenType() === ScreenType.phone ? title : `${text(`report_source_${this.source()}`)} - ${title}`;
+    return title && this.source() ? `${text(`report_source_${this.source()}`)} - ${title}` : text('reports');
   });
   protected readonly periodTitle = computed(() =>
     this.onMoney() ? 'period' : periodTitle(this.viewing.basis()?.filters),
@@ -102,26 +98,36 @@ export class ReportViewPage {
     return period && { start_at: period[0], end_at: period[1] };
   });
   protected readonly chart = computed(() => (this.report() ? chartOf(this.report()!, this.words()) : undefined));
-  protected readonly isEmpty = computed(() => {
-    const report = this.report();
-    return report === null || (!!report && isFinance(report) && !financeCount(report));
+  /** Whoever chooses a category sees it with the landlords' bills. */
+  protected readonly withManaged = computed(() => {
+    const { show_category_third_administration: all, categories = [] } = this.viewing.choices()?.erpFilters ?? {};
+    return !!all || categories.length > 0;
+  });
+  /** A line chart always has months or years. */
+  protected readonly segment = computed(() => {
+    const segment = this.viewing.choices()?.segment ?? ReportSegmentEnum.General;
+    const isLine = this.report()?.graph_type === 'line';
+    return isLine && segment === ReportSegmentEnum.General ? ReportSegmentEnum.Month : segment;
+  });
+  protected readonly segments = computed(() => {
+    const isLine = this.report()?.graph_type === 'line';
+    return Object.values(ReportSegmentEnum)
+      .filter((value) => !isLine || value !== ReportSegmentEnum.General)
+      .map((value) => ({ name: getSegmentStateValue(value), value }));
   });
   /** The group whose records are shown instead of the list of groups. It stays open while results contain it. */
   protected readonly group = signal<string | undefined>(undefined);
   protected readonly showFilter = signal(false);
   protected readonly beside = hasRoom(BESIDE);
   protected readonly exporting = signal(false);
-  protected readonly managesForOthers = hasProperties(getAccountType());
   protected readonly kinds = { isCashFlow, isFinance, isTable };
-  protected readonly segments = (['month', 'year'] as const).map((value) => ({ name: value, value }));
 
   constructor() {
     inject(Screen)
       .shownAgain.pipe(takeUntilDestroyed())
       .subscribe(() => this.viewing.reload());
     effect(() => {
-      // Open the filter for an empty result, but only beside it: over the result it would hide the message.
-      if (this.report() === null && untracked(this.beside)) this.showFilter.set(true);
+      if (this.report() === null) this.showFilter.set(true);
     });
   }
 
@@ -162,7 +168,10 @@ export class ReportViewPage {
   async #export(format: 'pdf' | 'csv'): Promise<void> {
     if (this.exporting()) return;
     const group = this.group();
-    const question = { ...this.viewing.question(), ...(group !== undefined && { group }) };
+    const question = {
+      ...exportOf(this.source(), this.viewing.choices()!),
+      ...(group !== undefined && { group }),
+    };
     this.exporting.set(true);
     await firstValueFrom(this.#service.exportReport(String(this.report_id()), format, question)).then(
       () => this.#notices.show('report_scheduled', EXPORT_NOTICE),

@@ -3,12 +3,11 @@ import { rxResource } from '@angular/core/rxjs-interop';
 import { ParametersService } from '#core/agency/parameters.service';
 import { Dates } from '#core/dates/dates.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { toQueryText } from '#core/requests/query-text';
 import { RequestError } from '#core/requests/request-error';
 import { commonRefusals } from '#core/requests/server-refusals';
 import type { ReportView } from '../report-view';
 import { ReportsService } from '../reports.service';
-import { firstChoices, isNarrowed, questionOf, type ReportBasis, savedChoices } from './report-question';
+import { clearedChoices, firstChoices, questionOf, type ReportBasis, toReportQuery } from './report-question';
 
 /** Readers of a shared report see amounts in the currency of the report's agency. */
 @Injectable()
@@ -48,12 +47,8 @@ export class ReportViewing {
         untracked(() => this.#dates.today()),
       ),
   });
-  readonly #saved = computed(() => this.basis() && savedChoices(this.basis()!, this.#dates.today()));
-  readonly narrowed = computed(
-    () => !!this.choices() && isNarrowed(this.basis()!.source, this.choices()!, this.#saved()!),
-  );
   readonly question = computed(() => this.choices() && questionOf(this.basis()!.source, this.choices()!));
-  readonly #query = computed(() => this.question() && toQueryText(this.question()!));
+  readonly #query = computed(() => this.question() && toReportQuery(this.question()!));
 
   readonly #result = rxResource({
     params: () => (this.#query() ? { ...this.#opened(), query: this.#query()! } : undefined),
@@ -80,23 +75,13 @@ export class ReportViewing {
     effect(() => {
       const failure = this.failure();
       untracked(() => {
-        if (failure === 'report_link_ended') this.report.set(undefined);
-        else if (failure && this.report() !== undefined) notices.error(failure);
+        if (failure) notices.error(failure === 'not_permitted' ? failure : 'error_on_get_report');
       });
     });
   }
 
-  reset(): void {
-    this.choices.set(this.#saved());
-  }
-
-  /** Removes the filters, but keeps the period, grouping and order. */
-  widen(): void {
-    const [choices, saved] = [this.choices()!, this.#saved()!];
-    const { group_by, order_by, cash_flow_type } = choices.erpFilters;
-    const { period, periodicity, reportOrderBy } = choices;
-    const erpFilters = { ...saved.erpFilters, group_by, order_by, cash_flow_type };
-    this.choices.set({ ...saved, period, periodicity, reportOrderBy, erpFilters });
+  clear(): void {
+    this.choices.set(clearedChoices(this.basis()!, this.#dates.today()));
   }
 
   reload(): void {

@@ -8,7 +8,7 @@ import type { Words } from './tables/finance-lines';
 export interface ScreenWords extends Words {
   /** The translation of a key as a title. */
   heading: (key: string) => string;
-  /** Writes "03_2026" or "03-2026" as "Março de 2026", or short as "Mar 2026". A year stays as it is. */
+  /** Writes "03_2026" as "Março de 2026", or short as "Mar de 2026". Other names are translated. */
   period: (name: string, short?: boolean) => string;
   /** With two decimals and without the currency symbol. */
   amount: (value: number) => string;
@@ -29,12 +29,10 @@ export function reportWords(): Signal<ScreenWords> {
       amount: (value) => amounts.format(value || 0),
       count: (value) => counts.format(value),
       period(name, short) {
-        const [, month, year] = /^(\d\d)[-_](\d{4})$/.exec(name) ?? [];
+        const [, month, year] = /^(\d\d)_(\d{4})$/.exec(name) ?? [];
         if (!month) return texts.translateKnown(name);
         const text = dates.format(`${year}-${month}-01`, short ? 'MMM' : 'MMMM').replace('.', '');
-        // English has no word between them.
-        const of = short || locale().startsWith('en') ? '' : `${texts.getTranslation('of')} `;
-        return `${text[0]!.toUpperCase()}${text.slice(1)} ${of}${year}`;
+        return `${text[0]!.toUpperCase()}${text.slice(1)} ${texts.getTranslation('of')} ${year}`;
       },
     };
   });

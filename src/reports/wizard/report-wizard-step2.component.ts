@@ -1,9 +1,17 @@
 import { Component, computed, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
-import { graphIcons } from '../graph-icons';
 import { CASH_FLOW, type GraphType, type Report, type ReportGroupOption } from '../report';
 import { chartsOf } from './report-draft';
+
+const ICONS: Record<GraphType, string> = {
+  pizza: 'donut_large',
+  column: 'bar_chart',
+  bar: 'align_horizontal_left',
+  line: 'show_chart',
+  combined: 'stacked_bar_chart',
+  bar_and_line: 'waterfall_chart',
+};
 
 /** Selects the chart for a report's groups. */
 @Component({
@@ -85,7 +93,7 @@ export class ReportWizardStep2Component {
   /** The report's grouping, if it has one. */
   readonly chartTypes = input<ReportGroupOption>();
 
-  protected readonly icons = graphIcons;
+  protected readonly icons = ICONS;
   protected readonly tiles = computed(() => chartsOf(this.chartTypes()));
   protected readonly instead = computed(() =>
     this.report().group_by === CASH_FLOW ? 'report_chart_of_cash_flow' : 'report_chart_needs_groups',

@@ -267,7 +267,7 @@ function valuesAtBars(content: () => ChartContent, theme: Theme): Plugin<Kinds> 
       if (!showValues || meta.type !== 'bar' || !one) return;
       ctx.save();
       ctx.font = `600 12px ${Chart.defaults.font.family}`;
-      ctx.fillStyle = theme('var(--ink)');
+      ctx.fillStyle = theme(typeof one.color === 'string' ? one.color : 'var(--ink)');
       ctx.textAlign = 'center';
       ctx.textBaseline = 'middle';
       meta.data.forEach(({ x, y }, at) => {

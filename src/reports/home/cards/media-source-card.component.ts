@@ -4,7 +4,7 @@ import { DashboardService } from '../../dashboard.service';
 import { cardData } from '../card-data';
 import { HomeCardComponent } from '../home-card.component';
 import { CardEmptyComponent } from './parts/card-empty.component';
-import { getSegmentStateValue, ReportSegmentEnum } from './parts/card-figures';
+import { getSegmentStateValue, ReportSegmentEnum } from '../../report-segment';
 import { CountPipe } from './parts/count.pipe';
 import { PeriodSegmentComponent } from './parts/period-segment.component';
 

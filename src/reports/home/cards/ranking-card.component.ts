@@ -10,7 +10,8 @@ import { cardData } from '../card-data';
 import { RankingDealStateEnum } from '../dashboard-items';
 import { HomeCardComponent } from '../home-card.component';
 import { CardEmptyComponent } from './parts/card-empty.component';
-import { rankingPeriod, ReportSegmentEnum, setUserRankingPosition } from './parts/card-figures';
+import { rankingPeriod, setUserRankingPosition } from './parts/card-figures';
+import { ReportSegmentEnum } from '../../report-segment';
 import { HomeUserCardComponent } from './parts/home-user-card.component';
 import { PeriodSegmentComponent } from './parts/period-segment.component';
 

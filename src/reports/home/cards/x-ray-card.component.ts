@@ -11,7 +11,8 @@ import type { UserPerformanceReport } from '../../user-performance';
 import { cardData } from '../card-data';
 import { HomeCardComponent } from '../home-card.component';
 import { CardEmptyComponent } from './parts/card-empty.component';
-import { performanceIn, ReportSegmentEnum } from './parts/card-figures';
+import { performanceIn } from './parts/card-figures';
+import { ReportSegmentEnum } from '../../report-segment';
 import { CountPipe } from './parts/count.pipe';
 import { PeriodSegmentComponent } from './parts/period-segment.component';
 

@@ -1,4 +1,5 @@
-import type { ChartKind, ChartSeries } from '#widgets/charts/chart';
+import type { ChartSeries } from '#widgets/charts/chart';
+import type { GraphType } from '../../report';
 import { type CashFlowReport, type CashFlowValue, isCashFlow, isFinance, type ReportView } from '../../report-view';
 import type { ScreenWords } from '../report-words';
 import { hasPrediction } from '../tables/cash-flow-lines';
@@ -6,75 +7,52 @@ import { groupText } from '../tables/finance-lines';
 import { countsOf, groupColumns } from '../tables/result-table';
 
 export interface ReportChart {
-  kind: ChartKind;
+  type: GraphType;
+  title: string;
   labels: string[];
   series: ChartSeries[];
   /** The group of each label, if labels are groups. */
-  groups?: (string | undefined)[];
+  groups?: string[];
 }
 
-/** Further slices are joined into "others", because more colors can't be told apart. */
-const MOST_SLICES = 12;
+const BARS = '#6F41C1';
 
 /** The chart of a result. Without labels or series there is nothing to draw; undefined if the result has no chart. */
 export function chartOf(view: ReportView, words: ScreenWords): ReportChart | undefined {
   if (!view.grouped || view.view_mode === 'data') return undefined;
   if (isCashFlow(view)) return cashFlowChart(view, words);
-  if (!isFinance(view) && !groupColumns(view))
-    return {
-      kind: 'line',
-      labels: Object.keys(view.data).map((name) => words.period(name, true)),
-      series: Object.keys(view.values).map((label) => ({ label, data: countsOf(view, label) })),
-    };
-
-  const [names = [], quantities = [], values = []] =
-    (isFinance(view) ? view.data.items?.group_values : groupColumns(view)) ?? [];
-  const all = names.map(String).map((name, at) => ({
-    group: name as string | undefined,
-    label: isFinance(view) ? groupText(view, name, words) : name.charAt(0).toUpperCase() + name.slice(1),
-    quantity: Number(quantities[at]),
-    value: Number(values[at]),
-  }));
-  const { graph_type } = view;
-  // The first row of a conversion is the total, which is no slice.
-  const parts = view.group_by === 'conversion' ? all.slice(1) : all;
-  const points = graph_type === 'pizza' ? slices(parts, words.text('others')) : all;
-  const series: ChartSeries[] = [{ label: words.text('quantity'), data: points.map(({ quantity }) => quantity) }];
-  if (graph_type === 'combined') {
-    // Expenses are all negative. The chart shows them as positive amounts.
-    const sign = points.every(({ value }) => value <= 0) ? -1 : 1;
-    const data = points.map(({ value }) => sign * value || 0);
-    series.push({
-      label: words.text(sign < 0 && data.some(Boolean) ? 'financial_expenses' : 'value'),
-      data,
-      format: 'currency',
-      secondAxis: true,
-    });
+  const { graph_type: type, title } = view;
+  const color = type === 'column' || type === 'bar' ? BARS : undefined;
+  const columns = isFinance(view) ? view.data.items?.group_values : groupColumns(view);
+  if (!columns && !isFinance(view)) {
+    const labels = Object.keys(view.data);
+    if (type === 'line')
+      return {
+        type,
+        title,
+        labels,
+        series: Object.keys(view.values).map((label) => ({ label, data: countsOf(view, label) })),
+      };
+    const counts = labels.map((name) => Number(view.data[name]!.group_values[0]));
+    return { type, title, labels, series: [{ label: words.text('quantity'), data: counts, color }] };
   }
-  return {
-    kind: graph_type === 'pizza' ? 'doughnut' : graph_type === 'bar' ? 'horizontal-bar' : 'bar',
-    labels: points.map(({ label }) => label),
-    groups: points.map((point) => (parts.includes(point) ? point.group : undefined)),
-    series,
-  };
+
+  const [names = [], quantities = [], values = []] = columns ?? [];
+  const groups = names.map(String);
+  const numbers = (column: typeof quantities): number[] => groups.map((_, at) => Number(column[at] ?? 0));
+  const series: ChartSeries[] = [{ label: words.text('quantity'), data: numbers(quantities), color }];
+  if (type === 'combined')
+    series.push({ label: words.text('value'), data: numbers(values), format: 'currency', secondAxis: true });
+  const labels = groups.map((name) => capitalizeWord(isFinance(view) ? groupText(view, name, words) : name));
+  return { type, title, labels, groups, series };
 }
 
-function slices<T extends { label: string; quantity: number }>(points: T[], others: string): T[] {
-  if (points.length <= MOST_SLICES) return points;
-  const bySize = points.toSorted((one, other) => other.quantity - one.quantity);
-  const rest = bySize.splice(MOST_SLICES - 1);
-  return [...bySize, { ...rest[0]!, label: others, quantity: rest.reduce((sum, { quantity }) => sum + quantity, 0) }];
-}
+const capitalizeWord = (word: string): string => word.charAt(0).toUpperCase() + word.slice(1);
 
 const FLOWS = [
-  { balance: 'final_balance', type: 'line', name: 'result', colors: ['var(--ink)', 'var(--ink-quiet)'] },
-  { balance: 'total_incomes', type: 'bar', name: 'financial_revenues', colors: ['var(--good)', 'var(--good-faint)'] },
-  {
-    balance: 'total_expenses',
-    type: 'bar',
-    name: 'financial_expenses',
-    colors: ['var(--badge)', 'var(--danger-faint)'],
-  },
+  { balance: 'final_balance', type: 'line', name: 'result', colors: ['#000', '#74797c'] },
+  { balance: 'total_incomes', type: 'bar', name: 'financial_revenues', colors: ['#629f18', '#a5c988'] },
+  { balance: 'total_expenses', type: 'bar', name: 'financial_expenses', colors: ['#f6474a', '#f09da0'] },
 ] as const;
 
 function cashFlowChart(view: CashFlowReport, words: ScreenWords): ReportChart {
@@ -90,8 +68,8 @@ function cashFlowChart(view: CashFlowReport, words: ScreenWords): ReportChart {
     const names = type === 'line' ? [name, 'predicted_result'] : [`${name}_realized`, `${name}_predicted`];
     return [
       { ...realized, label: words.text(names[0]!) },
-      { ...realized, label: words.text(names[1]!), color: faint, dashed: true, data: amounts(values[balance], 0) },
+      { ...realized, label: words.text(names[1]!), color: faint, data: amounts(values[balance], 0) },
     ];
   });
-  return { kind: 'bar', labels, series: moved ? series : [] };
+  return { type: 'bar_and_line', title: view.title, labels, series: moved ? series : [] };
 }

@@ -1,7 +1,8 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { hasProperties } from '#core/agency/has-properties';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { getAccountType } from '#core/user/current-agency';
@@ -13,12 +14,12 @@ import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { offered } from '../../offered';
-import { CASH_FLOW, type FinanceSource, type ReportField } from '../../report';
+import type { FinanceSource, ReportField } from '../../report';
 import type { ReportErpFilters } from '../report-question';
 import { financeOptions, storedMethods } from './finance-options';
 
-const NO_CONTACT = { contact_name: '', contact_id: '', user_id: '' };
-const NO_OWNER = { owner_name: undefined, owner_id: undefined };
+const NO_CONTACT = { contact_name: '', contact_id: '', contact_type: '', user_id: '' };
+const NO_OWNER = { owner_name: undefined, owner_id: undefined, owner_type: undefined };
 
 /** The filters of a report on money. */
 @Component({
@@ -38,21 +39,21 @@ export class FinanceFilterComponent {
   readonly source = input.required<FinanceSource>();
   /** The grouping of the shown result. */
   readonly groupedBy = input.required<string>();
-  readonly erpFilters = input.required<ReportErpFilters>();
+  readonly isCashFlow = input.required<boolean>();
+  readonly erpFilters = model.required<ReportErpFilters>();
   /**
    * The columns of a shared report. Its readers have no access to the agency's lists, and can only group by these
    * columns.
    */
   readonly sharedFields = input<readonly ReportField[]>();
-  readonly erpFilterChanged = output<ReportErpFilters>();
 
   readonly #navigation = inject(Navigation);
   readonly #accounts = inject(FinancialAccountsService);
   readonly #transactions = inject(FinancialTransactionsService);
+  readonly #texts = inject(TranslateUtils);
 
   /** Agencies of services have no landlords whose bills they pay. */
   protected readonly managesForOthers = hasProperties(getAccountType());
-  protected readonly isCashFlow = computed(() => this.groupedBy() === CASH_FLOW);
   protected readonly ownBooks = computed(() => this.source() === 'finances' && !this.sharedFields());
   protected readonly options = computed(() => {
     const [options, fields] = [financeOptions(this.source()), this.sharedFields()];
@@ -83,17 +84,22 @@ export class FinanceFilterComponent {
     const contact = { owner: false, label: leases ? 'tenants' : 'contact', name: contact_name, none: NO_CONTACT };
     return leases ? [contact, { owner: true, label: 'owners', name: owner_name, none: NO_OWNER }] : [contact];
   });
+  protected readonly method = computed(() => {
+    const [, stored] = this.erpFilters().payment_method ?? [];
+    return Object.keys(storedMethods).find((name) => storedMethods[name]![0] === stored) ?? '';
+  });
   protected readonly cashFlowTypes = (['realized', 'realized_and_predicted'] as const).map((value) => ({
     name: `report_filter_${value}`,
     value,
   }));
 
   protected change(changes: Partial<ReportErpFilters>): void {
-    this.erpFilterChanged.emit({ ...this.erpFilters(), ...changes });
+    this.erpFilters.update((filters) => ({ ...filters, ...changes }));
   }
 
   protected selectPaymentMethod(method: string): void {
-    this.change({ payment_method: method ? [method, ...storedMethods[method]!] : undefined });
+    const name = this.#texts.getTranslation(`report_method_${method}`);
+    this.change({ payment_method: method ? [name, ...storedMethods[method]!] : undefined });
   }
 
   /** Only the cash book has users as counterparts. A newly chosen user or contact replaces the previous one. */
@@ -106,22 +112,23 @@ export class FinanceFilterComponent {
     } as const;
     const [found] = [(await this.#navigation.openModal('SearchModalComponent', params, MEDIUM)) ?? []].flat();
     if (!found) return;
-    const [id, name] = [String(found.db_id), found.name ?? ''];
-    if (owner) this.change({ owner_id: id, owner_name: name });
+    const [id, name, type] = [String(found.db_id), found.name ?? '', found.type as string];
+    if (owner) this.change({ owner_id: id, owner_name: name, owner_type: type });
     else
       this.change({
         ...NO_CONTACT,
         contact_name: name,
-        [(found.type as string) === 'user' ? 'user_id' : 'contact_id']: id,
+        contact_type: type,
+        [type === 'user' ? 'user_id' : 'contact_id']: id,
       });
   }
 
-  /** Choosing "all" returns an empty list, which clears the filter. */
+  /** Choosing "all" returns an empty list, which keeps the earlier choice. */
   protected async selectCategories(element: Element): Promise<void> {
     const params = { showButtonAdd: false, multipleSelectEnabled: true, filterAll: true };
     const chosen = await this.#navigation.openPopover('TransactionCategoriesComponent', params, { element });
-    if (!chosen) return;
-    const lines = [chosen].flat();
+    const lines = [chosen ?? []].flat();
+    if (!lines.length) return;
     this.change({
       categories: lines.map(({ name }) => name),
       subcategories: lines.map(({ subcategory }) => subcategory),

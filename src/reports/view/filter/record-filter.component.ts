@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
@@ -38,7 +38,7 @@ const asChoice = ({ name, db_id }: { name: string; db_id: number | null }): Choi
       [value]="periodOption()"
       (valueChange)="setPeriodByCondition($event)"
     />
-    <div class="days">
+    <div class="days" (focusin)="byHand.set(true)">
       <day-field [label]="'start_date' | translate" [value]="now.period[0]" (valueChange)="setPeriodStart($event)" />
       <day-field [label]="'end_date' | translate" [value]="now.period[1]" (valueChange)="setPeriodEnd($event)" />
     </div>
@@ -48,7 +48,7 @@ const asChoice = ({ name, db_id }: { name: string; db_id: number | null }): Choi
         otherwise="all"
         [options]="groups()"
         [value]="now.pipelineGroupId"
-        (valueChange)="changed.emit({ pipelineGroupId: $event, pipelineId: 'all' })"
+        (valueChange)="changed.emit({ pipelineGroupId: $event, pipelineId: '' })"
       />
       <choice-field
         label="deal_stage"
@@ -106,7 +106,11 @@ export class RecordFilterComponent {
 
   protected readonly periods = choicesOf(periodKeys);
   protected readonly filterTitle = computed(() => periodTitle(this.basis().filters));
-  protected readonly periodOption = computed(() => periodKeyOf(this.choices().period, this.#dates.today()) ?? '');
+  /** The user has last used the fields for the days. */
+  protected readonly byHand = signal(false);
+  protected readonly periodOption = computed(
+    () => (!this.byHand() && periodKeyOf(this.choices().period, this.#dates.today())) || '',
+  );
   protected readonly withPipelines = computed(() => !this.shared() && hasPipelines(this.basis().source));
   readonly #pipelineGroups = offered(this.withPipelines, () => this.#groupService.getPipelineGroups(true));
   readonly #users = offered(
@@ -128,6 +132,7 @@ export class RecordFilterComponent {
   });
 
   protected setPeriodByCondition(key: string): void {
+    this.byHand.set(false);
     this.changed.emit({ period: periodByCondition(key, this.#dates.today())! });
   }
 

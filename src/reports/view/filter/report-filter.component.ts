@@ -1,27 +1,34 @@
-import { Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, linkedSignal, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PanePanelComponent } from '#widgets/list-pane/pane-panel.component';
-import { isFinanceSource, type ReportOutline } from '../../report';
+import { CASH_FLOW, isFinanceSource, type ReportOutline } from '../../report';
 import type { ReportView } from '../../report-view';
 import type { ReportBasis, ReportChoices } from '../report-question';
 import { FinanceFilterComponent } from './finance-filter.component';
 import { RecordFilterComponent } from './record-filter.component';
 
-/** Filters the shown report. Each choice applies at once and isn't saved with the report. */
+/**
+ * Filters the shown report, without changing the saved one. Filters on money apply together with the search button, and
+ * other choices at once.
+ */
 @Component({
   selector: 'report-filter',
   imports: [FinanceFilterComponent, PanePanelComponent, RecordFilterComponent, TranslatePipe],
   template: `
     <pane-panel heading="filter" [beside]="!covers()" (closed)="closeFilter.emit()">
-      <button panelAction type="button" class="reset" (click)="refresh.emit()">{{ 'clear' | translate }}</button>
+      <button panelAction type="button" class="reset" (click)="clear()">
+        <i class="icon" aria-hidden="true" [class.turning]="clearing()" (animationiteration)="clearing.set(false)"
+          >refresh</i
+        >{{ 'clear' | translate }}
+      </button>
       <div class="fields">
         @if (financeSource(); as source) {
           <finance-filter
             [source]="source"
             [groupedBy]="groupedBy()"
-            [erpFilters]="choices().erpFilters"
+            [isCashFlow]="isCashFlow()"
             [sharedFields]="shared() ? fields() : undefined"
-            (erpFilterChanged)="changed.emit({ erpFilters: $event })"
+            [(erpFilters)]="erpFilters"
           />
         } @else {
           <record-filter
@@ -33,10 +40,8 @@ import { RecordFilterComponent } from './record-filter.component';
           />
         }
       </div>
-      @if (covers()) {
-        <button type="button" class="button main" (click)="closeFilter.emit()">
-          {{ 'report_see_result' | translate }}
-        </button>
+      @if (financeSource() || covers()) {
+        <button type="button" class="button main" (click)="searchReports()">{{ 'search' | translate }}</button>
       }
     </pane-panel>
   `,
@@ -46,6 +51,9 @@ import { RecordFilterComponent } from './record-filter.component';
       block-size: 100%;
     }
     .reset {
+      display: flex;
+      align-items: center;
+      gap: 4px;
       min-block-size: var(--button);
       padding: 0 8px;
       font-weight: 550;
@@ -78,7 +86,19 @@ export class ReportFilterComponent {
 
   protected readonly financeSource = computed(() => [this.basis().source].find(isFinanceSource));
   protected readonly fields = computed(() => this.outline()?.fields ?? []);
-  protected readonly groupedBy = computed(
-    () => this.choices().erpFilters.group_by ?? this.outline()?.group_by ?? this.report()?.group_by ?? '',
-  );
+  protected readonly erpFilters = linkedSignal(() => this.choices().erpFilters);
+  readonly #savedGroup = computed(() => this.report()?.group_by ?? this.outline()?.group_by ?? '');
+  protected readonly groupedBy = computed(() => this.erpFilters().group_by ?? this.#savedGroup());
+  protected readonly isCashFlow = computed(() => this.#savedGroup() === CASH_FLOW);
+  protected readonly clearing = signal(false);
+
+  protected clear(): void {
+    this.clearing.set(true);
+    this.refresh.emit();
+  }
+
+  protected searchReports(): void {
+    if (this.financeSource()) this.changed.emit({ erpFilters: this.erpFilters() });
+    if (this.covers()) this.closeFilter.emit();
+  }
 }

@@ -20,13 +20,14 @@ export const hasPrediction = ({ data }: CashFlowReport): boolean => Array.isArra
 /** The rows of the cash flow. Subcategories are only included under expanded categories. */
 export function cashFlowLines(
   view: CashFlowReport,
-  isOpen: (key: string) => boolean,
+  isOpen: (key: string, category: CashFlowCategory) => boolean,
   textOf: (key: string) => string,
 ): CashFlowLine[] {
   const both = hasPrediction(view);
-  const category = (part: string, name: string, { values, subcategories }: CashFlowCategory): CashFlowLine[] => {
+  const category = (part: string, name: string, record: CashFlowCategory): CashFlowLine[] => {
+    const { values, subcategories } = record;
     const key = JSON.stringify([part, name]);
-    const expanded = isOpen(key);
+    const expanded = isOpen(key, record);
     const text = name === 'none' ? textOf('report_category_none') : name;
     const below = Object.entries(expanded ? subcategories : {}).map(([name, { values, items }]): CashFlowLine => ({
       key: key + name,

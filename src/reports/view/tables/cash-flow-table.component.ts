@@ -1,11 +1,11 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { ScreenType, screenType } from '#core/environment/screen-type';
 import { Navigation } from '#core/navigation/navigation.service';
 import { PrintService } from '#core/printing/print.service';
 import { DataTableComponent } from '#widgets/table/data-table.component';
 import type { TableColumn } from '#widgets/table/table-columns';
 import { TableCellDirective } from '#widgets/table/table-templates';
-import type { CashFlowEntry, CashFlowReport } from '../../report-view';
+import type { CashFlowCategory, CashFlowEntry, CashFlowReport } from '../../report-view';
 import { reportWords } from '../report-words';
 import { type CashFlowLine, cashFlowLines, hasPrediction } from './cash-flow-lines';
 
@@ -13,11 +13,11 @@ import { type CashFlowLine, cashFlowLines, hasPrediction } from './cash-flow-lin
  * The cash flow month by month. Categories expand to subcategories, and amounts of subcategories open their entries.
  */
 @Component({
-  selector: 'cash-flow-table',
+  selector: 'report-finances-table[cashFlow]',
   imports: [DataTableComponent, TableCellDirective],
   template: `
     <data-table
-      class="cash_flow"
+      class="table cash_flow"
       inPage
       keepsColumns
       opens
@@ -36,6 +36,9 @@ import { type CashFlowLine, cashFlowLines, hasPrediction } from './cash-flow-lin
             <span class="text" [title]="line.text">{{ line.text }}</span>
           </button>
         } @else {
+          @if (line.part === 'final_balance') {
+            <img src="assets/images/report-final-balance.png" alt="" width="20" height="10" />
+          }
           <span class="text" [class]="line.kind" [title]="line.text">{{ line.text }}</span>
         }
       </ng-container>
@@ -98,14 +101,15 @@ export class CashFlowTableComponent {
   readonly report = input.required<CashFlowReport>();
 
   readonly #navigation = inject(Navigation);
-  /** Expanded categories stay open when the period changes. */
-  readonly #expanded = signal<ReadonlySet<string>>(new Set());
+  /** The categories that were opened or closed in this result. */
+  readonly #toggled = linkedSignal({ source: this.report, computation: (): ReadonlySet<string> => new Set() });
   protected readonly printing = inject(PrintService).printing;
   protected readonly words = reportWords();
 
   protected readonly lines = computed(() => {
-    const [expanded, all] = [this.#expanded(), this.printing()];
-    return cashFlowLines(this.report(), (key) => all || expanded.has(key), this.words().text);
+    const [toggled, all] = [this.#toggled(), this.printing()];
+    const isOpen = (key: string, { expanded }: CashFlowCategory): boolean => all || expanded !== toggled.has(key);
+    return cashFlowLines(this.report(), isOpen, this.words().text);
   });
   /** The names of these columns are their indexes. */
   protected readonly columns = computed((): TableColumn<CashFlowLine>[] => {
@@ -118,7 +122,11 @@ export class CashFlowTableComponent {
       ? periods.flatMap((above) => kinds.map((kind) => ({ above, heading: kind, width: 116 })))
       : periods.map((name) => ({ heading: name, width: 140 }));
     return [
-      { name: 'category', width: screenType() === ScreenType.phone ? 156 : 260 },
+      {
+        name: 'category',
+        heading: heading(this.report().group_labels[0]!.name),
+        width: screenType() === ScreenType.phone ? 156 : 260,
+      },
       ...headings.map((column, at) => ({ ...column, name: String(at), align: 'end' as const })),
     ];
   });
@@ -129,9 +137,9 @@ export class CashFlowTableComponent {
 
   protected toggle({ kind, key }: CashFlowLine): void {
     if (kind !== 'category') return;
-    const expanded = new Set(this.#expanded());
-    if (!expanded.delete(key)) expanded.add(key);
-    this.#expanded.set(expanded);
+    const toggled = new Set(this.#toggled());
+    if (!toggled.delete(key)) toggled.add(key);
+    this.#toggled.set(toggled);
   }
 
   protected showTransactions(items: readonly CashFlowEntry[], event: Event): void {

@@ -1,6 +1,9 @@
 import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { inCase } from '#core/texts/text-case';
+import { hasProperties } from '#core/agency/has-properties';
+import { ScreenType, screenType } from '#core/environment/screen-type';
+import { getAccountType } from '#core/user/current-agency';
 import { DataTableComponent } from '#widgets/table/data-table.component';
 import { type TableColumn, valueIn } from '#widgets/table/table-columns';
 import { TableCellDirective } from '#widgets/table/table-templates';
@@ -8,61 +11,104 @@ import type { FinanceReport } from '../../report-view';
 import { ReportRecords } from '../report-records.service';
 import { reportWords, type ScreenWords } from '../report-words';
 import { columnLook } from './column-look';
-import { financeCell, type FinanceLine, financeLines, financeTotals, groupText, isBilled } from './finance-lines';
+import {
+  financeCell,
+  financeCount,
+  type FinanceLine,
+  financeLines,
+  financeTotals,
+  groupText,
+  isBilled,
+} from './finance-lines';
 
-/** Below a subtotal of leases or contracts, an extra line shows their `fees`. */
-type Line = FinanceLine & { index: number; fees?: string };
+/**
+ * Below a subtotal of leases or contracts, an extra line shows their `fees`. Every group after the first begins with the
+ * headings of the columns.
+ */
+type Part = (FinanceLine | { group: string; heads: true }) & { fees?: string };
+type Line = Part & { index: number };
 
 const RECEIPTS = 'Contas a Receber (Recebimentos)';
 const FEES = ['management_fee', 'management_fee_with_items'];
 
 /** The result of a report on money: its records by group, with subtotals and the total. */
 @Component({
-  selector: 'report-finances-table',
+  selector: 'report-finances-table:not([cashFlow])',
   imports: [DataTableComponent, TableCellDirective, TranslatePipe],
   template: `
-    <data-table
-      [label]="report().title"
-      [rows]="lines()"
-      [columns]="columns()"
-      [key]="indexOf"
-      [heading]="heading()"
-      [strong]="isSubtotal"
-      [across]="feesOf"
-      [rowClass]="classOf()"
-      [opens]="opens()"
-      [inPage]="inPage()"
-      (opened)="openDetails($event)"
-    >
-      <ng-container *tableCell="let line of lines(); named: marked(); let column = column">
-        @if (isPaid(line)) {
-          <i class="icon item-paid" role="img" [title]="'paid' | translate" [attr.aria-label]="'paid' | translate"
-            >done</i
-          >
-        }
-        {{ valueIn(line, column) }}
-      </ng-container>
-    </data-table>
+    @if (lines().length) {
+      <data-table
+        [label]="report().title"
+        [rows]="lines()"
+        [columns]="columns()"
+        [key]="indexOf"
+        [heading]="heading()"
+        [strong]="isSubtotal"
+        [across]="feesOf"
+        [rowClass]="classOf()"
+        [opens]="opens()"
+        [inPage]="inPage()"
+        (opened)="openDetails($event)"
+      >
+        <ng-container *tableCell="let line of lines(); named: marked(); let column = column">
+          <span class="text">{{ valueIn(line, column) }}</span>
+          <span class="item-paid">
+            @if (isPaid(line)) {
+              <i class="icon" role="img" [title]="'paid' | translate" [attr.aria-label]="'paid' | translate">done</i>
+            }
+          </span>
+        </ng-container>
+      </data-table>
+    }
+    @for (fee of totalFees(); track fee) {
+      <p class="total">{{ fee }}</p>
+    }
     @if (note(); as key) {
       <p>* {{ key | translate }}</p>
     }
     @if (report().without_canceled) {
       <p>{{ 'report_finances_without_canceled' | translate }}</p>
     }
+    <!-- The cash book includes landlords' bills, and this total doesn't. -->
+    @if (withoutManaged()) {
+      <p>{{ 'report_without_third_administration' | translate }}</p>
+    }
   `,
   styleUrl: './tables.css',
   styles: `
+    /* Within the padding of the cell, so that amounts stay aligned. */
     .item-paid {
+      inline-size: 12px;
+      margin-inline: -8px -12px;
+      line-height: 1;
       color: var(--good);
-      font-size: 16px;
-      vertical-align: -3px;
+    }
+    .item-paid .icon {
+      font-size: 12px;
+    }
+    /* The label of a total reaches over the empty cells beside it. */
+    :host ::ng-deep :is(.subtotal, .foot) > .first:not(.end),
+    :host ::ng-deep .subtotal > .first .text {
+      overflow: visible;
+      white-space: nowrap;
+    }
+    :host ::ng-deep .line.header-row {
+      background: var(--ground);
+      color: var(--ink-second);
+      font-size: 12px;
+      font-weight: 600;
     }
     p {
       margin: 0;
-      padding: 8px 12px;
+      padding: 4px 12px;
       color: var(--ink-quiet);
       font-size: 12px;
       line-height: 16px;
+    }
+    .total {
+      color: var(--ink);
+      font-size: 14px;
+      font-weight: 650;
     }
   `,
   host: { '[class.in-page]': 'inPage()' },
@@ -72,6 +118,8 @@ export class ReportFinancesTableComponent {
   /** Opened through a public link: records can't be opened. */
   readonly shared = input(false);
   readonly inPage = input(false, { transform: booleanAttribute });
+  /** Whether the result includes the landlords' bills that the agency only passes on. */
+  readonly managed = input(false);
   /** Emits after a record was changed in a dialog above the report. */
   readonly changed = output();
 
@@ -80,38 +128,53 @@ export class ReportFinancesTableComponent {
 
   protected readonly valueIn = valueIn;
   protected readonly opens = computed(() => !this.shared() && this.#records.opens(this.report().source));
+  readonly #fees = computed(() => {
+    const { text, amount } = this.#words();
+    return (totals: Record<string, number>) => FEES.map((name) => `${text(name)}: ${amount(totals[name] ?? 0)}`);
+  });
+  protected readonly totalFees = computed(() =>
+    isBilled(this.report()) ? this.#fees()(financeTotals(this.report())) : [],
+  );
+  /** The table has no row for a record, only one for the total. */
+  readonly #isEmpty = computed(() => !this.report().group_by && !financeCount(this.report()));
   protected readonly lines = computed((): Line[] => {
-    const [view, { text, amount }] = [this.report(), this.#words()];
-    const fees = (totals: Record<string, number>): string =>
-      FEES.map((name) => `${text(name)}: ${amount(totals[name] ?? 0)}`).join(' · ');
-    return financeLines(view)
-      .flatMap((line) => ('totals' in line && isBilled(view) ? [line, { ...line, fees: fees(line.totals) }] : [line]))
+    const view = this.report();
+    const lines = this.#isEmpty() ? [{ group: '', totals: financeTotals(view) }] : financeLines(view);
+    const repeats = screenType() !== ScreenType.phone;
+    return lines
+      .flatMap((line, at): Part[] => [
+        ...(repeats && at && line.group !== lines[at - 1]!.group ? [{ group: line.group, heads: true as const }] : []),
+        line,
+        ...('totals' in line && isBilled(view) && view.group_by
+          ? [{ ...line, fees: this.#fees()(line.totals).join(' · ') }]
+          : []),
+      ])
       .map((line, index) => ({ ...line, index }));
   });
   protected readonly columns = computed(() => {
     const [view, words] = [this.report(), this.#words()];
     const totals = financeTotals(view);
-    const looks = view.group_labels.map((field, _, all) => columnLook(field, all));
-    // The word "subtotal" stands in the column of the record's name.
-    const named = Math.max(
-      0,
-      looks.findIndex(({ onPhone }) => onPhone === 'title'),
-    );
-    return view.group_labels.map((field, at): TableColumn<Line> => {
+    const sum = (key: string): string =>
+      (isBilled(view) ? '' : `${words.text('report_finances_include_items')} `) + words.text(key);
+    const isTotal = view.group_by ? 'subscription_subtotal' : 'report_finances_total';
+    return view.group_labels.map((field, at, all): TableColumn<Line> => {
       const { name } = field;
+      const heading = headingOf(name, view.title, words) + (name === 'total_value' ? '*' : '');
       const value = (line: Line): string => {
+        if ('heads' in line) return heading;
         const cell = 'item' in line ? financeCell(view, line.item, field, words) : line.totals[name];
-        if (cell === undefined) return at === named ? words.text('subscription_subtotal') : '';
+        if (cell === undefined) return at ? '' : sum(isTotal);
         return typeof cell === 'number' ? words.amount(cell) : cell;
       };
+      const total = name in totals ? words.amount(totals[name]!) : at ? undefined : sum('report_finances_total');
       return {
-        ...looks[at]!,
-        heading: headingOf(name, view.title, words) + (name === 'total_value' ? '*' : ''),
+        ...columnLook(field, all),
+        heading,
         value,
         // Amounts are narrower here, because they have no currency symbol.
         ...(field.value_type === 'currency' && { width: 128 }),
         ...(field.value_type === 'date' && { format: 'date' }),
-        ...(name in totals && { total: words.amount(totals[name]!) }),
+        ...(total !== undefined && !this.#isEmpty() && { total }),
       };
     });
   });
@@ -125,14 +188,21 @@ export class ReportFinancesTableComponent {
   });
   /** Invoices already show a status, so they need no mark. */
   protected readonly marked = computed(() => (this.report().source === 'invoices' ? [] : ['total_value']));
+  protected readonly withoutManaged = computed(
+    () => this.report().source === 'finances' && !this.managed() && hasProperties(getAccountType()),
+  );
   protected readonly note = computed(() => {
     const { source, group_labels } = this.report();
     if (!group_labels.some(({ name }) => name === 'total_value')) return '';
-    return source === 'invoices' ? 'report_finances_include_items' : 'report_finances_only_paid';
+    return source === 'invoices' ? 'report_finances_with_interest' : 'report_finances_only_paid';
   });
   protected readonly classOf = computed(() => {
     const opens = this.opens();
-    return (line: Line): string => ('totals' in line ? 'subtotal not-clickable' : opens ? 'clickable' : '');
+    return (line: Line): string => {
+      if ('heads' in line) return 'header-row hasGroup not-clickable';
+      if ('totals' in line) return `${this.report().group_by ? 'subtotal' : 'total'} not-clickable`;
+      return (opens ? 'clickable' : '') + (line.index % 2 ? ' odd-row' : '');
+    };
   });
   protected readonly indexOf = (line: Line): number => line.index;
   protected readonly feesOf = (line: Line): string | undefined => line.fees;

@@ -47,7 +47,12 @@ import { type ResultRow, resultTable } from './result-table';
       >
         <ng-container *tableCell="let row of table().rows; named: listed(); let column = column">
           @let list = listIn(row, column);
-          <span class="text">{{ printing() ? list.join(', ') : (list[0] | valueFormat: column.format ?? '') }}</span>
+          <span class="text" [class.link-css]="column.format === 'link'">{{
+            printing() ? list.join(', ') : (list[0] | valueFormat: column.format ?? '')
+          }}</span>
+          @if (column.name === 'advert_log_charge') {
+            <i class="icon" aria-hidden="true">open_in_new</i>
+          }
           @if (list.length > 1 && !printing()) {
             <button type="button" class="text-link" aria-haspopup="dialog" (click)="showDetails(list, $event)">
               +{{ list.length - 1 }}
@@ -72,6 +77,9 @@ import { type ResultRow, resultTable } from './result-table';
       color: var(--ink);
       font-size: 15px;
     }
+    .link-css {
+      color: var(--link);
+    }
     @media print {
       .button {
         display: none;
@@ -94,6 +102,7 @@ export class ReportTableComponent {
   readonly #records = inject(ReportRecords);
   protected readonly printing = inject(PrintService).printing;
   protected readonly words = reportWords();
+  readonly #format = new ValueFormatPipe();
 
   protected readonly table = computed(() => resultTable(this.report(), this.group()));
   protected readonly inGroup = computed(() => this.report().grouped && this.table().layout === 'plain');
@@ -108,23 +117,28 @@ export class ReportTableComponent {
       // Totals have more digits than single amounts.
       ...(layout !== 'plain' && field.value_type === 'currency' && { width: 162 }),
       heading: words.heading(fieldKey(this.report().source, field.name, layout !== 'plain')),
-      ...(layout === 'period' && at > 0 && { heading: words.period(field.name), width: 150 }),
+      ...(layout === 'period' && at > 0 && { heading: this.#format.transform(field.name, 'period'), width: 150 }),
       format: field.value_type,
-      value: ({ cells: { [at]: cell } }) =>
-        field.value_type === 'percentage' && typeof cell === 'number' ? words.count(cell) : cell,
+      value: ({ cells: { [at]: cell } }) => cell,
     }));
   });
-  /** Columns whose cells hold several values. */
+  /** Columns whose cells hold several values, or links. */
   protected readonly listed = computed(() => {
     const { columns, rows } = this.table();
-    return columns.filter((_, at) => rows.some((row) => Array.isArray(row.cells[at]))).map(({ name }) => name);
+    return columns
+      .filter(({ name, value_type }, at) => {
+        const isLink = value_type === 'link' || name === 'advert_log_charge';
+        return isLink || rows.some((row) => Array.isArray(row.cells[at]));
+      })
+      .map(({ name }) => name);
   });
   protected readonly indexOf = (row: ResultRow): number => row.index;
   /** The first row of a conversion is the total of all others. */
   protected readonly isWhole = (row: ResultRow): boolean => this.table().layout === 'conversion' && !row.index;
   protected readonly classOf = computed(() => {
     const opens = this.opens();
-    return (row: ResultRow): string => (opens && !this.isWhole(row) ? 'clickable' : 'not-clickable');
+    return (row: ResultRow): string =>
+      (opens && !this.isWhole(row) ? 'clickable' : 'not-clickable') + (row.index % 2 ? ' odd-row' : '');
   });
 
   protected listIn(row: ResultRow, column: TableColumn<ResultRow>): string[] {

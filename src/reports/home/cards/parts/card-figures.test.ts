@@ -1,5 +1,6 @@
 import type { UserPerformanceReport } from '../../../user-performance';
-import { getPercentage, performanceIn, rankingPeriod, ReportSegmentEnum, setUserRankingPosition } from './card-figures';
+import { getPercentage, performanceIn, rankingPeriod, setUserRankingPosition } from './card-figures';
+import { ReportSegmentEnum } from '../../../report-segment';
 
 const { Month, Year, General } = ReportSegmentEnum;
 

@@ -1,12 +1,7 @@
 import { monthNames } from '#core/dates/date-format';
 import { type Day, partsOf } from '#core/dates/day';
+import { ReportSegmentEnum } from '../../../report-segment';
 import { countedFigures, type CountedFigure, type UserPerformanceReport } from '../../../user-performance';
-
-export const ReportSegmentEnum = { Month: 0, Year: 1, General: 2 } as const;
-export type ReportSegmentEnum = (typeof ReportSegmentEnum)[keyof typeof ReportSegmentEnum];
-
-export const getSegmentStateValue = (segment: ReportSegmentEnum): 'month' | 'year' | 'general' =>
-  (['month', 'year', 'general'] as const)[segment];
 
 /** The ranking service expects the year, and the month by its English name. */
 export function rankingPeriod(period: ReportSegmentEnum, today: Day): [year: string, month: string] {

@@ -1,6 +1,6 @@
 import { Component, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { getSegmentStateValue, ReportSegmentEnum } from './card-figures';
+import { getSegmentStateValue, ReportSegmentEnum } from '../../../report-segment';
 
 /** Selects this month, this year or all time. Starts with this month. */
 @Component({
