@@ -30,6 +30,7 @@ const CURRENCY_FIELDS = [
     <choice-field label="report_field" [options]="fields()" [value]="now.field" (valueChange)="setField($event)" />
     <choice-field
       label="report_condition"
+      otherwise="condition"
       [options]="conditions()"
       [value]="now.condition"
       (valueChange)="change({ condition: $event })"
@@ -140,7 +141,9 @@ export class FilterRowComponent {
   /** The current days of a named period. The server works them out again whenever the report runs. */
   protected readonly period = computed(() => {
     const { start_at, end_at } = withPeriod(this.filter(), this.#dates.today());
-    return start_at && end_at ? [start_at, end_at].map((at) => this.#dates.format(at.slice(0, 10))) : undefined;
+    return start_at && end_at
+      ? [start_at, end_at].map((at) => this.#dates.format(at.slice(0, 10), 'dd/M/y'))
+      : undefined;
   });
 
   protected setField(field: string): void {

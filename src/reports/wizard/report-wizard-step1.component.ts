@@ -54,6 +54,9 @@ const NONE: Choice = { name: 'none', reference: '' };
         [value]="chosenKeys()"
         (valueChange)="changeReportFields($event)"
       />
+      @if (!now.fields.length) {
+        <p>{{ 'none' | translate }}</p>
+      }
     </form-section>
     <form-section heading="filters" action="add" (act)="addFilter()">
       @for (filter of now.filters; track $index) {
@@ -72,12 +75,14 @@ const NONE: Choice = { name: 'none', reference: '' };
       <div class="row">
         <choice-field
           label="group_by"
+          otherwise="group"
           [options]="groups()"
           [value]="now.group_by"
           (valueChange)="setGrouping($event)"
         />
         <choice-field
           label="order_by"
+          otherwise="field"
           [options]="ordersBy()"
           [value]="now.order_by"
           (valueChange)="change({ order_by: $event })"
@@ -129,7 +134,7 @@ export class ReportWizardStep1Component {
   protected readonly fieldKeys = computed(() => this.structure().fields.map(({ name }) => this.#keyOf(name)));
   protected readonly chosenKeys = computed(() => this.report().fields.map(({ name }) => this.#keyOf(name)));
   protected readonly groups = computed(() => [
-    NONE,
+    ...(this.report().group_by ? [NONE] : []),
     ...choicesOf(
       this.structure().groups.map(({ name }) => name),
       this.#keyOf,
@@ -137,7 +142,7 @@ export class ReportWizardStep1Component {
   ]);
   protected readonly ordersBy = computed(() => {
     const { source, fields } = this.structure();
-    return [NONE, ...choicesOf(orderFields(source, fields), this.#keyOf)];
+    return [...(this.report().order_by ? [NONE] : []), ...choicesOf(orderFields(source, fields), this.#keyOf)];
   });
   protected readonly isCashFlow = computed(() => this.report().group_by === CASH_FLOW);
   /** Groups of these sources show their records with the chosen columns at once. */

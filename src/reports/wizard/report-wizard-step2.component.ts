@@ -1,5 +1,6 @@
 import { Component, computed, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { CASH_FLOW, type GraphType, type Report, type ReportGroupOption } from '../report';
 import { chartsOf } from './report-draft';
@@ -16,8 +17,9 @@ const ICONS: Record<GraphType, string> = {
 /** Selects the chart for a report's groups. */
 @Component({
   selector: 'report-wizard-step2',
-  imports: [FormSectionComponent, TranslatePipe],
+  imports: [FormSectionComponent, SeparateLineComponent, TranslatePipe],
   template: `
+    <separate-line />
     <form-section heading="select_chart_type">
       @if (tiles().length) {
         <div class="tiles" role="radiogroup" [attr.aria-label]="'select_chart_type' | translate">
