@@ -19,7 +19,7 @@ test('order, hidden cards, switches and the ranking are kept after a reload', as
   // Without saving, nothing changes.
   await button(page, 'Organizar cartões').click();
   await settings.getByRole('switch', { name: 'Faturamento' }).uncheck();
-  await button(settings, 'Cancelar').click();
+  await button(settings, 'Voltar').click();
   await expect(settings).toBeHidden();
   await button(page, 'Organizar cartões').click();
   await expect(settings.getByRole('switch', { name: 'Faturamento' })).toBeChecked();
@@ -85,7 +85,7 @@ test('a card that fails keeps its switch and leaves the others alone, and the la
   await expect(page.locator('home-page').getByRole('alert')).toHaveCount(1);
   await expect(properties.getByRole('switch')).toBeChecked();
   await button(properties, 'Tentar de novo').click();
-  await expect(properties).toContainText('ofertas');
+  await expect(properties).toContainText('Venda');
   expect(stored(product, 'properties')?.config).toEqual({ show_all: true });
   await expect(ranking).toContainText('Bruno Nakamura');
   await expect(ranking).not.toContainText('Resposta Atrasada');

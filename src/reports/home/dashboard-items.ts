@@ -9,6 +9,7 @@ export type RankingDealStateEnum = (typeof RankingDealStateEnum)[keyof typeof Ra
 type Rule = 'deal' | 'contact' | 'property' | 'calendar';
 
 interface CardKind {
+  /** The name of an icon, or the address of a picture. */
   icon: string;
   /** The translation key of the title, if it isn't the name. */
   title?: string;
@@ -28,10 +29,10 @@ const KINDS = {
   sales_pipeline: { icon: 'filter_alt', reads: ['deal'] },
   x_ray: { icon: 'insights' },
   ranking: { icon: 'emoji_events', reads: ['deal'] },
-  radar: { icon: 'radar', reads: ['deal'], ofProperties: true },
+  radar: { icon: 'assets/icon/arrow-in-the-target-green.svg', reads: ['deal'], ofProperties: true },
   news: { icon: 'auto_awesome', reads: ['contact', 'property'] },
   done_deal: { icon: 'handshake', reads: ['deal'] },
-  birthdays: { icon: 'cake', reads: ['contact'] },
+  birthdays: { icon: 'assets/icon/cake_24px.svg', reads: ['contact'] },
   team: { icon: 'groups', reads: ['deal'], others: true },
   media_source: { icon: 'campaign', reads: ['contact'] },
   properties: { icon: 'home_work', reads: ['property'], ofProperties: true },

@@ -4,44 +4,52 @@ import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { DashboardItem } from '#core/user/user-profile';
-import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { SortableItemComponent } from '#widgets/ordering/sortable-item.component';
 import { SortableListComponent } from '#widgets/ordering/sortable-list.component';
-import { kindOf, showDashboardItems, titleOf, withArranged } from './dashboard-items';
+import { showDashboardItems, titleOf, withArranged } from './dashboard-items';
 
 /** Chooses which cards the home page shows, and in which order. Edits copies until they are saved. */
 @Component({
   selector: 'dashboard-settings',
-  imports: [FormFrameComponent, SortableItemComponent, SortableListComponent, SwitchFieldComponent, TranslatePipe],
+  imports: [PageHeaderComponent, SortableItemComponent, SortableListComponent, SwitchFieldComponent, TranslatePipe],
   template: `
-    <form-frame [title]="'organize_cards' | translate" [saving]="showLoading()" (save)="setUserItems()">
-      <sortable-list [(items)]="allItems">
-        @for (item of allItems(); track item.name) {
-          @let title = titleOf(item.name) | translate;
-          <sortable-item [name]="title">
-            <i class="icon" aria-hidden="true">{{ kindOf(item.name).icon }}</i>
-            <switch-field [label]="title" [checked]="!!item.show" (checkedChange)="show(item, $event)" />
-          </sortable-item>
-        }
-      </sortable-list>
-    </form-frame>
+    <page-header back [title]="'organize_cards' | translate">
+      @if (showLoading()) {
+        <span class="spinner" role="status" [attr.aria-label]="'loading' | translate"></span>
+      } @else {
+        <button type="button" class="icon-button" [attr.aria-label]="'save' | translate" (click)="setUserItems()">
+          <i class="icon" aria-hidden="true">done</i>
+        </button>
+      }
+    </page-header>
+    <sortable-list [inert]="showLoading()" [(items)]="allItems">
+      @for (item of allItems(); track item.name) {
+        @let title = titleOf(item.name) | translate;
+        <sortable-item [name]="title">
+          <switch-field [label]="title" [checked]="!!item.show" (checkedChange)="show(item, $event)" />
+        </sortable-item>
+      }
+    </sortable-list>
   `,
   styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+      block-size: 100%;
+      background: var(--ground);
+    }
     sortable-list {
-      block-size: calc(100% + 16px);
+      flex: 1;
       grid-auto-rows: max-content;
       gap: 4px;
-      margin: -8px;
       padding: 8px;
       overflow: auto;
     }
     sortable-item {
       min-block-size: 0;
       padding-block: 2px;
-    }
-    .icon {
-      color: var(--brand-second);
     }
     switch-field {
       flex: 1;
@@ -56,7 +64,6 @@ export class DashboardSettingsComponent {
 
   readonly #users = inject(CurrentUserService);
   readonly #notices = inject(NoticeService);
-  protected readonly kindOf = kindOf;
   protected readonly titleOf = titleOf;
   protected readonly allItems = linkedSignal(() => showDashboardItems(this.user_items(), this.all_items()));
   protected readonly showLoading = signal(false);

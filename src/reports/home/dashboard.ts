@@ -1,4 +1,4 @@
-import { computed, inject, Injectable, resource, signal } from '@angular/core';
+import { computed, effect, inject, Injectable, resource, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { NoticeService } from '#core/notices/notice.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
@@ -37,6 +37,12 @@ export class Dashboard {
   );
   readonly userDashboardItems = computed(() => this.#unsaved() ?? this.user()?.dashboard ?? this.#known()?.items ?? []);
   readonly shown = computed(() => shownItems(this.userDashboardItems(), this.allDashboardItems(), !!this.kavoriNews()));
+
+  constructor() {
+    effect(() => {
+      if (this.catalogue.error()) this.#notices.error('error_get_dashboard_items');
+    });
+  }
 
   updateShowAllField({ name, config }: DashboardItem): void {
     void this.#configure(name, { ...config, show_all: config?.['show_all'] !== true });

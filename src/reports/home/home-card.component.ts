@@ -13,7 +13,11 @@ import { kindOf, PRODUCT_NEWS, titleOf } from './dashboard-items';
   template: `
     <header>
       <span class="mark" aria-hidden="true">
-        <i class="icon" [class.turning]="renewing()">{{ renewing() ? 'autorenew' : icon() }}</i>
+        @if (icon().includes('/') && !renewing()) {
+          <img alt="" [src]="icon()" />
+        } @else {
+          <i class="icon" [class.turning]="renewing()">{{ renewing() ? 'autorenew' : icon() }}</i>
+        }
       </span>
       <div>
         <h3>{{ heading() || (title() | translate) }}</h3>

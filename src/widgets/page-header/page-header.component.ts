@@ -1,4 +1,4 @@
-import { Component, inject, input } from '@angular/core';
+import { booleanAttribute, Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TextsService } from '#core/language/texts.service';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -12,8 +12,8 @@ import { MenuButtonComponent } from './menu-button.component';
   selector: 'page-header',
   imports: [MenuButtonComponent, TranslatePipe],
   template: `
-    @if (screen.kind === 'page') {
-      @if (navigation.canGoBack()) {
+    @if (screen.kind === 'page' || back()) {
+      @if (back() || navigation.canGoBack()) {
         <button type="button" class="icon-button" [attr.aria-label]="'back' | translate" (click)="screen.close()">
           <i class="icon" aria-hidden="true">arrow_back</i>
         </button>
@@ -26,7 +26,7 @@ import { MenuButtonComponent } from './menu-button.component';
       <span class="count">{{ count()?.toLocaleString(locale()) }}</span>
     }
     <ng-content />
-    @if (screen.kind !== 'page') {
+    @if (screen.kind !== 'page' && !back()) {
       <button type="button" class="icon-button" [attr.aria-label]="'close' | translate" (click)="screen.close()">
         <i class="icon" aria-hidden="true">close</i>
       </button>
@@ -86,6 +86,8 @@ import { MenuButtonComponent } from './menu-button.component';
 export class PageHeaderComponent {
   /** Already in the user's language. */
   readonly title = input.required<string>();
+  /** A modal is left with an arrow at its start instead of the cross at its end. */
+  readonly back = input(false, { transform: booleanAttribute });
   /** The number of records on the page. */
   readonly count = input<number>();
   protected readonly locale = inject(TextsService).locale;

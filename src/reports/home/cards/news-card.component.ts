@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, effect, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map, of } from 'rxjs';
 import { ContactsService } from '#contacts/contacts.service';
@@ -6,6 +6,7 @@ import { contactsKind } from '#contacts/list/contacts-kind';
 import { hasProperties } from '#core/agency/has-properties';
 import { writeChoice } from '#core/choices/local-choices';
 import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
 import { RelativeTimePipe } from '#core/pipes/relative-time.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { PropertiesService } from '#properties/properties.service';
@@ -120,6 +121,16 @@ export class NewsCardComponent {
     failed: () => this.contacts.failed() && this.properties.failed(),
     reload: () => [this.contacts.reload(), this.properties.reload()],
   };
+
+  constructor() {
+    const notices = inject(NoticeService);
+    effect(() => {
+      if (this.contacts.failed()) notices.error('get_contacts_error');
+    });
+    effect(() => {
+      if (this.properties.failed()) notices.error('properties_created_error_get');
+    });
+  }
 
   protected showAllNewContacts(): void {
     writeChoice(contactsKind.smartList, 'new_contacts');

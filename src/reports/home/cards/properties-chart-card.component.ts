@@ -33,17 +33,13 @@ const SLICES = [
       </button>
       <div class="ring">
         <chart-view
-          kind="doughnut"
+          kind="pie"
           canvasId="myPropertyChart"
           [tooltips]="false"
           [label]="'properties' | translate"
           [labels]="labels()"
           [series]="series()"
         />
-        <p>
-          <b>{{ totalPropertiesCount() | count }}</b>
-          <small>{{ (totalPropertiesCount() === 1 ? 'property_offer' : 'property_offers') | translate }}</small>
-        </p>
       </div>
       <dl>
         @for (share of shares(); track share.kind) {
@@ -68,25 +64,14 @@ const SLICES = [
       font-size: 13px;
     }
     .ring {
-      position: relative;
       display: flex;
       flex: 1;
       margin-block-start: 4px;
     }
     chart-view {
+      /* The disc without any property. */
+      --line: #afafaf;
       margin-inline: 16px;
-    }
-    .ring p {
-      position: absolute;
-      inset: 0;
-      display: grid;
-      place-content: center;
-      text-align: center;
-    }
-    .ring b {
-      font-size: 28px;
-      font-weight: 650;
-      line-height: 32px;
     }
     dl {
       display: flex;

@@ -48,7 +48,7 @@ const INTERESTS = [
           }
         </div>
       }
-      @if (hasWinners()) {
+      @if (usersRanking().length) {
         <ol>
           @for (user of shown(); track user.db_id) {
             <li class="entry">
@@ -64,7 +64,7 @@ const INTERESTS = [
       } @else {
         <card-empty icon="emoji_events" message="message_empty_section" hint="ranking_empty" />
       }
-      @if (hasWinners() && usersRanking().length > shortList) {
+      @if (usersRanking().length > shortList) {
         <button
           foot
           type="button"
@@ -138,6 +138,5 @@ export class RankingCardComponent {
     () => ({ word: this.interest().word, period: this.selectedSegmentState() }),
   );
   protected readonly usersRanking = computed(() => this.data.value() ?? []);
-  protected readonly hasWinners = computed(() => this.usersRanking().some(({ total }) => total));
   protected readonly shown = computed(() => this.usersRanking().slice(0, this.showAllUsers() ? undefined : SHORT_LIST));
 }

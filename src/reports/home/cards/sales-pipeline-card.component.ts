@@ -46,27 +46,31 @@ import { ShowAllToggleComponent } from './parts/show-all-toggle.component';
         </button>
       }
       @if (total()) {
-        <ol>
-          @for (entry of dealsSummary(); track $index; let i = $index) {
-            <li>
-              <span class="stage" [class]="'stage-' + i" [class.more-stages]="i > 8">{{
-                entry.stage | translateKnown
-              }}</span>
-              <span class="total" [class]="'total-' + i"
-                ><b>{{ entry.percentage }}%</b> ({{ entry.count | count }})</span
-              >
-              <span class="track">
-                <span
-                  class="pipeline"
-                  [class]="'pipeline-' + i"
-                  [class.more-pipelines]="i > 8"
-                  [style.inline-size.%]="(100 * entry.count) / most()"
-                  [style.--along.%]="(100 * i) / (dealsSummary().length - 1 || 1)"
-                ></span>
-              </span>
-            </li>
+        <div class="strips">
+          @for (kind of kinds; track kind) {
+            <ol [attr.aria-hidden]="kind === 'pipeline' || null">
+              @for (entry of dealsSummary(); track $index; let i = $index) {
+                @if (kind === 'pipeline') {
+                  <li
+                    class="pipeline"
+                    [class]="'pipeline-' + i"
+                    [class.more-pipelines]="i > 8"
+                    [style.inline-size.%]="(100 * entry.count) / most()"
+                    [style.--along.%]="(100 * i) / (dealsSummary().length - 1 || 1)"
+                  ></li>
+                } @else if (kind === 'stage') {
+                  <li class="stage" [class]="'stage-' + i" [class.more-stages]="i > 8">
+                    <span class="line"></span><span class="circle"></span>{{ entry.stage | translateKnown }}
+                  </li>
+                } @else {
+                  <li class="total" [class]="'total-' + i">
+                    <b>{{ entry.percentage }}%</b> ({{ entry.count | count }})
+                  </li>
+                }
+              }
+            </ol>
           }
-        </ol>
+        </div>
       } @else {
         <card-empty icon="view_kanban" hint="sales_pipeline_empty" leadsTo="deals" />
       }
@@ -83,46 +87,66 @@ import { ShowAllToggleComponent } from './parts/show-all-toggle.component';
   `,
   styleUrl: './cards.css',
   styles: `
-    ol {
-      display: grid;
+    .strips {
+      display: flex;
       flex: 1;
-      align-content: space-evenly;
-      gap: 6px;
+      gap: 8px;
       padding: 0 16px 10px;
-    }
-    li {
-      display: grid;
-      grid-template-columns: minmax(0, 1fr) auto;
-      gap: 3px 12px;
       font-size: 13px;
       line-height: 20px;
+    }
+    ol {
+      display: grid;
+      grid-auto-rows: 1fr;
+      align-items: center;
+    }
+    ol:first-child {
+      flex: 0 0 34%;
+      justify-items: end;
+    }
+    ol:nth-child(2) {
+      flex: 1;
+      min-inline-size: 0;
+    }
+    /* Stages closer to winning are greener. */
+    .pipeline {
+      block-size: 20px;
+      min-inline-size: 2px;
+      border-radius: 4px;
+      background: color-mix(in oklch, var(--good) var(--along), var(--brand-second));
+      transition: inline-size 200ms;
+    }
+    .more-pipelines {
+      background: var(--good);
     }
     .stage {
       overflow: hidden;
       text-overflow: ellipsis;
       white-space: nowrap;
     }
+    .line,
+    .circle {
+      display: inline-block;
+      vertical-align: middle;
+    }
+    .line {
+      inline-size: 12px;
+      border-block-start: 1px solid var(--ink-quiet);
+    }
+    .circle {
+      inline-size: 7px;
+      block-size: 7px;
+      margin-inline-end: 6px;
+      border: 1px solid var(--ink-quiet);
+      border-radius: 50%;
+    }
     .total {
       color: var(--ink-second);
+      text-align: end;
+      white-space: nowrap;
     }
     b {
       color: var(--ink);
-    }
-    .track {
-      grid-column: 1 / -1;
-      border-radius: 4px;
-      background: var(--field);
-    }
-    /* Stages closer to winning are greener. */
-    .pipeline {
-      display: block;
-      block-size: 14px;
-      border-radius: inherit;
-      background: color-mix(in oklch, var(--good) var(--along), var(--brand-second));
-      transition: inline-size 200ms;
-    }
-    .more-pipelines {
-      background: var(--good);
     }
   `,
 })
@@ -132,6 +156,7 @@ export class SalesPipelineCardComponent extends ShowAllCard {
   readonly #navigation = inject(Navigation);
   readonly #chosen = signal<PipelineGroup | undefined>(undefined);
 
+  protected readonly kinds = ['pipeline', 'stage', 'percentage'] as const;
   protected readonly data = cardData(
     ({ all }) =>
       this.#groups.getPipelineGroups().pipe(

@@ -15,7 +15,7 @@ const accessReady = textChoice('training_ready_at', 'user');
   selector: 'training-access-card',
   imports: [TranslatePipe],
   template: `
-    <i class="icon" aria-hidden="true">school</i>
+    <img src="assets/icon/icon-graduation-cap.svg" alt="" />
     <h3>{{ 'kavori_academy' | translate }}</h3>
     <p>{{ 'kavori_academy_description' | translate }}</p>
     <div [class.disabled]="showTimer()">
@@ -49,10 +49,10 @@ const accessReady = textChoice('training_ready_at', 'user');
       background: linear-gradient(120deg, var(--brand), var(--brand-second));
       color: var(--on-brand);
     }
-    .icon {
+    img {
       position: absolute;
       inset: 16px 20px auto auto;
-      font-size: 64px;
+      inline-size: 64px;
       opacity: 0.25;
     }
     h3 {

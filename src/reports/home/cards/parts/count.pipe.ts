@@ -11,7 +11,7 @@ export class CountPipe implements PipeTransform {
 
   transform(value: number): string {
     const locale = this.#locale();
-    if (!formats.has(locale)) formats.set(locale, new Intl.NumberFormat(locale));
+    if (!formats.has(locale)) formats.set(locale, new Intl.NumberFormat(locale, { maximumFractionDigits: 20 }));
     return formats.get(locale)!.format(value);
   }
 }
