@@ -90,7 +90,7 @@ export async function findFiguresInReport(page: Page): Promise<void> {
   const wizard = page.locator('report-wizard');
   await fill(wizard, { 'Título *': 'Caixa' });
   await choose(wizard, 'Fonte dos dados', 'Financeiro');
-  for (const column of ['Subcategoria', 'Contato', 'Valor total'])
+  for (const column of ['Subcategoria', 'Contato', 'Valor Total'])
     await wizard.locator('option-chips').getByText(column, { exact: true }).click();
   await button(wizard, 'Próximo').click();
   await expect(wizard.getByText('Escolha o tipo de gráfico')).toBeVisible();
@@ -98,5 +98,5 @@ export async function findFiguresInReport(page: Page): Promise<void> {
   await save(wizard);
   await expect(reportRows(page).filter({ hasText: 'Tina Moura' })).toHaveText(/Aluguel recebido.*3\.000,00/);
   await expect(reportRows(page).filter({ hasText: 'Olga Ribeiro' })).toHaveText(/Repasse ao prop.*-1\.500,00/);
-  await expect(page.locator('report-totals')).toContainText(/R\$\s1\.500,00/);
+  await expect(page.locator('report-finances-table .foot')).toContainText('1.500,00');
 }

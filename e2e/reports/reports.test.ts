@@ -3,7 +3,18 @@ import { expect, signIn, test } from '#e2e/product';
 import { dealRecords } from '#local/deals/deal-records';
 import { businessGroups } from '#local/deals/pipelines/pipeline-records';
 import { reportRecords } from '#local/reports/report-records';
-import { AGENCY, atReports, button, choose, fromMenu, openReport, quantity, rows, showAllYears } from './steps.ts';
+import {
+  AGENCY,
+  atReports,
+  button,
+  choose,
+  fromMenu,
+  openReport,
+  quantity,
+  rows,
+  showAllYears,
+  total,
+} from './steps.ts';
 
 test('a scheduled report is built, viewed as chart and table, filtered and exported', async ({ page, product }) => {
   await signIn(page, product);
@@ -27,8 +38,8 @@ test('a scheduled report is built, viewed as chart and table, filtered and expor
   await wizard.locator('.tiles label', { hasText: 'Colunas' }).click();
   await button(wizard, 'Próximo').click();
   await choose(wizard, 'Frequência', 'Toda semana');
-  await choose(wizard, 'Dia da semana', 'Sexta-feira');
-  await wizard.getByRole('textbox', { name: 'Hora' }).fill('17:30');
+  await choose(wizard, 'Envio', 'Sexta-feira');
+  await page.locator('clock-picker-popover').getByRole('button', { name: 'OK' }).click();
   await wizard.locator('mail-search input').fill('socio@example.com');
   await button(wizard, 'Salvar').dblclick();
 
@@ -41,13 +52,13 @@ test('a scheduled report is built, viewed as chart and table, filtered and expor
     {
       filters: [{ condition: 'current_year' }, { field: 'value', value: '500000.5' }],
       graph_type: 'column',
-      schedule: { freq: 'weekly', week_day: 5, hour: '17:30' },
+      schedule: { freq: 'weekly', week_day: 5, hour: '08:00' },
       recipients: ['ana@kavori.local', 'socio@example.com'],
     },
   ]);
 
   await page.reload();
-  await expect(page.locator('finances-date-filter')).toContainText(/1 jan.*31 dez/);
+  await expect(page.locator('report-view-page .about')).toContainText(/01\/01.*31\/12/);
   await showAllYears(page);
   const large = dealRecords(product.services)
     .all(AGENCY)
@@ -57,7 +68,6 @@ test('a scheduled report is built, viewed as chart and table, filtered and expor
 
   await choose(page, 'Funil', 'Vendas');
   await choose(page, 'Etapa', 'Proposta');
-  await expect(page.getByText('Relatório filtrado')).toBeVisible();
   await expect.poll(() => quantity(page)).toBeLessThan(large.length);
   const group = rows(page).filter({ hasText: 'Em andamento' });
   const count = Number(await group.locator('[data-column=quantity]').innerText());
@@ -86,13 +96,14 @@ test('a category of the cash flow opens down to its entries, and the print has a
   await openReport(page, 'Fluxo de caixa');
   await button(page, 'Filtrar').click();
   await page.getByText('Realizado e previsto').click();
+  await button(page.locator('report-filter'), 'Buscar').click();
   await expect(page.getByRole('columnheader', { name: 'Total Previsto' })).toBeVisible();
-  const closed = await page.locator('cash-flow-table [role=grid]').getAttribute('aria-rowcount');
+  const closed = await page.locator('report-finances-table [role=grid]').getAttribute('aria-rowcount');
 
   await page.evaluate(() => (window.print = () => undefined));
   await fromMenu(page, 'Imprimir');
   await page.emulateMedia({ media: 'print' });
-  const paper = page.locator('cash-flow-table table');
+  const paper = page.locator('report-finances-table table');
   await expect(paper).toContainText('Aluguel recebido');
   await expect(paper.locator('thead tr')).toHaveCount(2);
   expect(await paper.locator('tbody tr').count()).toBeGreaterThan(Number(closed));
@@ -130,7 +141,7 @@ test('a visitor without an account reads a shared report until its link is revok
 
   const reader = await elsewhere();
   await reader.goto(link);
-  await expect(reader.locator('finances-date-filter')).toContainText(/1 jan.*31 dez/);
+  await expect(reader.locator('report-view-page .about')).toContainText(/01\/01.*31\/12/);
   await showAllYears(reader);
   const group = businessGroups(product.services, AGENCY);
   await expect.poll(() => quantity(reader)).toBe(dealRecords(product.services).count(AGENCY, { group }));
@@ -140,20 +151,21 @@ test('a visitor without an account reads a shared report until its link is revok
   await page.getByRole('switch').click();
   await expect(page.getByRole('switch', { name: 'Link público desativado' })).toBeVisible();
   faults.expect(/404/);
-  await button(reader, 'Período anterior').click();
+  await reader.reload();
   await expect(reader.getByRole('alert').filter({ hasText: 'Este link não está mais ativo' })).toBeVisible();
   await expect(reader.locator('report-totals')).toHaveCount(0);
 });
 
-test('the last choice wins, a failure keeps the result, and a reset keeps the saved grouping', async ({
+test('filters on money apply with the search, the last search wins, and a failure keeps the result', async ({
   page,
   product,
   faults,
 }) => {
   await atReports(page, product);
   await openReport(page, 'Despesas por categoria');
-  const all = await quantity(page);
+  const all = await total(page);
   await button(page, 'Filtrar').click();
+  const filter = page.locator('report-filter');
   const category = page.getByRole('textbox', { name: 'Categoria', exact: true });
   await category.click();
   await page
@@ -161,10 +173,13 @@ test('the last choice wins, a failure keeps the result, and a reset keeps the sa
     .first()
     .click();
   await page.locator('transaction-categories .main').click();
-  await expect.poll(() => quantity(page)).toBeLessThan(all);
-  await category.click();
-  await page.getByRole('option', { name: 'Qualquer' }).click();
-  await expect.poll(() => quantity(page)).toBe(all);
+  expect(await total(page)).toBe(all);
+  await button(filter, 'Buscar').click();
+  await expect.poll(() => total(page)).not.toBe(all);
+  await button(filter, 'Limpar').click();
+  await expect.poll(() => total(page)).toBe(all);
+  await expect(page.getByRole('textbox', { name: 'Agrupar por' })).toHaveValue('Nenhum');
+  await expect(page.locator('chart-view')).toHaveCount(0);
 
   const counterpart = async (name: string): Promise<void> => {
     await page.getByRole('textbox', { name: 'Contato', exact: true }).click();
@@ -172,24 +187,26 @@ test('the last choice wins, a failure keeps the result, and a reset keeps the sa
     await page.getByRole('option', { name }).first().click();
   };
   await counterpart('Helena');
-  const asked = page.waitForRequest(/view\?.*user_id=/);
   await counterpart('Bruno Nakamura');
-  expect((await asked).url()).not.toContain('contact_id');
+  const asked = page.waitForRequest(/view\?.*user_id=\w/);
+  await button(filter, 'Buscar').click();
+  expect((await asked).url()).toContain('contact_id=&');
   await button(page, 'Limpar Contato').click();
 
   await page.route(/view\?.*group_by=contact/, () => undefined);
   await choose(page, 'Agrupar por', 'Contato');
-  await choose(page, 'Agrupar por', 'Nenhum');
-  await expect(page.locator('chart-view')).toHaveCount(0);
-  await button(page.locator('report-filter'), 'Limpar').click();
+  await button(filter, 'Buscar').click();
+  await choose(page, 'Agrupar por', 'Categoria');
+  await button(filter, 'Buscar').click();
   await expect(page.locator('chart-view')).toBeVisible();
-  await expect(page.getByRole('textbox', { name: 'Agrupar por' })).toHaveValue('Categoria');
 
   faults.expect(/503/);
   await page.route(/view\?.*status=paid/, (route) => route.fulfill({ status: 503 }), { times: 1 });
   await choose(page, 'Situação', 'Pago');
+  await button(filter, 'Buscar').click();
+  await expect(page.getByText('O relatório não foi carregado')).toBeVisible();
   await expect(page.getByText('ainda são os da consulta anterior')).toBeVisible();
-  expect(await quantity(page)).toBe(all);
+  expect(await total(page)).toBe(all);
   await button(page, 'Tentar de novo').click();
   await expect(page.getByText('ainda são os da consulta anterior')).toBeHidden();
 });

@@ -42,3 +42,9 @@ export async function quantity(page: Page): Promise<number> {
   await expect(page.locator('report-view-page .body')).toHaveAttribute('aria-busy', 'false');
   return Number((await page.locator('report-totals .quantity dd').innerText()).replace(/\D/g, ''));
 }
+
+/** The total of a report on money, which is the last cell of its table. */
+export async function total(page: Page): Promise<string> {
+  await expect(page.locator('report-view-page .body')).toHaveAttribute('aria-busy', 'false');
+  return page.locator('report-finances-table .foot > div').last().innerText();
+}
