@@ -98,5 +98,5 @@ export async function findFiguresInReport(page: Page): Promise<void> {
   await save(wizard);
   await expect(reportRows(page).filter({ hasText: 'Tina Moura' })).toHaveText(/Aluguel recebido.*3\.000,00/);
   await expect(reportRows(page).filter({ hasText: 'Olga Ribeiro' })).toHaveText(/Repasse ao prop.*-1\.500,00/);
-  await expect(page.locator('report-finances-table .foot')).toContainText('1.500,00');
+  await expect(page.locator('report-finances-table .line.foot')).toContainText('1.500,00');
 }

@@ -40,6 +40,7 @@ test('a scheduled report is built, viewed as chart and table, filtered and expor
   await choose(wizard, 'Frequência', 'Toda semana');
   await choose(wizard, 'Envio', 'Sexta-feira');
   await page.locator('clock-picker-popover').getByRole('button', { name: 'OK' }).click();
+  await expect(wizard.getByRole('textbox', { name: 'Envio' })).toHaveValue('Sexta-feira, 08:00');
   await wizard.locator('mail-search input').fill('socio@example.com');
   await button(wizard, 'Salvar').dblclick();
 

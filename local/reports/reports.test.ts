@@ -16,6 +16,7 @@ import type { PropertyMatch, SiteAnalytics } from '#reports/dashboard-answers';
 import type { UserPerformanceReport } from '#reports/user-performance';
 import { fieldKey, sourceKey, valueKey } from '#reports/report-keys';
 import { resultTable, totalsOf } from '#reports/view/tables/result-table';
+import type { PipelineGroup } from '#deals/pipelines/pipeline';
 import { reportedInvoices } from './sources/finance-source.ts';
 import { propertyRecords } from '#local/properties/property-records';
 import { lastDue, mailedChoices, mailsReports, sendDueReports } from './files/report-exports.ts';
@@ -53,6 +54,14 @@ it('runs every demo report, each with columns of one length', async () => {
     for (const lists of Object.values(result.values))
       expect(new Set(lists.map((list) => list.length)).size).toBeLessThan(2);
   }
+});
+
+it('lists stages in the order of their board', async () => {
+  const { data } = await view<TableReport>('Negócios por etapa', YEARS);
+  const [stages] = data['items']!.group_values as unknown[][];
+  const groups = (await ana.get<PipelineGroup[]>('/pipeline-groups?with_pipelines=true')).body;
+  const board = groups.find(({ name }) => name === 'Vendas')!.pipelines.map(({ name }) => name);
+  expect(stages).toEqual(board.filter((name) => stages!.includes(name)));
 });
 
 it('agrees with the lists of leases and transactions', async () => {

@@ -87,7 +87,10 @@ export class ReportWizardStep3Component {
       ...(freq === 'weekly' ? [this.#weekDays()[week_day]!.name] : []),
       ...(freq === 'monthly' || freq === 'yearly' ? [`${this.#texts.getTranslation('day')} ${day}`] : []),
       ...(freq === 'yearly' ? [this.#months()[month - 1]!.name] : []),
-      this.#dates.format(`2000-01-01T${hour}:00`, this.#masks.hasHalfDays() ? 'hh:mm a' : 'HH:mm'),
+      this.#dates.format(
+        instantOf('2000-01-01', hour ?? USUAL.hour, this.#dates.style().timeZone),
+        this.#masks.hasHalfDays() ? 'hh:mm a' : 'HH:mm',
+      ),
     ].join(', ');
   });
   protected readonly hint = computed(() => {

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { hasProperties } from '#core/agency/has-properties';
+import type { KeyPart } from '#core/language/key-part';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -98,7 +99,7 @@ export class FinanceFilterComponent {
   }
 
   protected selectPaymentMethod(method: string): void {
-    const name = this.#texts.getTranslation(`report_method_${method}`);
+    const name = this.#texts.getTranslation(`report_method_${method as KeyPart<'report_method_'>}`);
     this.change({ payment_method: method ? [name, ...storedMethods[method]!] : undefined });
   }
 
