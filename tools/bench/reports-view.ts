@@ -50,7 +50,7 @@ async function print(page: Page): Promise<number> {
     dispatchEvent(new Event('beforeprint'));
     const took = performance.now() - start;
     const rows = document.querySelectorAll('data-table tbody tr:has(td)').length;
-    const count = Number(document.querySelector('report-totals .quantity dd')!.textContent.replace(/\D/g, ''));
+    const count = Number(document.querySelector('report-view-page [role=grid]')!.ariaRowCount) - 1;
     dispatchEvent(new Event('afterprint'));
     return { took, rows, count };
   });
