@@ -55,7 +55,7 @@ export function readContacts(
     ...more,
     ...either,
     where,
-    ...(inactive && more.search ? { order: ['inactive', 'rank', 'name'] } : orderOf(query['order'])),
+    ...orderOf(query['order']),
     limit: Number(query['limit']) || 50,
     ...(query['cursor'] && { cursor: query['cursor'] }),
   });

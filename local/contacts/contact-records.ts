@@ -115,8 +115,6 @@ export const contactRecords = openOnce<StoredContact>({
     /** Favorites come first. */
     rank: (contact) => (contact.favorite ? 0 : 1),
     active: (contact) => contact.active,
-    /** For searches, which show active contacts first. */
-    inactive: (contact) => !contact.active,
     pending: (contact) => contact.review_pending,
     tags: (contact) => contact.tags,
     source: (contact) => contact.media_source ?? '',

@@ -82,8 +82,7 @@ function searchAll(services: Services, call: Call): Found {
   if (call.query['cursor'] || !seesContact(call, { type: 'lead', manager: call.user.uid, shared: [], private: false }))
     return found;
   const leads = search(services, { ...call, query: { ...call.query, contact_type: 'lead' } });
-  const rank = ({ code, active }: StoredContact): number =>
-    code === call.query['search_text']?.trim() ? 0 : active ? 1 : 2;
+  const rank = ({ code }: StoredContact): number => (code === call.query['search_text']?.trim() ? 0 : 1);
   const rows = [...found.rows, ...leads.rows].sort((a, b) => rank(a) - rank(b));
   return { ...found, rows, count: found.count + leads.count };
 }

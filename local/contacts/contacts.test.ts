@@ -50,7 +50,7 @@ it('shows the contact with a typed code before those whose phone begins or ends 
   expect(found.body.contacts.map(({ name }) => name).slice(0, 2)).toEqual(['Zuleica', 'Abel']);
 });
 
-it('finds inactive contacts only with `inactive`, after the active ones and leads', async () => {
+it('finds inactive contacts only with `inactive`', async () => {
   const { body } = await ana.post<{ db_id: number }>('/persons', { person: { firstname: 'Quirina', active: false } });
   await ana.post('/persons', { person: { firstname: 'Quirino' } });
   await ana.post('/leads', { lead: { firstname: 'Quirinus', manager: { id: 'ana-martins' } } });
@@ -58,7 +58,7 @@ it('finds inactive contacts only with `inactive`, after the active ones and lead
     (await ana.get<Found>(`/contacts/search?search_type=name_begins_with&search_text=quirin${more}`)).body.contacts;
   const active = [{ name: 'Quirino' }, { name: 'Quirinus', contact_type: 'lead' }];
   expect(await found()).toMatchObject(active);
-  expect(await found('&inactive=true')).toMatchObject([...active, { contact_id: body.db_id }]);
+  expect(await found('&inactive=true')).toMatchObject([{ contact_id: body.db_id }, ...active]);
 });
 
 it('creates a record once, however often a device sends it', async () => {

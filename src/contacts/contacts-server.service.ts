@@ -98,19 +98,12 @@ export class ContactsServer {
     );
   }
 
-  realtors(
-    type: string,
-    text: string,
-    cursor: ContactCursor,
-    contactType?: string,
-    inactive?: boolean,
-  ): Observable<FoundContacts> {
+  realtors(type: string, text: string, cursor: ContactCursor, contactType?: string): Observable<FoundContacts> {
     const query = [
       queryPair('search_text', text),
       queryPair('search_type', type),
       contactType && queryPair('contact_type', contactType),
       ...cursorPairs(cursor),
-      inactive && queryPair('inactive', true),
     ];
     return this.#get<FoundContacts>('/realtors', query).pipe(
       map(({ body }) => ({ ...body, contacts: body.contacts.map(toSummary) })),

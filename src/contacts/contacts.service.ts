@@ -67,11 +67,8 @@ export class ContactsService {
     searchText: string,
     cursor: ContactCursor = {},
     contactType?: string,
-    inactive?: boolean,
   ): Observable<FoundContacts> {
-    return this.#server
-      .realtors(searchType, searchText, cursor, contactType, inactive)
-      .pipe(failWith('realtors_get_error'));
+    return this.#server.realtors(searchType, searchText, cursor, contactType).pipe(failWith('realtors_get_error'));
   }
 
   getContacts(order: string, cursor: ContactCursor | null = {}, filters?: ContactFilters): Observable<ContactList> {

@@ -47,14 +47,8 @@ declare module '#core/navigation/names' {
     }>;
     /** Edits a property, which may be named by any of its keys. Closes with the saved record. */
     'property/edit': Opens<{ _id?: string; form_type?: 'edit'; dbId?: RecordKey; code?: RecordKey }, Property>;
-    /**
-     * A blank form, or with `clone` a copy of the property. The form removes its keys. With `online` it saves on the
-     * server even in the installed app, for callers that link the property by the server's key.
-     */
-    'property/new': Opens<
-      { clone?: boolean; property?: Property; propertyType?: 'building'; online?: boolean },
-      Property
-    >;
+    /** A blank form, or with `clone` a copy of the property. The form removes its keys. */
+    'property/new': Opens<{ clone?: boolean; property?: Property; propertyType?: 'building' }, Property>;
     'property/show': Opens<{ code: RecordKey; database?: string }, { deleted: boolean }>;
     /** Closes with the settings. With the `cloning_type` "one" its opener then opens the form. */
     PropertyCloneModalComponent: Opens<

@@ -70,7 +70,6 @@ export class ItemPickers {
       showFilter: true,
       showIconMoney: true,
       propertySearchType: 'properties',
-      creates: true,
     } as const;
     return several ? this.#properties.pickMany(params) : [(await this.#properties.pickOne(params)) ?? []].flat();
   }

@@ -3,7 +3,7 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { contactName, type ContactSummary } from '../contact';
 
-/** A search result: picture, name, state, and phone or e-mail address to distinguish contacts with the same name. */
+/** A search result: picture, name, and phone or e-mail address to distinguish contacts with the same name. */
 @Component({
   selector: 'found-contact',
   imports: [ProfileImageComponent],
@@ -51,9 +51,8 @@ export class FoundContactComponent {
   readonly #texts = inject(TranslateUtils);
   protected readonly name = computed(() => contactName(this.contact()));
   protected readonly details = computed(() => {
-    const { type, phone, emails, email, tags, active, function: work } = this.contact();
+    const { type, phone, emails, email, tags, function: work } = this.contact();
     const labels = [
-      ...(active === false ? ['inactive'] : []),
       ...(this.showTags() && type === 'user' ? ['user'] : []),
       ...(this.showTags() ? (tags ?? []).filter((tag) => tag !== 'contact') : []),
     ];

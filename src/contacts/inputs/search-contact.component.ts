@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, computed, inject, input, output, signal, viewChild } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, forkJoin, map, type Observable, of, startWith, switchMap, timer } from 'rxjs';
+import { catchError, map, type Observable, of, startWith, switchMap, timer } from 'rxjs';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
 import { ChoiceListComponent, type ChoiceState } from '#widgets/popovers/choice-list.component';
@@ -123,14 +123,11 @@ export class SearchContactComponent {
     if (this.searchOption() === SearchOptionEnum.User) return this.#finder.users(text);
     const kind = this.searchContactOption();
     const withUsers = this.getUsers() || kind === SearchContactOptionEnum.Realtor;
-    const found = this.#finder.find(
+    return this.#finder.find(
       withUsers ? ContactLinkTypeEnum.Link : ContactLinkTypeEnum.Contact,
       text,
       this.#contactType(),
     );
-    // Filters also find records of former users.
-    if (this.creates() || !this.getUsers()) return found;
-    return forkJoin([found, this.#finder.formerUsers(text)]).pipe(map(([rows, former]) => [...rows, ...former]));
   }
 
   #latest(): Observable<readonly FoundContact[]> {

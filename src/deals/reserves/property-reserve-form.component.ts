@@ -186,7 +186,6 @@ export class PropertyReserveFormComponent {
       showIconMoney: true,
       dealId: deal_id || null,
       propertySearchType: PropertySearchType.OnlyProperty,
-      creates: true,
       interest: INTERESTS[finality],
       // Include reserved properties, because the contact may have reserved the one that they make a proposal for.
       // Rented properties can still be bought.

@@ -87,7 +87,6 @@ export class ChosenPropertyComponent {
       chooseOnClick: true,
       showFilter: true,
       propertySearchType: 'properties',
-      creates: true,
       ...this.search(),
     });
     if (!row) return;

@@ -93,8 +93,6 @@ export class PropertyFormComponent implements OnInit {
   readonly isNew = input(false);
   /** Asks whether it is a single property or a building. */
   readonly asksKind = input(false);
-  /** Saves a new property on the server even in the installed app. */
-  readonly online = input(false);
 
   readonly #screen = inject<Screen<Property>>(Screen);
   readonly #saver = inject(PropertySaver);
@@ -160,7 +158,7 @@ export class PropertyFormComponent implements OnInit {
       const property = this.siteTexts.finish(this.record());
       this.#screen.close(
         await (this.isNew()
-          ? this.#saver.insertProperty(property, this.online())
+          ? this.#saver.insertProperty(property, this.property())
           : this.#saver.updateProperty(property, this.property())),
       );
       // After a form that was a page, no list shows the new property.

@@ -24,7 +24,6 @@ import { PropertyFormComponent } from './property-form.component';
         [setup]="form.setup"
         [isNew]="!isEdit()"
         [asksKind]="isBlankPage()"
-        [online]="online()"
       />
     } @else {
       <page-header [title]="(isEdit() ? 'edit_property' : 'new_property') | translate" />
@@ -70,7 +69,6 @@ export class PropertyNewComponent {
   readonly property = input<Property>();
   readonly clone = input(false);
   readonly propertyType = input<'building'>();
-  readonly online = input(false);
   readonly screen = inject<Screen<Property>>(Screen);
 
   readonly #properties = inject(PropertiesService);
@@ -91,10 +89,19 @@ export class PropertyNewComponent {
     return { 403: 'property_update_error_permission', 404: 'property_gone' }[status] ?? 'property_form_load_error';
   });
 
+  /** A copy without the texts that describe the other property on the site. The form writes them again. */
+  #copyOf(given: Property): Property {
+    const copy = copyOf(given);
+    const site_description = copy.site_description === copy.description ? '' : copy.site_description;
+    return { ...copy, site_title: '', site_meta_description: '', site_description };
+  }
+
   #record(): Observable<Property> {
     const given = this.property();
     if (!this.isEdit())
-      return of(given ? copyOf(given) : fillProperty({ country: '', building: this.propertyType() === 'building' }));
+      return of(
+        given ? this.#copyOf(given) : fillProperty({ country: '', building: this.propertyType() === 'building' }),
+      );
     const { _id, code, db_id } = given ?? { _id: this._id(), code: this.code(), db_id: this.dbId() };
     return this.#properties.getProperty(_id, String(code), isValidDbId(db_id) ? db_id : null).pipe(
       map(({ property, accessLevel }) => {

@@ -6,6 +6,7 @@ import { SyncService } from '#core/offline/sync.service';
 import { AddressService } from '#core/places/address.service';
 import { failureKey, RequestError } from '#core/requests/request-error';
 import { differ } from '#core/utils/differ';
+import { isPlaced, type Position } from '#platform/maps/maps';
 import { HomeHolders } from '../inputs/home-holders.service';
 import { PropertiesService } from '../properties.service';
 import { ownersPercentageIsValid } from '../owner-shares';
@@ -16,6 +17,9 @@ import { buildPropertyToSave } from './property-changes';
 /** Saves without a position if looking it up takes longer. */
 const PATIENCE = 3000;
 
+const streetOf = ({ address, city }: Property): object => ({ address, city });
+const positionOf = ({ latitude, longitude }: Position): Position => ({ latitude, longitude });
+
 /** Saves the form's property and returns the stored record. Fails with a translation key. */
 @Injectable({ providedIn: 'root' })
 export class PropertySaver {
@@ -25,14 +29,14 @@ export class PropertySaver {
   readonly #sync = inject(SyncService);
   readonly #merging = inject(Merging);
 
-  async insertProperty(edited: Property, online = false): Promise<Property> {
-    const property = buildPropertyToSave(await this.#placed(edited));
-    const keys = await firstValueFrom(this.#properties.insertProperty(property, online));
+  async insertProperty(edited: Property, before: Property): Promise<Property> {
+    const property = buildPropertyToSave(await this.#placed(edited, before));
+    const keys = await firstValueFrom(this.#properties.insertProperty(property));
     return this.#kept({ ...property, ...keys });
   }
 
   async updateProperty(edited: Property, before: Property): Promise<Property> {
-    const property = buildPropertyToSave(await this.#placed(edited));
+    const property = buildPropertyToSave(await this.#placed(edited, before));
     const { _id, db_id, code } = before;
     const own = changedPart(property, before);
     const write = (changes: Partial<Property>): ReturnType<PropertiesService['updateProperty']> => {
@@ -57,11 +61,12 @@ export class PropertySaver {
     );
   }
 
-  async #placed(property: Property): Promise<Property> {
-    if ((property.latitude && property.longitude) || property.withheld?.address) return property;
+  /** Looks up the position if it is missing, or if only the address has been changed. */
+  async #placed(property: Property, before: Property): Promise<Property> {
+    const moves = differ(streetOf(property), streetOf(before)) && !differ(positionOf(property), positionOf(before));
+    if ((isPlaced(property) && !moves) || property.withheld?.address) return property;
     const found = this.#addresses.getGeolocation(property).pipe(timeout({ first: PATIENCE, with: () => of(null) }));
-    const position = await firstValueFrom(found);
-    return position ? { ...property, latitude: position.latitude, longitude: position.longitude } : property;
+    return { ...property, ...positionOf((await firstValueFrom(found)) ?? { latitude: 0, longitude: 0 }) };
   }
 
   /** Reads the record again, because the server adds the building, the listing broker and the keys of copied photos. */

@@ -31,8 +31,6 @@ export interface PropertyPickerParams {
   status?: PropertySearchFields['status'];
   /** Never offers properties in other states, such as for adverts. */
   statusOnly?: boolean;
-  /** Offers to create a property when none is found. */
-  creates?: boolean;
 }
 
 /** Lets the user pick properties. */

@@ -3,13 +3,9 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, defaultIfEmpty, forkJoin, map, type Observable, of, switchMap, throwError } from 'rxjs';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { TranslateUtils } from '#core/language/translate-utils';
-import { LARGE_FORM } from '#core/navigation/modal-sizes';
-import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
-import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import type { RequestError } from '#core/requests/request-error';
-import { mayAdd } from '#core/user/own-rights';
 import { DealService } from '#deals/deal.service';
 import { hasRoom } from '#widgets/details/has-room';
 import { ResultStripComponent } from '#widgets/list-pane/result-strip.component';
@@ -66,18 +62,14 @@ export class SearchPropertiesComponent {
   readonly fields = input<Params['fields']>();
   readonly status = input<Params['status']>();
   readonly statusOnly = input<boolean>();
-  readonly creates = input<boolean>();
   readonly screen = inject<Screen<Property | Property[]>>(Screen);
 
   readonly #properties = inject(PropertiesService);
-  readonly #navigation = inject(Navigation);
-  readonly #rules = inject(PermissionStoreService).rules;
   readonly #deals = inject(DealService);
   readonly #connection = inject(ConnectionStatusService);
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
 
-  protected readonly mayCreate = computed(() => !!this.creates() && mayAdd(this.#rules(), 'property'));
   protected readonly nameOf = propertyName;
   protected readonly besideFilter = hasRoom(ROOM_FOR_FILTER);
   protected readonly searchTerm = signal('');
@@ -136,12 +128,6 @@ export class SearchPropertiesComponent {
       const what = this.#texts.getTranslationPluralized(most, 'property').toLowerCase();
       this.#notices.show('search_properties_can_select', { params: { most, what } });
     }
-  }
-
-  /** Creates a property, and closes the picker with it and those that were chosen before. */
-  protected async create(): Promise<void> {
-    const property = await this.#navigation.openModal('property/new', { online: true }, LARGE_FORM);
-    if (property) this.screen.close(this.multiSelect() ? [...this.propertiesSelected(), property] : property);
   }
 
   protected confirm(): void {

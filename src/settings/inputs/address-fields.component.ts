@@ -109,13 +109,9 @@ export class AddressFieldsComponent {
     this.placed.emit({ latitude: place.latitude, longitude: place.longitude });
   }
 
-  /**
-   * Keeps a typed address that wasn't chosen from the suggestions as the street, or a typed postal code, unless there is
-   * one already.
-   */
+  /** Keeps a typed address that wasn't chosen from the suggestions as the street, or a typed postal code. */
   protected keep(typed: string): void {
     const part = isPostalCode(typed) ? 'zip_code' : 'address';
-    if (this.address()[part]) return;
     this.change(part, part === 'zip_code' ? digitsOf(typed) : typed);
     this.searched.set('');
   }

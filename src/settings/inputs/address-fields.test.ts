@@ -50,10 +50,10 @@ it('keeps the street that is typed while the postal code is looked up', async ()
 });
 
 it.each([
-  ['Rua Nova, 7', { address: 'Rua Nova, 7', zip_code: '' }],
-  ['01424-001', { address: '', zip_code: '01424001' }],
+  ['Rua Nova, 7', { address: 'Rua Nova, 7', zip_code: '05409002' }],
+  ['01424-001', { address: 'Rua Antiga, 1', zip_code: '01424001' }],
 ])('keeps "%s", which was typed into the search but not found', async (text, expected) => {
-  const fields = await open({});
+  const fields = await open({ address: 'Rua Antiga, 1', zip_code: '05409002' });
   const search = (fields.nativeElement as HTMLElement).querySelector<HTMLInputElement>('input-autocomplete input')!;
   type(search, text);
   await fields.whenStable();

@@ -1,7 +1,7 @@
 import { Component, ElementRef, inject, input, signal } from '@angular/core';
 import type { FieldTree } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
-import { type FieldGroups, findField, withFieldValue } from '#core/fields/custom-field';
+import { type FieldGroups, withFieldValue } from '#core/fields/custom-field';
 import { NoticeService } from '#core/notices/notice.service';
 import { AddressSearch, isPostalCode } from '#core/places/address-search';
 import { digitsOf } from '#core/texts/digits';
@@ -58,13 +58,9 @@ export class AddressFinderComponent {
     }
   }
 
-  /**
-   * Keeps a typed address that wasn't chosen from the suggestions as the street, or a typed postal code, unless there is
-   * one already.
-   */
+  /** Keeps a typed address that wasn't chosen from the suggestions as the street, or a typed postal code. */
   protected keep(typed: string): void {
     const [field, value] = isPostalCode(typed) ? ['zipcode', digitsOf(typed)] : ['address', typed];
-    if (findField(this.fields()().value(), field)?.value) return;
     this.fields()().value.update((groups) => withFieldValue(groups, field, value));
     this.text.set('');
   }

@@ -51,7 +51,7 @@ export class LinkedPropertyComponent {
   });
 
   protected async addProperty(): Promise<void> {
-    const property = await this.#picker.pickOne({ showFilter: true, propertySearchType: 'properties', creates: true });
+    const property = await this.#picker.pickOne({ showFilter: true, propertySearchType: 'properties' });
     if (!property) return;
     this.#found.set({
       code: property.code,

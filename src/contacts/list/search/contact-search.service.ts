@@ -49,7 +49,7 @@ export class ContactSearch {
     at: object,
   ): Observable<FoundContacts> {
     return linkType === ContactLinkTypeEnum.Link
-      ? this.#contacts.getRealtorsFromSearch(type, text, at, contactType, inactive)
+      ? this.#contacts.getRealtorsFromSearch(type, text, at, contactType)
       : this.#contacts.getContactsFromSearch(type, text, at, contactType, tags, inactive);
   }
 }

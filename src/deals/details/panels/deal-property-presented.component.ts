@@ -101,12 +101,7 @@ export class DealPropertyPresentedComponent {
 
   protected async addProperty(): Promise<void> {
     const propertySearchType = PropertySearchType.OnlyProperty;
-    const picked = await this.#picker.pickMany({
-      showFilter: true,
-      showIconMoney: true,
-      propertySearchType,
-      creates: true,
-    });
+    const picked = await this.#picker.pickMany({ showFilter: true, showIconMoney: true, propertySearchType });
     const now = new Date().toISOString();
     const entries = picked.map((property) => presented(property, now));
     if (entries.length)

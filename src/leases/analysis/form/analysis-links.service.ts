@@ -90,7 +90,6 @@ export class AnalysisLinks {
       chooseOnClick: true,
       showFilter: true,
       propertySearchType: 'properties',
-      creates: true,
     });
     if (!row) return;
     // Search results lack the owners.
