@@ -5,10 +5,8 @@ import { networkOf, type StoredNetwork } from '#local/networks/network-records';
 
 export { button, loseNextWrite } from '#e2e/integrations/steps';
 
-/** A notification may open a second such page above the first. */
-export const shown = (page: Page): Locator => page.locator('networks-page').last();
-export const feedTitle = (page: Page): Locator => shown(page).locator('.posts > header h2');
-export const item = (page: Page, name: string): Locator => shown(page).locator('network-item', { hasText: name });
+export const feedTitle = (page: Page): Locator => page.locator('.posts > header h2');
+export const item = (page: Page, name: string): Locator => page.locator('network-item', { hasText: name });
 export const card = (page: Page, name: string): Locator => page.locator('add-network network-card', { hasText: name });
 export const stored = (product: Product, key: string): StoredNetwork | undefined =>
   networkOf(product.services, `rede:${key}`);

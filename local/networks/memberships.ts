@@ -1,12 +1,10 @@
 import { escapeHtml } from '#core/markup/escape-html';
-import type { UserProfile } from '#core/user/user-profile';
 import { notify } from '#local/notifications/notifications';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { NetworkMembershipChange } from '#networks/network';
 import {
-  belongsTo,
   EVERYBODY,
   isPartOf,
   type StoredMembership,
@@ -18,7 +16,6 @@ import {
   type Who,
 } from './network-records.ts';
 import { NetworkView } from './network-view.ts';
-import { removeFeed } from './post-records.ts';
 
 type Caller = Pick<Call, 'user' | 'agency' | 'database'>;
 
@@ -45,12 +42,11 @@ export function join(services: Services, call: Caller, network: StoredNetwork, a
     // A user who was invited accepts the invitation by joining.
     return known.waits_for === 'member' ? accept(services, network, known) : changeOf(services, known);
   }
-  const agreed = !network.private || known?.waits_for === null;
+  const agreed = !network.private || known?.waits_for === null || managesNetwork(call, network);
   const part = newMembership({ user_id: who.uid, database: who.database, all, waits_for: agreed ? null : 'network' });
   const others = network.memberships.filter((one) => one !== known && !isReplaced(one, part));
   save(services, network, [...others, part]);
-  if (part.waits_for)
-    tell(services, network.owner, 'network_join_requested', `${call.user.fullname}: ${network.name}`, network);
+  if (part.waits_for) tell(services, network.owner, 'network_join_requested', `${call.user.fullname}: ${network.name}`);
   return changeOf(services, part);
 }
 
@@ -82,12 +78,6 @@ export function answer(
     network,
     network.memberships.filter((one) => one !== part),
   );
-  if (part.waits_for === 'network') {
-    if (about.uid !== call.user.uid) tell(services, part, 'network_join_refused', network.name, network);
-  } else if (isOwn && network.owner.user_id !== call.user.uid) {
-    const { fullname = '' } = services.documents.get<UserProfile>('usersProfile', part.user_id) ?? {};
-    tell(services, network.owner, 'network_invitation_refused', `${fullname}: ${network.name}`, network);
-  }
   return changeOf(services, part);
 }
 
@@ -98,16 +88,12 @@ function accept(services: Services, network: StoredNetwork, part: StoredMembersh
     network,
     network.memberships.flatMap((one) => (one === part ? accepted : isReplaced(one, accepted) ? [] : one)),
   );
-  const invited = part.waits_for === 'member';
-  const { fullname = '' } = services.documents.get<UserProfile>('usersProfile', part.user_id) ?? {};
-  if (invited) tell(services, network.owner, 'network_invitation_accepted', `${fullname}: ${network.name}`, network);
-  else tell(services, part, 'network_join_accepted', network.name, network);
   return changeOf(services, accepted);
 }
 
 /**
  * Ends a user's membership. If the administrator who added the whole agency leaves, the agency leaves too. Otherwise
- * only that user leaves.
+ * only that user leaves. The network keeps its owner, who may join again, even if it has no members left.
  */
 export function leave(services: Services, call: Caller, network: StoredNetwork, about: Who): void {
   const isOwn = about.database === call.database && (about.uid === call.user.uid || call.agency.admin);
@@ -120,37 +106,12 @@ export function leave(services: Services, call: Caller, network: StoredNetwork, 
     const takesOut = one.user_id === about.uid && about.uid === call.user.uid;
     return one.all && !takesOut && peopleOf(services, { memberships: [others] }).length ? others : [];
   });
-  if (about.uid !== call.user.uid)
-    tell(services, { user_id: about.uid, database: about.database }, 'network_removed', network.name, network);
-  const { owner } = network;
-  if (owner.user_id !== about.uid || belongsTo({ memberships }, { uid: owner.user_id, database: owner.database })) {
-    save(services, network, memberships);
-    return;
-  }
-  // A network always has an owner: when the owner leaves, the oldest member takes over. Without members the network is
-  // deleted.
-  const [next] = memberships
-    .filter((one) => !one.waits_for)
-    .sort((a, b) => a.since.localeCompare(b.since))
-    .flatMap((one) => {
-      const people = peopleOf(services, { memberships: [one] });
-      return people.find(({ uid }) => uid === one.user_id) ?? people[0] ?? [];
-    });
-  if (!next) return close(services, network);
-  const successor = { user_id: next.uid, database: next.database };
-  save(services, { ...network, owner: successor }, memberships);
-  if (next.uid !== call.user.uid) tell(services, successor, 'network_owned', network.name, network);
-}
-
-function close(services: Services, network: StoredNetwork): void {
-  for (const { uid } of peopleOf(services, network)) services.values.set(unseenPlace(uid, network), null);
-  removeFeed(services, network.database);
-  networkRecords(services).remove(EVERYBODY, network.db_id);
+  save(services, network, memberships);
 }
 
 /** Stores the memberships, and resets the counts of unseen posts of users who are no longer members. */
 function save(services: Services, network: StoredNetwork, memberships: StoredMembership[]): void {
-  const after = networkRecords(services).update(EVERYBODY, network.db_id, { memberships, owner: network.owner })!;
+  const after = networkRecords(services).update(EVERYBODY, network.db_id, { memberships })!;
   const people = new Set(peopleOf(services, after).map(({ uid }) => uid));
   for (const { uid } of peopleOf(services, network))
     if (!people.has(uid)) services.values.set(unseenPlace(uid, network), null);
@@ -170,13 +131,6 @@ export function tell(
   { user_id, database }: Pick<StoredMembership, 'user_id' | 'database'>,
   title: string,
   text: string,
-  network: StoredNetwork,
 ): void {
-  notify(services, database, user_id, {
-    type: 'system',
-    action: 'open_network',
-    title,
-    description: escapeHtml(text),
-    link: { type: 'Network', db_key: network.database },
-  });
+  notify(services, database, user_id, { type: 'system', title, description: escapeHtml(text) });
 }

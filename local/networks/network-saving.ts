@@ -8,7 +8,6 @@ import type { Stored } from '#local/store/collection';
 import { fillNetwork, type Network } from '#networks/network';
 import { newMembership, tell } from './memberships.ts';
 import { EVERYBODY, networkOf, networkRecords, type StoredNetwork, worksIn } from './network-records.ts';
-import { proposalRecords } from './proposal-records.ts';
 
 type Content = Omit<StoredNetwork, keyof Stored | 'database' | 'owner' | 'memberships' | 'portal_since' | 'created_at'>;
 
@@ -66,7 +65,7 @@ export function createNetwork(
     portal_since: null,
     created_at: at,
   });
-  for (const one of invited) tell(services, one, 'network_invitation', `${user.fullname}: ${network.name}`, network);
+  for (const one of invited) tell(services, one, 'network_invitation', `${user.fullname}: ${network.name}`);
   return network;
 }
 
@@ -78,17 +77,12 @@ function isUser(
   return !!profile && worksIn(profile, database);
 }
 
-/**
- * "Imóveis sem Fronteiras" becomes "rede:imoveis-sem-fronteiras"; agencies have no colon in their keys. Keys of deleted
- * networks stay taken, because their partnerships still exist.
- */
+/** "Imóveis sem Fronteiras" becomes "rede:imoveis-sem-fronteiras"; agencies have no colon in their keys. */
 function freeKey(services: Services, name: string): string {
   const plain = foldAccents(name)
     .replace(/[^a-z0-9]+/g, '-')
     .replace(/^-+|-+$/g, '');
-  const isTaken = (key: string): boolean =>
-    !!networkOf(services, key) || proposalRecords(services).count(EVERYBODY, { network: key }) > 0;
   let key = `rede:${plain}`;
-  for (let n = 2; isTaken(key); n++) key = `rede:${plain}-${n}`;
+  for (let n = 2; networkOf(services, key); n++) key = `rede:${plain}-${n}`;
   return key;
 }

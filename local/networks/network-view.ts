@@ -30,16 +30,14 @@ export class NetworkView {
 
   /** A network as a row of a list, with the user's own membership but without the other members. */
   entry(stored: StoredNetwork): Network {
-    const { code: _, owner, memberships: __, portal_since, created_at: _since, ...own } = stored;
+    const { code: _, owner, memberships: __, portal_since: _portal, created_at: _since, ...own } = stored;
     const part = partOf(stored, this.#who);
     const belongs = part?.waits_for === null;
     return {
       ...fillNetwork(own),
       member_found: part ? this.member(this.#who, belongs ? 'active' : 'pending') : null,
-      invited: part?.waits_for === 'member',
       user_owner_id: owner.user_id,
       company_name: this.agency(owner.database).name,
-      portal_active: portal_since !== null,
       new_posts: belongs ? Number(this.#services.values.get(unseenPlace(this.#who.uid, stored))) || 0 : 0,
       new_properties: belongs ? countNewOffers(this.#services, stored, this.#who.database) : 0,
       total_members: this.#people(stored).length,
@@ -52,10 +50,9 @@ export class NetworkView {
     const entry = this.entry(stored);
     const mayAnswer = owner.user_id === uid;
     const waiting = memberships.filter((one) => one.waits_for && !one.all && (mayAnswer || one.user_id === uid));
-    // Users of other agencies see no e-mail addresses. They only see the members of a private network if they are
-    // invited.
+    // Users of other agencies see no e-mail addresses, and no members of a private network.
     const inside = isAgencyIn(this.#services, stored, this.#who.database);
-    const named = inside || !stored.private || entry.invited;
+    const named = inside || !stored.private;
     const people = (named ? this.#people(stored) : []).map((one) => this.member(one));
     const agencies = memberships.filter((one) => one.all && (named || one.database === this.#who.database));
     return {

@@ -228,13 +228,13 @@ describe('memberships', () => {
     await ana.delete(`${path('Reservada')}/member/ana-martins`);
   });
 
-  it('never leaves a network without an owner', async () => {
+  it('keeps a network whose owner or last member has left, and gives it back to the owner', async () => {
     expect((await bruno.post('/networks', { network: { name: 'Minha rede' } })).body).toEqual({
       message: 'network_not_permitted_create',
     });
     const other_members = [{ user_id: 'diego-vale', database: THEIRS }];
     const { body } = await ana.post<Network>('/networks', {
-      network: { name: 'Pátio', phone: [{ country_code: '+55', number: ' ' }], other_members },
+      network: { name: 'Pátio', private: true, phone: [{ country_code: '+55', number: ' ' }], other_members },
     });
     expect(body).toMatchObject({
       phone: [],
@@ -244,30 +244,15 @@ describe('memberships', () => {
     keys['Pátio'] = body.database;
     expect(await partIn(bruno, 'Pátio')).toBe('active');
     await join(diego, 'Pátio', 'diego-vale');
+    await diego.post(`${path('Pátio')}/posts`, { post: { content: 'Bom dia!' } });
     await ana.delete(`${path('Pátio')}/member/ana-martins`);
-    expect((await diego.get<Network>(path('Pátio'))).body).toMatchObject({
-      user_owner_id: 'diego-vale',
-      total_members: 1,
-    });
-    expect(await latestOf(diego)).toBe('network_owned');
     await diego.delete(`${path('Pátio')}/member/diego-vale`);
-    expect((await diego.get(path('Pátio'))).status).toBe(404);
-  });
-
-  it('tells users who were refused or removed by others', async () => {
-    const network = { name: 'Porto', private: true, other_members: [{ user_id: 'diego-vale', database: THEIRS }] };
-    keys['Porto'] = (await ana.post<Network>('/networks', { network })).body.database;
-    const cancel = (client: TestClient): Promise<unknown> =>
-      client.post(`${path('Porto')}/invitation`, { kind: 'cancel', user_id: 'diego-vale', database: THEIRS });
-    await cancel(diego);
-    expect(await latestOf(ana)).toBe('network_invitation_refused');
-    await join(diego, 'Porto', 'diego-vale');
-    await cancel(ana);
-    expect(await latestOf(diego)).toBe('network_join_refused');
-    await join(diego, 'Porto', 'diego-vale');
-    await ana.post(`${path('Porto')}/invitation`, { kind: 'accept', user_id: 'diego-vale', database: THEIRS });
-    await ana.delete(`${path('Porto')}/member/diego-vale?member_database=${THEIRS}`);
-    expect(await latestOf(diego)).toBe('network_removed');
+    expect((await ana.get<Network>(path('Pátio'))).body).toMatchObject({ total_members: 0, member_found: null });
+    expect((await join(diego, 'Pátio', 'diego-vale')).body).toMatchObject({ member: { status: 'pending' } });
+    expect(await latestOf(ana)).toBe('network_join_requested');
+    expect((await join(ana, 'Pátio', 'ana-martins')).body).toMatchObject({ member: { status: 'active' } });
+    expect((await ana.get<Network>(path('Pátio'))).body.user_owner_id).toBe('ana-martins');
+    expect((await ana.get<NetworkPostList>(`${path('Pátio')}/posts`)).body.posts).toHaveLength(1);
   });
 });
 

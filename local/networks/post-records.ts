@@ -1,4 +1,3 @@
-import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import type { NetworkPost } from '#networks/network-post';
@@ -38,9 +37,3 @@ export const commentRecords = openOnce<StoredComment>({
   },
   orders: [['post', 'reply_to', 'at']],
 });
-
-/** Deletes all posts and comments of a feed, when its network is deleted. */
-export function removeFeed(services: Pick<Services, 'db'>, feed: string): void {
-  for (const records of [postRecords(services), commentRecords(services)])
-    for (const { db_id } of records.all(feed)) records.remove(feed, db_id);
-}

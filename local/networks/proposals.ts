@@ -163,10 +163,10 @@ function isStillOffered(
   services: Services,
   { kind, item, owner, member_database, network_group_database }: StoredProposal,
 ): boolean {
-  const network = networkOf(services, network_group_database);
-  const inside = network ? agenciesOf(services, network) : [];
+  const network = networkOf(services, network_group_database)!;
+  const inside = agenciesOf(services, network);
   return (
-    [owner, member_database].every((one) => inside.includes(one)) && isShared(services, network!, kind, owner, item)
+    [owner, member_database].every((one) => inside.includes(one)) && isShared(services, network, kind, owner, item)
   );
 }
 
@@ -198,15 +198,13 @@ export function settleProposal(
 
 function notifyProposer(
   services: Services,
-  { kind, item, owner, member_database: database, user_id, network_group_database }: StoredProposal,
+  { kind, item, owner, member_database: database, user_id }: StoredProposal,
   title: string,
 ): void {
-  const network = networkOf(services, network_group_database);
-  if (!network) return;
   // The refused partner only gets details that the shared list also shows.
   const home = kind === 'property' ? propertyRecords(services).get(owner, item) : undefined;
   const text = [partnerOf(services, owner).name, home?.property_type, home?.neighborhood].filter(Boolean).join(' · ');
-  tellMember(services, { user_id, database }, title, text, network);
+  tellMember(services, { user_id, database }, title, text);
 }
 
 /** Adds an entry to the item's history. The proposing agency has no record of the item, and so no history. */

@@ -35,18 +35,16 @@ export function withMembership(network: Network, change: Partial<NetworkMembersh
     members: member ? [...members, member] : members,
     real_estate_members: real_estate ? [...real_estate_members, real_estate] : real_estate_members,
     member_found: { ...part, user_id: uid },
-    invited: false,
   };
 }
 
-/** The network after the user has withdrawn a request or refused an invitation. */
+/** The network after the user has withdrawn a request. */
 export function withoutMembership(network: Network, uid: string, database: string): Network {
   return {
     ...network,
     members: network.members.filter((one) => one.user_id !== uid || one.database !== database),
     real_estate_members: network.real_estate_members.filter((one) => one.database !== database),
     member_found: null,
-    invited: false,
   };
 }
 

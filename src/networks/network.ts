@@ -50,14 +50,10 @@ export interface Network {
   real_estate_members: NetworkAgencyMember[];
   /** The signed-in user's own membership. */
   member_found: NetworkMember | null;
-  /** The membership is an invitation, so it waits for the user and not for the network. */
-  invited: boolean;
   user_owner_id: string;
   user_owner_email: string;
   /** The owner's agency. */
   company_name: string;
-  /** The network has a public web site. */
-  portal_active: boolean;
 
   /** What the user hasn't seen yet. */
   new_posts: number;
@@ -139,11 +135,9 @@ export function fillNetwork(given: Partial<Network> = {}): Network {
       other_members: [],
       real_estate_members: [],
       member_found: null,
-      invited: false,
       user_owner_id: '',
       user_owner_email: '',
       company_name: '',
-      portal_active: false,
       new_posts: 0,
       new_properties: 0,
       total_members: 0,

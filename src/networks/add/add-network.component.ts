@@ -3,9 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { forkJoin } from 'rxjs';
 import { ParametersService } from '#core/agency/parameters.service';
 import { Screen } from '#core/navigation/screen';
-import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { Reading } from '#core/requests/reading';
-import { foldAccents } from '#core/texts/fold-accents';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { FormMode, NetworkWizardKind } from '#core/utils/enumerations';
 import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';
@@ -14,7 +12,6 @@ import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { ListRowDirective } from '#widgets/lists/list-templates';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
-import { SearchBoxComponent } from '#widgets/search/search-box.component';
 import { NetworkCardComponent } from '../inputs/network-card.component';
 import type { Network } from '../network';
 import { NetworkService } from '../network.service';
@@ -34,7 +31,6 @@ const CREATING = String(NetworkWizardKind.AddNetwork);
     NetworkWizardComponent,
     PageHeaderComponent,
     ReadingNoteComponent,
-    SearchBoxComponent,
     TabBarComponent,
     TranslatePipe,
   ],
@@ -54,10 +50,6 @@ const CREATING = String(NetworkWizardKind.AddNetwork);
       tab-bar {
         padding-inline: 16px;
       }
-    }
-    search-box {
-      flex: none;
-      margin: 12px 16px;
     }
     .none {
       display: grid;
@@ -80,7 +72,6 @@ export class AddNetworkComponent {
   readonly #parameters = inject(ParametersService);
   protected readonly user = inject(CurrentUserService).user()!;
 
-  protected readonly mayCreate = inject(PermissionStoreService).isAdmin;
   protected readonly networkFormType = FormMode.New;
   protected readonly segments: Tab[] = [
     { value: EXISTING, name: 'network_group_existing' },
@@ -92,16 +83,9 @@ export class AddNetworkComponent {
   protected readonly read = new Reading(() =>
     forkJoin({ networkGroups: this.#networks.getExistingNetworks(), parameters: this.#parameters.getParameters() }),
   );
-  protected readonly searchText = signal('');
-  readonly #offered = computed(() => {
+  protected readonly offered = computed(() => {
     const { networkGroups = [], parameters } = this.read.value() ?? {};
-    return networkGroups
-      .filter(({ database }) => database !== parameters?.database)
-      .map((network) => ({ network, words: foldAccents(`${network.name} ${network.cities}`) }));
-  });
-  protected readonly found = computed(() => {
-    const wanted = foldAccents(this.searchText()).split(/\s+/);
-    return this.#offered().flatMap(({ network, words }) => (wanted.every((one) => words.includes(one)) ? network : []));
+    return networkGroups.filter(({ database }) => database !== parameters?.database);
   });
   protected readonly keyOf = ({ database }: Network): string => database;
 

@@ -1,13 +1,12 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { Dialogs } from '#core/dialogs/dialogs.service';
 import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import type { UserProfile } from '#core/user/user-profile';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { Memberships } from '../inputs/memberships.service';
-import { NetworkActions, offersPortal } from '../inputs/network-actions.service';
+import { NetworkActions } from '../inputs/network-actions.service';
 import { SharedProperties } from '../inputs/shared-properties.service';
 import type { Network } from '../network';
 import { managesNetwork } from '../network-membership';
@@ -32,14 +31,10 @@ import { NetworkProfileComponent } from './network-profile.component';
           [checked]="shared.onlyMyArea(shown.database)"
           (checkedChange)="shared.setOnlyMyArea(shown.database, $event)"
         />
-        @if (offersPortal()) {
+        @if (isNetworkGroupOwner()) {
           <button type="button" class="action" (click)="createPortalNetwork()">
             <i class="icon" aria-hidden="true">language</i>{{ 'activate_a_portal_for_this_network' | translate }}
           </button>
-        } @else if (shown.portal_active) {
-          <p class="action active">
-            <i class="icon" aria-hidden="true">language</i>{{ 'network_portal_active' | translate }}
-          </p>
         }
         @if (keeps()) {
           <button type="button" class="action" (click)="searchMemberNetwork()">
@@ -66,18 +61,14 @@ import { NetworkProfileComponent } from './network-profile.component';
       gap: 12px;
       inline-size: 100%;
       min-block-size: 48px;
-      margin: 0;
       padding: 8px 18px;
       border-block-start: 1px solid var(--line);
       outline-offset: -3px;
       font-weight: 550;
       text-align: start;
     }
-    button.action:hover {
+    .action:hover {
       background: var(--field);
-    }
-    .active {
-      color: var(--good);
     }
     .leave {
       color: var(--danger);
@@ -91,7 +82,6 @@ export class NetworkAboutComponent {
   readonly afterLeaveNetwork = output<true>();
 
   readonly #navigation = inject(Navigation);
-  readonly #dialogs = inject(Dialogs);
   readonly #memberships = inject(Memberships);
   readonly #actions = inject(NetworkActions);
   readonly #isAdmin = inject(PermissionStoreService).isAdmin;
@@ -100,12 +90,11 @@ export class NetworkAboutComponent {
   protected readonly leaving = signal(false);
   protected readonly isNetworkGroupOwner = computed(() => this.network().user_owner_id === this.user().uid);
   protected readonly keeps = computed(() => managesNetwork(this.network(), this.user(), this.#isAdmin()));
-  protected readonly offersPortal = computed(() => offersPortal(this.network(), this.user().uid));
 
   async leaveNetwork(): Promise<void> {
     if (this.leaving()) return;
     this.leaving.set(true);
-    const left = (await this.#mayLeave()) && (await this.#memberships.leave(this.network(), this.user().uid));
+    const left = await this.#memberships.leave(this.network(), this.user().uid);
     this.leaving.set(false);
     if (left) this.afterLeaveNetwork.emit(true);
   }
@@ -117,11 +106,5 @@ export class NetworkAboutComponent {
 
   createPortalNetwork(): Promise<void> {
     return this.#actions.createPortalNetwork(this.network());
-  }
-
-  /** Members can join again, but an owner who leaves loses the network or deletes it. */
-  async #mayLeave(): Promise<boolean> {
-    const question = { title: 'leave_network', message: 'network_owner_leaves', danger: true };
-    return !this.isNetworkGroupOwner() || this.#dialogs.confirm(question);
   }
 }

@@ -10,12 +10,7 @@ import { NetworkProfileComponent } from './network-profile.component';
   template: `
     <network-profile [network]="network()">
       <div beside [attr.aria-busy]="busy()">
-        @if (network().invited) {
-          <button type="button" class="button" (click)="answerInvitation('cancel')">{{ 'refuse' | translate }}</button>
-          <button type="button" class="button main" (click)="answerInvitation('accept')">
-            {{ 'network_accept_invitation' | translate }}
-          </button>
-        } @else if (memberFound(); as part) {
+        @if (memberFound(); as part) {
           @let pending = part.status === 'pending';
           <span class="state" role="status" [class.invite-pending]="pending">
             {{ (pending ? 'pending_invitation' : 'participant') | translate }}

@@ -14,7 +14,7 @@ import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.c
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { Memberships } from '../inputs/memberships.service';
-import { NetworkActions, offersPortal } from '../inputs/network-actions.service';
+import { NetworkActions } from '../inputs/network-actions.service';
 import type { Network } from '../network';
 import { findNetworkMember, isParticipant, managesNetwork } from '../network-membership';
 import { NetworkService } from '../network.service';
@@ -77,10 +77,10 @@ export class NetworkDetailsPage {
     const action = await this.#actions.choose(event, [
       managesNetwork(network, user.profile, this.#isAdmin()) && 'network_edit',
       'properties_available',
-      offersPortal(network, user.uid) && 'activate_a_portal_for_this_network',
+      network.user_owner_id === user.uid && 'activate_a_portal_for_this_network',
     ]);
     if (action === 'network_edit') this.edit(network);
-    if (action === 'properties_available') await this.#actions.openPropertiesPage(network.database);
+    if (action === 'properties_available') this.#actions.openPropertiesPage(network.database);
     if (action === 'activate_a_portal_for_this_network') await this.#actions.createPortalNetwork(network);
   }
 

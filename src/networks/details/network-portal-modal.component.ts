@@ -1,17 +1,12 @@
-import { Component, inject, input, signal } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
-import { Memberships } from '../inputs/memberships.service';
 import { NetworkService } from '../network.service';
 
-/**
- * Activates a network's public web site. This is charged for, so the dialog stays open until the server has confirmed
- * it.
- */
+/** Activates a network's public web site, which is charged for. */
 @Component({
   selector: 'network-portal-modal',
   imports: [PageHeaderComponent, TranslatePipe],
@@ -20,10 +15,7 @@ import { NetworkService } from '../network.service';
     <div>
       <i class="icon" aria-hidden="true">language</i>
       <p>{{ 'network_portal_description' | translate }}</p>
-      <button type="button" class="button main" [attr.aria-busy]="sending()" (click)="showMessageConfirmCreate()">
-        @if (sending()) {
-          <span class="spinner"></span>
-        }
+      <button type="button" class="button main" (click)="showMessageConfirmCreate()">
         {{ 'network_portal_activate' | translate }}
       </button>
     </div>
@@ -52,14 +44,8 @@ export class NetworkPortalModalComponent {
 
   readonly #screen = inject(Screen);
   readonly #networks = inject(NetworkService);
-  readonly #memberships = inject(Memberships);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
-  protected readonly sending = signal(false);
-
-  constructor() {
-    this.#screen.mayClose = () => !this.sending();
-  }
 
   async showMessageConfirmCreate(): Promise<void> {
     const question = {
@@ -67,21 +53,14 @@ export class NetworkPortalModalComponent {
       message: 'activate_portal_payment_value',
       style: 'lease-info-alert',
     };
-    if (!this.sending() && (await this.#dialogs.confirm(question))) await this.createPortal();
+    if (await this.#dialogs.confirm(question)) this.createPortal();
   }
 
-  async createPortal(): Promise<void> {
-    this.sending.set(true);
-    try {
-      await firstValueFrom(this.#networks.addNetworkPortal(this.networkDatabase()));
-    } catch (key) {
-      this.#notices.error(String(key), { duration: 5000 });
-      return;
-    } finally {
-      this.sending.set(false);
-    }
-    this.#notices.show('network_portal_active');
-    this.#memberships.changed.next();
+  /** The dialog doesn't wait for the server. */
+  createPortal(): void {
+    this.#networks
+      .addNetworkPortal(this.networkDatabase())
+      .subscribe({ error: (key: string) => this.#notices.error(key, { duration: 5000 }) });
     this.#screen.close();
   }
 }

@@ -1,7 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { filter, map, pairwise } from 'rxjs';
+import { map } from 'rxjs';
 import { Reading } from '#core/requests/reading';
 import { PropertyItemComponent } from '#properties/inputs/property-item.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
@@ -83,15 +82,4 @@ export class AvailablePropertiesComponent {
   );
   /** New properties come first only in the unfiltered list. */
   protected readonly news = computed(() => (this.onlyMyArea() ? 0 : (this.network()?.new_properties ?? 0)));
-
-  constructor() {
-    // New members share further properties. A newly selected network is read by `first` itself.
-    toObservable(this.network)
-      .pipe(
-        pairwise(),
-        filter(([before, now]) => before?.database === now?.database && before?.total_members !== now?.total_members),
-        takeUntilDestroyed(),
-      )
-      .subscribe(() => void this.first.again());
-  }
 }

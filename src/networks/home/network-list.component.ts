@@ -4,7 +4,7 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { CurrentUser } from '#core/user/user-profile';
-import { NetworkActions, offersPortal } from '../inputs/network-actions.service';
+import { NetworkActions } from '../inputs/network-actions.service';
 import type { Network, NetworkLists } from '../network';
 import { isParticipant } from '../network-membership';
 import { NetworkService } from '../network.service';
@@ -133,10 +133,10 @@ export class NetworkListComponent {
     const action = await this.#actions.choose(event, [
       'about',
       'properties_available',
-      offersPortal(network, this.user().uid) && 'activate_a_portal_for_this_network',
+      network.user_owner_id === this.user().uid && 'activate_a_portal_for_this_network',
     ]);
     if (action === 'about') this.onShowNetworkAbout.emit(network);
-    if (action === 'properties_available') await this.#actions.openPropertiesPage(network.database);
+    if (action === 'properties_available') this.#actions.openPropertiesPage(network.database);
     if (action === 'activate_a_portal_for_this_network') await this.#actions.createPortalNetwork(network);
   }
 }

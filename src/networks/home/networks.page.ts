@@ -94,26 +94,18 @@ export class NetworksPage {
     source: this.#named,
     computation: () => undefined,
   });
-  /** A user who opens a notification about a request to join must see the request, so the network must not cover it. */
-  readonly #ledToRequest = linkedSignal<boolean | undefined, boolean | undefined>({
-    source: () =>
-      this.networkInvitations
-        .value()
-        ?.invitations.some(({ invited, network_database }) => !invited && network_database === this.#named()),
-    computation: (now, before) => before?.value ?? now,
-  });
   protected readonly about = computed(() => {
     if (this.networkGroup()) return this.networkGroup();
     // Users who don't belong to the network see its details, where they can join, instead of its feed.
     if (this.onDesktop()) return this.networks.value() && !this.hasFeed() ? this.selected() : undefined;
-    return (this.#ledToRequest() ?? !this.networkInvitations.failure()) ? undefined : this.#named();
+    return this.#named();
   });
 
   constructor() {
     const { changed, left } = inject(Memberships);
     const leaving = left.pipe(tap((database) => this.#forget(database)));
     const counters = inject(MenuCounters);
-    // Every new invitation or answer creates a notification.
+    // Every new invitation or request creates a notification.
     const notified = toObservable(computed(() => counters.count('notifications'))).pipe(
       pairwise(),
       filter(([before, now]) => now > before),

@@ -27,10 +27,6 @@ export abstract class Joinable {
     return this.#change((network) => this.#memberships.withdraw(network, this.user()));
   }
 
-  answerInvitation(kind: 'accept' | 'cancel'): Promise<void> {
-    return this.#change((network) => this.#memberships.answerOwn(kind, network, this.user()));
-  }
-
   async #change(step: (network: Network) => Promise<Network | undefined>): Promise<void> {
     if (this.busy()) return;
     this.busy.set(true);

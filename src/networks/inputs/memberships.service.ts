@@ -6,7 +6,7 @@ import { currentDatabase } from '#core/choices/shared-choices';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { CurrentUser } from '#core/user/user-profile';
-import type { Network, NetworkInvitation, NetworkMembershipChange } from '../network';
+import type { Network, NetworkInvitation } from '../network';
 import { isParticipant, withMembership, withoutMembership } from '../network-membership';
 import { NetworkService } from '../network.service';
 
@@ -21,7 +21,7 @@ export class Memberships {
 
   /** Emits when members joined or left or a network was edited. Screens then read their networks again. */
   readonly changed = new Subject<void>();
-  /** Emits the network that the user has left. If they were its last member, it was deleted and can't be read again. */
+  /** Emits the network that the user has left. */
   readonly left = new Subject<string>();
 
   /** Joins a network or asks to join. Administrators accept the terms first. Returns the changed network. */
@@ -58,31 +58,19 @@ export class Memberships {
     return withoutMembership(network, user.uid, database);
   }
 
-  /** Answers an invitation or another user's request to join. */
+  /** Answers an invitation or another user's request to join. Returns whether that was possible. */
   async answer(
     kind: 'accept' | 'cancel',
-    { user_id, network_database, database }: Pick<NetworkInvitation, 'user_id' | 'network_database' | 'database'>,
-  ): Promise<NetworkMembershipChange | undefined> {
+    { user_id, network_database, database }: NetworkInvitation,
+  ): Promise<boolean> {
     try {
-      const change = await firstValueFrom(
-        this.#networks.networkInvitationRequest(kind, user_id, network_database, database),
-      );
-      this.changed.next();
-      return change;
+      await firstValueFrom(this.#networks.networkInvitationRequest(kind, user_id, network_database, database));
     } catch {
       this.#notices.error('network_error_get');
-      return undefined;
+      return false;
     }
-  }
-
-  /** Answers an invitation of the signed-in user. Returns the changed network. */
-  async answerOwn(kind: 'accept' | 'cancel', network: Network, user: CurrentUser): Promise<Network | undefined> {
-    const database = agencyOf(user);
-    const change = await this.answer(kind, { user_id: user.uid, network_database: network.database, database });
-    if (!change) return undefined;
-    if (kind === 'cancel') return withoutMembership(network, user.uid, database);
-    this.#networks.addNetworkListener(String(network.db_id));
-    return withMembership(network, change, user.uid);
+    this.changed.next();
+    return true;
   }
 
   async leave(network: Network, uid: string): Promise<boolean> {

@@ -1,10 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { SLIM } from '#core/navigation/modal-sizes';
 import type { ParamsOf } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
-import { NoticeService } from '#core/notices/notice.service';
 import type { Property } from '#properties/property';
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
 import type { Network } from '../network';
@@ -18,15 +16,10 @@ const ICONS = {
 };
 export type NetworkAction = keyof typeof ICONS;
 
-/** Only the owner can activate the portal, and only once. */
-export const offersPortal = (network: Network, uid: string | undefined): boolean =>
-  !!uid && network.user_owner_id === uid && !network.portal_active;
-
 /** The actions in the menus of networks, for all screens. */
 @Injectable({ providedIn: 'root' })
 export class NetworkActions {
   readonly #navigation = inject(Navigation);
-  readonly #notices = inject(NoticeService);
   readonly #properties = inject(SharedProperties);
 
   /** Opens a menu with the given actions except false, and returns the chosen one. */
@@ -41,15 +34,12 @@ export class NetworkActions {
     return chosen?.name as NetworkAction | undefined;
   }
 
-  /** Opens the properties of a network. If there are none, the properties page would show the agency's own instead. */
-  async openPropertiesPage(database: string): Promise<void> {
-    try {
-      const [first] = (await firstValueFrom(this.#properties.page(database))).rows;
-      if (first) this.openAll(first);
-      else this.#notices.show('network_no_properties');
-    } catch {
-      this.#notices.error('network_properties_error');
-    }
+  /** Opens the properties of a network, or the agency's own if the network has none. */
+  openPropertiesPage(database: string): void {
+    this.#properties.page(database).subscribe({
+      next: ({ rows: [first] }) => (first ? this.openAll(first) : void this.#navigation.push('properties-page')),
+      error: () => undefined,
+    });
   }
 
   /** Opens the list that contains the property. On desktops the property opens beside it. */

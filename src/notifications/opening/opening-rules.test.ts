@@ -68,10 +68,6 @@ describe('in a browser', () => {
       { page: 'properties-page', params: { code: '3', propertyDbId: 7 } },
     ],
     [
-      { action: 'open_network', link: { type: 'Network', db_key: 'rede' } },
-      { page: 'networks', params: { database: 'rede' } },
-    ],
-    [
       { action: 'open_deal', link },
       { page: 'deal/details', params: { deal_id: 'k7' } },
     ],

@@ -116,7 +116,6 @@ const ACTIONS: Readonly<Record<string, Rule>> = {
   open_financial_transaction: linked(({ transaction_id }) =>
     transaction_id ? page('financial-transaction-page', { financialTransactionId: transaction_id }) : undefined,
   ),
-  open_network: linked(({ db_key }) => page('networks', { database: db_key })),
   open_document: linked(({ document }) =>
     document ? modal(destination('DocumentFormComponent', { documentId: document })) : undefined,
   ),
