@@ -176,16 +176,9 @@ test.describe('without a connection', () => {
     await field(page, 'Condomínio').fill('300');
     await save(page);
     expect(stored(product, 'Estrada do Sítio, 4')).toEqual([]);
-    // Meanwhile a colleague enters the same property.
-    const records = propertyRecords(product.services);
-    const { db_id, code } = records.all('serra-azul').find(({ building }) => !building)!;
-    const place = { address: 'Estrada do Sítio, 4', neighborhood: 'Cantareira', city: 'Mairiporã' };
-    const whole = { address_complement: '', property_block: '', property_unity: '' };
-    records.update('serra-azul', db_id, { ...place, ...whole });
     await context.setOffline(false);
-    await expect(page.getByText(`já existe um imóvel neste endereço, com o código ${code}`).first()).toBeVisible();
     await expect
-      .poll(() => stored(product, 'Estrada do Sítio, 4').filter((property) => property.db_id !== db_id))
+      .poll(() => stored(product, 'Estrada do Sítio, 4'))
       .toMatchObject([
         { values: { condominium: 300 }, latitude: 0, site_title: expect.stringContaining('Apartamento em Cantareira') },
       ]);

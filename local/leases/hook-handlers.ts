@@ -1,7 +1,6 @@
 import { vacationStays } from '#local/calendar/calendar-lists';
 import { accountsSaved } from '#local/contacts/contact-hooks';
-import { leavesLater } from '#local/homes/home-claims';
-import { leavingDays, registerOwnerChanges, rentsOfHomes } from '#local/properties/property-hooks';
+import { registerOwnerChanges, rentsOfHomes } from '#local/properties/property-hooks';
 import type { Services } from '#local/services';
 import { registerDeletionGuard } from '#local/store/deletion-guards';
 import { keptItems } from '#local/timeline/entered-since';
@@ -34,14 +33,6 @@ export function registerHookHandlers(services: Services): void {
     const running = leases.all(database, { property: homes, status: 'active', stay: false });
     return new Map(running.map((lease) => [lease.property_id ?? 0, withPresentRent(lease).value]));
   });
-  leavingDays.set(services, (database, property) =>
-    leases
-      .all(database, { property, status: ['canceled', 'ended'], stay: false })
-      .filter(leavesLater)
-      .map(({ termination }) => termination.move_out_date ?? '')
-      .sort()
-      .at(-1),
-  );
   namesLease.set(services, (database, id) => {
     const lease = leases.get(database, id);
     return lease && { code: lease.code, title: `Locação ${lease.code}` };

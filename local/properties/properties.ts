@@ -22,7 +22,7 @@ import { changeProperty, createProperty, removeProperty } from './property-savin
 import { registerPropertyTexts } from './property-texts.ts';
 import { PropertyView } from './property-view.ts';
 import { letPropertiesFollow } from './renamed.ts';
-import { leavingDays, networkProperties, rentsOfHomes } from './property-hooks.ts';
+import { networkProperties, rentsOfHomes } from './property-hooks.ts';
 
 interface Searching {
   search?: SentPropertySearch;
@@ -141,8 +141,7 @@ function showProperty(services: Services, call: Call): Property {
   const rents = rentsOfHomes.get(services)?.(call.database, [property.db_id]);
   const shown = new PropertyView(services, call).whole(property);
   if (!rents || shown.withheld?.owners) return shown;
-  const tenant_leaves_at = leavingDays.get(services)?.(call.database, property.db_id);
-  return { ...shown, is_let: rents.size > 0, ...(tenant_leaves_at && { tenant_leaves_at }) };
+  return { ...shown, is_let: rents.size > 0 };
 }
 
 /** A partner's property. If it isn't shared, the refusal has the address of its public page, where there is one. */

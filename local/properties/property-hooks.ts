@@ -1,4 +1,3 @@
-import type { Day } from '#core/dates/day';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { Hook, SharedHook } from '#local/store/hook';
@@ -32,8 +31,6 @@ export const tellsVisitors = new Hook<(database: string, before: readonly Stored
 export const tellsHosts = new Hook<
   (database: string, home: StoredProperty, takers: readonly number[], state?: { stillForSale: boolean }) => void
 >();
-/** The last day of a tenant who has given notice and still lives in the property. */
-export const leavingDays = new Hook<(database: string, home: number) => Day | undefined>();
 /** The rents of active leases, by the key of the property. */
 export const rentsOfHomes = new Hook<(database: string, homes: readonly number[]) => ReadonlyMap<number, number>>();
 /** The proposals for a building's units, and the price of each unit that was sold in a deal, by its key. */

@@ -44,7 +44,6 @@ type RuledField =
   | 'refused'
   | 'site_highlights_section'
   | 'site_url_member'
-  | 'tenant_leaves_at'
   | 'updated_at'
   | 'url_share'
   | 'withheld';

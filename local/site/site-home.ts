@@ -32,11 +32,12 @@ export function registerSiteHome(services: Services): void {
     requireSite(call, 'pages');
     const { database, body } = call;
     const site = siteOf(services, database);
-    return keepSite(
+    keepSite(
       services,
       database,
       'sections' in body ? homeChanges(site, body as Partial<SiteConfiguration>) : { texts: changedTexts(site, body) },
-    ).home;
+    );
+    return {};
   });
 
   api.delete('/site-cache', {}, (call) => {

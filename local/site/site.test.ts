@@ -86,9 +86,11 @@ it.each([
 
 it('keeps the sections that every site needs, and gives highlights the places of their kind', async () => {
   const { stamp: _, ...home } = (await ana.get<SiteConfiguration>('/site-configuration')).body;
-  const save = (sections: Partial<HomeSection>[]): Promise<{ status: number; body: SiteConfiguration }> =>
-    ana.post('/site-configuration', { ...home, sections });
-  expect((await save(home.sections.filter((section) => section.type !== 'brokers'))).status).toBe(400);
+  const save = async (sections: Partial<HomeSection>[]): Promise<number> =>
+    (await ana.post('/site-configuration', { ...home, sections })).status;
+  const lastSection = async (): Promise<HomeSection> =>
+    (await ana.get<SiteConfiguration>('/site-configuration')).body.sections.at(-1)!;
+  expect(await save(home.sections.filter((section) => section.type !== 'brokers'))).toBe(400);
   const added = {
     type: 'highlights',
     name: 'Novos',
@@ -96,13 +98,14 @@ it('keeps the sections that every site needs, and gives highlights the places of
     highlight: { total: 99 },
     active: true,
   } as const;
-  const { body } = await save([...home.sections, added]);
-  const last = body.sections.at(-1)!;
+  await save([...home.sections, added]);
+  const last = await lastSection();
   expect(last).toMatchObject({ highlight: { total: 8 }, position: home.sections.length + 1 });
   expect(home.sections.map((section) => section.db_id)).not.toContain(last.db_id);
   // Keys of deleted sections aren't used again.
   await save(home.sections);
-  expect((await save([...home.sections, added])).body.sections.at(-1)!.db_id).toBeGreaterThan(last.db_id!);
+  await save([...home.sections, added]);
+  expect((await lastSection()).db_id).toBeGreaterThan(last.db_id!);
 });
 
 it("keeps the page behind the home page's button, and refuses scripts as addresses", async () => {

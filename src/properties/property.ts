@@ -1,4 +1,3 @@
-import type { Day } from '#core/dates/day';
 import { fill } from '#core/utils/fill';
 import type { FieldGroups, CustomFieldValue } from '#core/fields/custom-field';
 import type { OfflineDocument } from '#core/offline/offline-document';
@@ -229,8 +228,6 @@ export interface Property extends Partial<Pick<OfflineDocument, '_id' | '_rev' |
   deal_stage?: 'presented' | 'visited' | 'reserved' | (string & {});
   /** Whether it has an active lease, also after a sale. Not set in lists. */
   is_let?: boolean;
-  /** The last day of a tenant who has given notice and still lives there. Not set in lists. */
-  tenant_leaves_at?: Day;
   /** Fields that the user's rules hide: they are empty and can't be changed. */
   withheld?: { address: boolean; owners: boolean };
   created_at?: string;

@@ -23,11 +23,9 @@ export class SiteSettingsService {
     return this.#get('/site-configuration/texts');
   }
 
-  /** Stores the home page or the texts. Returns the current home page, in which new sections have their keys. */
-  postSiteConfiguration(siteConfiguration: SiteConfiguration | SiteTexts): Observable<SiteConfiguration> {
-    return this.#requests
-      .new_post<SiteConfiguration>(`${this.#api.apiUrl()}/site-configuration`, JSON.stringify(siteConfiguration))
-      .pipe(map(fillSiteConfiguration));
+  /** Stores the home page or the texts. */
+  postSiteConfiguration(siteConfiguration: SiteConfiguration | SiteTexts): Observable<unknown> {
+    return this.#requests.new_post(`${this.#api.apiUrl()}/site-configuration`, JSON.stringify(siteConfiguration));
   }
 
   /** Deletes the site's cached pages, so that it shows the latest changes. */

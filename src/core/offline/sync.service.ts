@@ -33,8 +33,6 @@ export interface UploadedRecord {
   reply: UploadReply;
   /** The record was deleted, on the device and the server. */
   deleted?: true;
-  /** The record was entered without a connection, so its form could not look for duplicates. */
-  unchecked?: true;
 }
 
 /** A change that a form has saved. The form is open until the server has decided about it. */
@@ -183,7 +181,6 @@ export class SyncService {
       this.#uploaded.next({
         ...{ kind: kind.kind, owner, _id: id, db_id, code, reply },
         ...(!settled && { deleted: true }),
-        ...(document.action === 'POST' && !awaited && { unchecked: true }),
       });
     if (verdict === 'taken') this.#merging.tell(clashes, nameOf(document));
     if (takesBack) awaited.decided(RequestError.from(new HttpErrorResponse({ status: reply.status, error: reply })));

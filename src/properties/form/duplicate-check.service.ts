@@ -8,7 +8,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { CurrentUserService } from '#core/user/current-user.service';
-import { placeQuery } from '../place-query';
+import { placeQuery } from './place-query';
 import { PropertiesService } from '../properties.service';
 import type { Property } from '../property';
 import type { PropertyAtAddress } from '../property-answers';

@@ -1,9 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, forkJoin, map, type Observable, of, switchMap } from 'rxjs';
+import { catchError, forkJoin, map, type Observable, of } from 'rxjs';
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { ParametersService } from '#core/agency/parameters.service';
 import type { FieldGroups } from '#core/fields/custom-field';
-import { TextsService } from '#core/language/texts.service';
 import { answerChoice, orLastAnswer } from '#settings/last-answer';
 import type { PropertyFeatureGroups } from '#settings/property-feature';
 import { PropertyFeaturesService } from '#settings/property-features.service';
@@ -39,7 +38,6 @@ export class FormSetupService {
   readonly #fields = inject(PropertyFieldsService);
   readonly #features = inject(PropertyFeaturesService);
   readonly #types = inject(PropertyTypeService);
-  readonly #texts = inject(TextsService);
 
   read(): Observable<FormSetup> {
     return forkJoin({
@@ -49,7 +47,7 @@ export class FormSetupService {
       fields: this.#fields.getPropertyFieldsGrouped(),
       features: this.#features.getPropertiesFeatures(),
       types: this.#types.getPropertyTypes(),
-    }).pipe(switchMap((setup) => this.#texts.prepare(setup.parameters.language).then(() => setup)));
+    });
   }
 }
 

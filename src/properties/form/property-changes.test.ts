@@ -1,7 +1,7 @@
 import type { CustomField } from '#core/fields/custom-field';
 import { changedPart } from '#core/offline/changed-parts';
 import { fillNeighborhood } from '#settings/neighborhood';
-import { placeQuery } from '../place-query';
+import { placeQuery } from './place-query';
 import { fillProperty, type OwnerShare, type Property } from '../property';
 import { missingForOnlineRental, propertyFault } from '../property-validation';
 import { buildPropertyToSave, copyOf, prepareBuildingClone } from './property-changes';

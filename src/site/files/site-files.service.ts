@@ -1,11 +1,8 @@
 import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { defer, firstValueFrom, type Subscription } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
-import { TranslateUtils } from '#core/language/translate-utils';
 import { NoticeService } from '#core/notices/notice.service';
 import { runEach } from '#widgets/lists/run-each';
-import { siteImages } from '../home/site-configuration';
-import { SiteSettingsService } from '../site-settings.service';
 import { FileManagerService } from './file-manager.service';
 import type { SiteFile } from './site-file';
 import { checkProtectedFiles, isHidden, listedFiles, withOwnNames } from './file-rules';
@@ -16,8 +13,6 @@ export class SiteFiles {
   readonly #service = inject(FileManagerService);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
-  readonly #settings = inject(SiteSettingsService);
-  readonly #texts = inject(TranslateUtils);
   readonly #life = inject(DestroyRef);
   readonly #stored = signal<readonly SiteFile[] | undefined>(undefined);
   readonly #ticked = signal<ReadonlySet<string>>(new Set());
@@ -84,12 +79,10 @@ export class SiteFiles {
   }
 
   async confirmDeleteAction(names: readonly string[]): Promise<void> {
-    const uses = await this.#uses();
-    const isUsed = names.some((name) => uses.has(name));
     const agreed = await this.#dialogs.confirm({
       title: 'confirm_delete_action',
-      message: isUsed ? 'site_file_in_use' : names.length > 1 ? 'files' : 'file',
-      list: names.map((name) => [name, uses.get(name)].filter(Boolean).join(': ')),
+      message: names.length > 1 ? 'files' : 'file',
+      list: names,
       no: 'cancel',
       danger: true,
       style: 'delete-alert',
@@ -114,18 +107,6 @@ export class SiteFiles {
     }
     // Read the list after a failure, too: a colleague may have renamed or deleted the files.
     this.getFiles();
-  }
-
-  /** The names of the pictures on the site, each with its place there. */
-  async #uses(): Promise<Map<string, string>> {
-    const home = await firstValueFrom(this.#settings.getSiteConfiguration()).catch(() => undefined);
-    const placesOf = ({ url }: SiteFile): string[] =>
-      siteImages
-        .filter((image) => home?.[image] === url)
-        .map((image) => this.#texts.getTranslation(`site_image_${image}`));
-    return new Map(
-      (this.#stored() ?? []).flatMap((file) => (placesOf(file).length ? [[file.name, placesOf(file).join(', ')]] : [])),
-    );
   }
 
   async #send(file: File): Promise<void> {

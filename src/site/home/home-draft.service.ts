@@ -6,7 +6,6 @@ import { SiteParametersService } from '../site-parameters.service';
 import { differ } from '#core/utils/differ';
 import { FormSaving } from '#widgets/forms/form-saving';
 import { SiteSettingsService } from '../site-settings.service';
-import { SiteMedia } from './cards/site-media.service';
 import { homeToSave, layoutOf, withOwnHome } from './home-rules';
 import { writeOnLatest } from '../write-on-latest';
 import { isFaulty } from './sections/section-rules';
@@ -24,7 +23,6 @@ export class HomeDraft {
   readonly #storedHome = linkedSignal(() => this.#first()?.home);
   readonly siteParams = linkedSignal(() => this.#first()?.site ?? {});
   readonly #storedLayout = computed(() => layoutOf(this.siteParams()));
-  #caughtUp = Promise.resolve();
 
   readonly siteConfiguration = linkedSignal(() => this.#first()?.home);
   readonly layout = linkedSignal(() => this.#storedLayout());
@@ -40,9 +38,6 @@ export class HomeDraft {
       this.siteParams.set(site);
       this.layout.set(layoutOf(site));
     });
-    inject(SiteMedia)
-      .visited.pipe(takeUntilDestroyed())
-      .subscribe(() => (this.#caughtUp = this.#caughtUp.then(() => this.#catchUp().catch(() => undefined))));
   }
 
   change(edit: (home: SiteConfiguration) => SiteConfiguration): void {
@@ -65,17 +60,19 @@ export class HomeDraft {
   }
 
   async #saveHome(): Promise<void> {
-    await this.#caughtUp;
-    // The reply contains the keys of new sections, which are needed to place their properties.
-    const saved = await writeOnLatest(
-      () => firstValueFrom(this.#service.postSiteConfiguration(homeToSave(this.siteConfiguration()!))),
+    await writeOnLatest(
+      async () => {
+        const sent = this.siteConfiguration()!;
+        await firstValueFrom(this.#service.postSiteConfiguration(homeToSave(sent)));
+        this.#storedHome.set(sent);
+      },
       () => this.#catchUp(),
     );
-    this.#storedHome.set(saved);
-    this.siteConfiguration.set(saved);
+    // Read the keys of new sections, which are needed to place their properties. The page is stored even if this fails.
+    await this.#catchUp().catch(() => this.read.reload());
   }
 
-  /** Other users may have saved the page, or replaced the files of its pictures. */
+  /** Merges the user's changes into the stored page, which other users may have saved. */
   async #catchUp(): Promise<void> {
     const now = await firstValueFrom(this.#service.getSiteConfiguration());
     const before = this.#storedHome();

@@ -8,19 +8,17 @@ import { FoldingCardComponent } from './cards/folding-card.component';
 import { LayoutSelectComponent } from './cards/layout-select.component';
 import { type ImageCard, SiteBackgroundOptionsComponent } from './cards/site-background-options.component';
 import { SiteButtonStyleOptionsComponent } from './cards/site-button-style-options.component';
-import { HomeOutlineComponent } from './drawings/home-outline.component';
 import { SiteSketchComponent } from './drawings/site-sketch.component';
 import { withSections } from './home-rules';
 import { CardSectionComponent } from './sections/card-section.component';
 import { sectionTitles } from './sections/section-rules';
 
-/** Edits the look and the sections of the home page, beside an outline of it. The host saves. */
+/** Edits the look and the sections of the home page. The host saves. */
 @Component({
   selector: 'home-site-page',
   imports: [
     CardSectionComponent,
     FoldingCardComponent,
-    HomeOutlineComponent,
     LayoutSelectComponent,
     SiteBackgroundOptionsComponent,
     SiteButtonStyleOptionsComponent,

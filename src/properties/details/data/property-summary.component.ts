@@ -5,7 +5,6 @@ import { catchError, of } from 'rxjs';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { isSame } from '#core/offline/changed-parts';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
-import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { PropertyPrices } from '../../inputs/property-prices.service';
 import { isValidDbId, type Property } from '../../property';
@@ -25,7 +24,6 @@ import { SlideItemComponent } from './slide-item.component';
     SlideItemComponent,
     TranslateKnownPipe,
     TranslatePipe,
-    ValueFormatPipe,
   ],
   template: `
     @let record = property();
@@ -45,12 +43,6 @@ import { SlideItemComponent } from './slide-item.component';
               </div>
             }
           </dl>
-        }
-        @if (record.tenant_leaves_at; as day) {
-          <p class="line">
-            <i class="icon" aria-hidden="true">logout</i>
-            <span>{{ 'property_tenant_leaves_at' | translate: { day: day | valueFormat: 'date' } }}</span>
-          </p>
         }
         @if (record.property_situation || guaranteeLabel()) {
           <p class="line">

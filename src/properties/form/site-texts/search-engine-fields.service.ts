@@ -28,8 +28,8 @@ export class SearchEngineFields {
   #stored = new Map<SiteField, string | undefined>();
 
   /** The record with which the form opens. */
-  begin(property: Property, { site, siteUrlAddition: addition, language }: FormParameters): Property {
-    this.#wording = this.#words.in(language);
+  begin(property: Property, { site, siteUrlAddition: addition }: FormParameters): Property {
+    this.#wording = this.#words.wording();
     const site_url = applySiteUrlAddition(property.site_url, addition);
     this.#base = { domain: site_url.split('/')[0] || site, addition, word: this.#wording.text('property') };
     const empty = FIELDS.filter((field) => !property[field]);

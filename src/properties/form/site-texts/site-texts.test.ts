@@ -25,7 +25,7 @@ const openai = (active = true): Integrations => ({
 const integrations = signal<Integrations>({});
 let texts: SearchEngineFields;
 const begin = (more: Partial<Property> = {}, siteUrlAddition = ''): Property =>
-  texts.begin(flat(more), { site: 'azul.com', siteUrlAddition, language: 'pt-BR' } as FormParameters);
+  texts.begin(flat(more), { site: 'azul.com', siteUrlAddition } as FormParameters);
 
 beforeEach(() => {
   integrations.set({});
@@ -134,13 +134,13 @@ it('keeps another price in a title until the price changes, and leaves out a hid
   expect(texts.follow(shown).site_title).toContain('900');
 });
 
-it('names a price while visitors see it, in generated texts only', async () => {
+it('names a price while visitors see it, in generated texts only', () => {
   const words = TestBed.inject(SiteWords);
   const { site_title } = begin();
   const hidden = flat({ site_publish_price: false, site_title, site_meta_description: 'Por R$ 900, só hoje' });
-  const plain = await words.followPrice(hidden);
+  const plain = words.followPrice(hidden);
   expect(plain).toEqual({ site_title: 'Casa em Lapa - São Paulo, SP' });
-  expect(await words.followPrice({ ...hidden, ...plain, site_publish_price: true })).toEqual({ site_title });
+  expect(words.followPrice({ ...hidden, ...plain, site_publish_price: true })).toEqual({ site_title });
 });
 
 it('leaves a text to the AI service, and generates it when the service fails', () => {

@@ -1,36 +1,28 @@
 import { inject, Injectable } from '@angular/core';
-import { readChoice } from '#core/choices/local-choices';
-import { agencyLanguage } from '#core/choices/shared-choices';
-import { TextsService } from '#core/language/texts.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { MasksService } from '#core/masks/masks.service';
 import type { Property } from '../../property';
 import { asGenerated, buildPriced, pricedFields, type SiteWording } from './automatic-texts';
 
-/** Translates and formats the generated texts for the site's visitors. */
+/** Translates and formats the generated texts of the site, in the user's language. */
 @Injectable({ providedIn: 'root' })
 export class SiteWords {
   readonly #texts = inject(TranslateUtils);
-  readonly #languages = inject(TextsService);
   readonly #masks = inject(MasksService);
 
-  /** The site has the agency's language. `TextsService.prepare` must have loaded it before. */
-  in(locale: string): SiteWording {
-    const language = this.#languages.prepared(locale);
+  wording(): SiteWording {
     const { prefix } = this.#masks.currency();
     return {
-      text: (key) => this.#texts.getTranslation(key, undefined, language),
-      counted: (count, key) => this.#texts.getTranslationPluralized(count, key, language),
+      text: (key) => this.#texts.getTranslation(key),
+      counted: (count, key) => this.#texts.getTranslationPluralized(count, key),
       currency: prefix,
       money: (value) => prefix + this.#masks.maskFloatFormat(value),
     };
   }
 
   /** The property's generated texts after its price was shown or hidden. Leaves out those that the user has typed. */
-  async followPrice(property: Property): Promise<Partial<Property>> {
-    const locale = readChoice(agencyLanguage) || 'pt-BR';
-    await this.#languages.prepare(locale);
-    const wording = this.in(locale);
+  followPrice(property: Property): Partial<Property> {
+    const wording = this.wording();
     const before = { ...property, site_publish_price: !property.site_publish_price };
     const fields = pricedFields.filter((field) => property[field] && asGenerated(field, before, wording));
     return Object.fromEntries(fields.map((field) => [field, buildPriced(field, property, wording)]));

@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { Subject } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { SiteImage } from '../site-configuration';
@@ -13,13 +12,8 @@ export class SiteMedia {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
 
-  /** Emits after the file manager was open. Files that the page shows may have been replaced or deleted. */
-  readonly visited = new Subject<void>();
-
-  async manage(singleFile = false): Promise<SiteFile | undefined> {
-    const file = await this.#navigation.openModal('FileManagerComponent', { singleFile }, MANAGER);
-    this.visited.next();
-    return file;
+  manage(singleFile = false): Promise<SiteFile | undefined> {
+    return this.#navigation.openModal('FileManagerComponent', { singleFile }, MANAGER);
   }
 
   /** The URL of a picked file for the field; undefined if none was picked or the file doesn't fit. */

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { AgencyTexts } from '#core/language/agency-texts.service';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
 import { TabBarComponent } from '#widgets/details/tab-bar.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
@@ -79,14 +79,12 @@ export class NewCardModalComponent {
   readonly section = input<readonly HomeSection[]>([]);
   readonly screen = inject<Screen<HomeSection>>(Screen);
 
-  readonly #texts = inject(AgencyTexts);
+  readonly #texts = inject(TranslateUtils);
   protected readonly segments = cardSegments.map((name) => ({ name, value: name }));
   protected readonly segment = signal('all');
   protected readonly cards = computed(() => filterCards(this.segment()));
 
-  /** Visitors see the section's name, so it is in the agency's language. */
-  protected async createSection(card: CardKind): Promise<void> {
-    const text = await this.#texts.translator();
-    this.screen.close(newSection(card, text(card.name), this.section().length + 1));
+  protected createSection(card: CardKind): void {
+    this.screen.close(newSection(card, this.#texts.getTranslation(card.name), this.section().length + 1));
   }
 }

@@ -1,5 +1,5 @@
 import { toQueryText } from '#core/requests/query-text';
-import { isValidDbId, type Property } from './property';
+import { isValidDbId, type Property } from '../property';
 
 /** The query for the lookup of other properties at the address; empty while the address is incomplete. */
 export function placeQuery(property: Property): string {
