@@ -24,9 +24,7 @@ import { scrollToInvalidField } from '#core/utils/app-utils';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
-import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
-import { presentOwners } from '../owner-shares';
 import { PropertyFormOwnersComponent } from '../inputs/property-form-owners.component';
 import type { Property } from '../property';
 import { DIGITAL_LEASE_NOTICE, propertyFault, type PropertyFault } from '../property-validation';
@@ -69,7 +67,6 @@ const SECTIONS: Record<PropertyFault, string> = {
     DescriptionFieldComponent,
     FormFrameComponent,
     FormSectionComponent,
-    OptionChipsComponent,
     PropertyAddressFormComponent,
     PropertyContactLinksComponent,
     PropertyDataFormComponent,
@@ -91,8 +88,6 @@ export class PropertyFormComponent implements OnInit {
   readonly property = input.required<Property>();
   readonly setup = input.required<FormSetup>();
   readonly isNew = input(false);
-  /** Asks whether it is a single property or a building. */
-  readonly asksKind = input(false);
 
   readonly #screen = inject<Screen<Property>>(Screen);
   readonly #saver = inject(PropertySaver);
@@ -117,18 +112,6 @@ export class PropertyFormComponent implements OnInit {
     const { address, address_complement, building } = this.isNew() ? this.record() : this.property();
     if (this.isNew()) return this.#texts.getTranslation(building ? 'new_building' : 'new_property');
     return [address, address_complement].filter(Boolean).join(' - ') || this.#texts.getTranslation('edit_property');
-  });
-
-  /** Whether the user has changed the owners of a let property, who then get the next rents. */
-  protected readonly changesLandlords = computed(() => {
-    const [now = '', before = ''] = [this.record(), this.property()].map(({ owners }) =>
-      presentOwners(owners)
-        .map(({ id, percentage }) => `${id}:${Number(percentage)}`)
-        .sort()
-        .join(),
-    );
-    const { is_let, status } = this.property();
-    return !this.isNew() && (is_let ?? status === 'rented') && now !== before;
   });
 
   constructor() {

@@ -19,12 +19,7 @@ import { PropertyFormComponent } from './property-form.component';
   template: `
     @if (opened.hasValue()) {
       @let form = opened.value();
-      <property-form
-        [property]="form.property"
-        [setup]="form.setup"
-        [isNew]="!isEdit()"
-        [asksKind]="isBlankPage()"
-      />
+      <property-form [property]="form.property" [setup]="form.setup" [isNew]="!isEdit()" />
     } @else {
       <page-header [title]="(isEdit() ? 'edit_property' : 'new_property') | translate" />
       @if (failure(); as key) {
@@ -74,8 +69,6 @@ export class PropertyNewComponent {
   readonly #properties = inject(PropertiesService);
   readonly #setup = inject(FormSetupService);
   protected readonly isEdit = computed(() => !this.clone() && !!(this.form_type() || this.code() || this.property()));
-  /** Opened by a shortcut. The form then asks for the kind, which the list's add button does itself. */
-  protected readonly isBlankPage = computed(() => this.screen.kind === 'page' && !this.isEdit() && !this.property());
   protected readonly opened = rxResource({
     stream: () =>
       forkJoin({ record: this.#record(), setup: this.#setup.read() }).pipe(
