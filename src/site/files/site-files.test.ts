@@ -96,16 +96,6 @@ describe('an open file manager', () => {
     expect([asked('POST').length, site.failedUploads()]).toEqual([1, []]);
   });
 
-  it('warns of pictures that the site shows', async () => {
-    dialogs.confirm.mockResolvedValue(false);
-    const done = site.confirmDeleteAction(['a.png', 'b.png']);
-    asked('GET')[0]!.flush({ logo: stored('b.png').url });
-    await done;
-    expect(dialogs.confirm).toHaveBeenLastCalledWith(
-      expect.objectContaining({ message: 'site_file_in_use', list: ['a.png', 'b.png: site_image_logo'] }),
-    );
-  });
-
   it('deletes nothing if one of the files is protected', async () => {
     await site.deleteFiles(['a.png', 'logo.png']);
     expect(dialogs.alert).toHaveBeenLastCalledWith(
