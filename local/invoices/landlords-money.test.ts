@@ -899,9 +899,6 @@ describe('a lease whose home is sold', () => {
     await sell(buyer.id);
     await save(`/revision/lease/${first!.db_id}`);
     expect(payees(db_id)).toEqual([buyer.id]);
-    // The form still warns about the lease, although the status is now "solded".
-    await save(`/property/${property_id}`, { property: { status: 'solded' } });
-    expect((await ana.get(`/property/${property_id}`)).body).toMatchObject({ status: 'solded', is_let: true });
   });
 
   it('pays the seller if an invoice from before the sale is duplicated', async () => {

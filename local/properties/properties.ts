@@ -22,7 +22,7 @@ import { changeProperty, createProperty, removeProperty } from './property-savin
 import { registerPropertyTexts } from './property-texts.ts';
 import { PropertyView } from './property-view.ts';
 import { letPropertiesFollow } from './renamed.ts';
-import { networkProperties, rentsOfHomes } from './property-hooks.ts';
+import { networkProperties } from './property-hooks.ts';
 
 interface Searching {
   search?: SentPropertySearch;
@@ -138,10 +138,7 @@ function showProperty(services: Services, call: Call): Property {
   if (namespace && namespace !== call.database) return showShared(services, call, namespace);
   const property = findProperty(services, call);
   call.answerLevel(levelOnProperty(call, property));
-  const rents = rentsOfHomes.get(services)?.(call.database, [property.db_id]);
-  const shown = new PropertyView(services, call).whole(property);
-  if (!rents || shown.withheld?.owners) return shown;
-  return { ...shown, is_let: rents.size > 0 };
+  return new PropertyView(services, call).whole(property);
 }
 
 /** A partner's property. If it isn't shared, the refusal has the address of its public page, where there is one. */

@@ -25,7 +25,6 @@ type RuledField =
   | 'features'
   | 'fields'
   | 'image_url'
-  | 'is_let'
   | 'key_id'
   | 'last_updated_at'
   | 'links'

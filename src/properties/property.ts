@@ -226,8 +226,6 @@ export interface Property extends Partial<Pick<OfflineDocument, '_id' | '_rev' |
   proposal: { status: string } | null;
   /** The property's stage in a deal. Set only in that deal's lists. */
   deal_stage?: 'presented' | 'visited' | 'reserved' | (string & {});
-  /** Whether it has an active lease, also after a sale. Not set in lists. */
-  is_let?: boolean;
   /** Fields that the user's rules hide: they are empty and can't be changed. */
   withheld?: { address: boolean; owners: boolean };
   created_at?: string;
