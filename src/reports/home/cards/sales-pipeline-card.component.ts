@@ -101,11 +101,10 @@ import { ShowAllToggleComponent } from './parts/show-all-toggle.component';
       align-items: center;
     }
     ol:first-child {
-      flex: 0 0 34%;
+      flex: 1 0 20%;
       justify-items: end;
     }
     ol:nth-child(2) {
-      flex: 1;
       min-inline-size: 0;
     }
     /* Stages closer to winning are greener. */
