@@ -22,6 +22,7 @@ import { RequestError } from '#core/requests/request-error';
 import { DealService } from '#deals/deal.service';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
 import { FileManagerService } from '#site/files/file-manager.service';
+import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import { RichEditorComponent } from '#widgets/editor/rich-editor.component';
 import { MailSearchComponent } from '../inputs/mail-search.component';
 import type { RecipientChange, RecipientKind } from '../inputs/recipient';
@@ -62,6 +63,7 @@ const FAILED = 'email_send_error';
     MailPropertyItemComponent,
     MailSearchComponent,
     RichEditorComponent,
+    SeparateLineComponent,
     TranslatePipe,
   ],
   templateUrl: './mail-writer.component.html',
@@ -93,7 +95,7 @@ export class MailWriterComponent {
   protected readonly upload = inject(FileManagerService).uploadPicture;
   readonly #rules = inject(PermissionStoreService).rules;
   protected readonly filesButton = computed(() =>
-    maySeeSiteFiles(this.#rules()) ? { icon: 'perm_media', name: 'mail_site_files' } : undefined,
+    maySeeSiteFiles(this.#rules()) ? { icon: './assets/icon/perm_media.svg', name: 'mail_site_files' } : undefined,
   );
   protected readonly kinds = computed((): RecipientKind[] => (this.draft().expanded() ? ['to', 'cc', 'bcc'] : ['to']));
   protected readonly known = computed(() => {

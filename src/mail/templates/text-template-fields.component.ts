@@ -1,8 +1,10 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
+import { tap } from 'rxjs';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import type { TextTemplateField, TextTemplateGroup } from '../text-template';
 import { TextTemplateService } from '../text-template.service';
@@ -89,10 +91,12 @@ export class TextTemplateFieldsComponent {
   readonly screen = inject<Screen<TextTemplateField>>(Screen);
   readonly #service = inject(TextTemplateService);
   readonly #texts = inject(TranslateUtils);
+  readonly #notices = inject(NoticeService);
 
   protected readonly read = rxResource({
     params: this.group_name,
-    stream: ({ params }) => this.#service.getTextTemplateFields(params),
+    stream: ({ params }) =>
+      this.#service.getTextTemplateFields(params).pipe(tap({ error: (key: string) => this.#notices.error(key) })),
   });
   protected readonly groups = computed(() =>
     getFieldsOrdered(this.read.hasValue() ? this.read.value() : {}, this.accountType(), (key) =>

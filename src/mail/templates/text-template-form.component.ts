@@ -3,8 +3,9 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { disabled, form, FormField, required, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
+import { PlatformService } from '#core/environment/platform.service';
 import { UserSettingsService } from '#core/language/user-settings.service';
-import { MEDIUM } from '#core/navigation/modal-sizes';
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -31,16 +32,28 @@ import { PlainBodyComponent } from './plain-body.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { TextTemplateFieldsComponent } from './text-template-fields.component';
 
-const TOOLBAR: EditorToolbar = {
+const SMALLEST: EditorToolbar['smallest'] = [
+  'bind',
+  ...TEXT_STYLES,
+  'brush',
+  'font',
+  'fontsize',
+  'align',
+  'print',
+  'dots',
+  'image',
+  'link',
+];
+const toolbarFor = (isInstalledApp: boolean): EditorToolbar => ({
   full: ['bind', ...STANDARD_TOOLBAR.full],
   medium: ['bind', ...STANDARD_TOOLBAR.medium.slice(0, -1), 'print', 'dots'],
-  small: ['bind', ...TEXT_STYLES, 'brush', 'font', 'fontsize', 'align', 'print', 'dots', 'image', 'link'],
-  installed: ['bind', ...STANDARD_TOOLBAR.installed],
-};
+  small: isInstalledApp ? ['bind', ...STANDARD_TOOLBAR.installed] : SMALLEST,
+  smallest: SMALLEST,
+});
 const TITLES: Record<TextTemplatePageStateEnum, string> = { 0: 'text_template', 1: 'edit', 2: 'add' };
 /** The system sends these texts by itself, so they can't be private. */
 const SENT_BY_ITSELF: readonly TextTemplateGroup[] = ['system', 'invoice', 'digital_real_estate'];
-const FIELDS = `${MEDIUM.style} modal-text-template-fields`;
+const FIELDS = `${LARGE.style} show-page modal-text-template-fields`;
 
 /** Creates, changes or shows a text template. Closes with the saved template. */
 @Component({
@@ -116,8 +129,8 @@ export class TextTemplateFormComponent implements OnInit {
     profile_image_url: this.#profile?.profile_image_url ?? null,
   };
   protected readonly editor = viewChild(RichEditorComponent);
-  protected readonly toolbar = TOOLBAR;
-  protected readonly fieldButton = { icon: 'data_object', name: 'text_template_insert_field' };
+  protected readonly toolbar = toolbarFor(inject(PlatformService).isInstalledApp);
+  protected readonly fieldButton = { icon: './assets/icon/ic-colchetes.svg', name: 'text_template_insert_field' };
   protected readonly upload = inject(FileManagerService).uploadPicture;
 
   /** The template as it was when the form opened; undefined while it is loading. */

@@ -24,7 +24,11 @@ const PADDING = 4;
         (focus)="visited.set(button.id)"
         (click)="button.id === 'dots' ? unfolded.set(!unfolded()) : run.emit({ button: button.id, element })"
       >
-        <i class="icon" aria-hidden="true">{{ button.icon }}</i>
+        @if (button.icon.includes('/')) {
+          <img [src]="button.icon" alt="" width="20" height="20" />
+        } @else {
+          <i class="icon" aria-hidden="true">{{ button.icon }}</i>
+        }
       </button>
     }
   `,

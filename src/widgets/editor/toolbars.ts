@@ -44,6 +44,7 @@ export interface EditorToolbar {
 
 /** A button that the screen adds. `name` is a translation key. */
 export interface OwnButton {
+  /** The name of an icon, or the address of a picture. */
   icon: string;
   name: string;
 }
