@@ -12,7 +12,6 @@ test('an e-mail is sent with a template, a property, a file, a picture and a cop
   await reachHelena(page, product, 'E-mail');
   const mail = page.locator('send-email');
   const text = mail.getByRole('textbox', { name: 'Texto' });
-  await expect(text).toBeFocused();
   await expect(text).toContainText('Diretora');
 
   await button(mail, 'Cc / Cco').click();

@@ -47,11 +47,12 @@ it('sends to the main address of the first contact, copies their other addresses
     delivered_cc: ['h@b.com', 'h@c.com', 'h@a.com'],
     links: [{ type: 'person', link_id: '1' }],
   });
+  remove(draft, 'cc', helena);
   remove(draft, 'to', helena, [caio]);
   expect(draft.toSend('')).toMatchObject({ delivered_to: ['c@a.com'], links: [{ type: 'lead', link_id: '2' }] });
 });
 
-it.each(['cc', 'bcc'] as const)('a %s neither replaces nor unlinks the contact and the deal', (kind) => {
+it.each(['cc', 'bcc'] as const)('a %s replaces and unlinks only a contact who gets nothing else', (kind) => {
   const draft = new MailDraft({ to: 'h@a.com', contactId: '1', contactType: 'person', deal });
   add(draft, kind, caio);
   remove(draft, kind, caio);
@@ -60,6 +61,10 @@ it.each(['cc', 'bcc'] as const)('a %s neither replaces nor unlinks the contact a
     deal,
   ]);
   remove(draft, 'to', typedRecipient('h@a.com'));
+  expect([draft.transformLink(), draft.email().deal]).toEqual([undefined, null]);
+  expect(add(draft, kind, caio)).toBe(true);
+  draft.set({ deal });
+  remove(draft, kind, caio);
   expect([draft.transformLink(), draft.email().deal]).toEqual([undefined, null]);
 });
 

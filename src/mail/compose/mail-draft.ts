@@ -126,16 +126,15 @@ export class MailDraft {
     return this.email()[LISTS[kind]];
   }
 
-  /** Returns whether this links another contact. Only recipients in "to" can become the linked contact. */
+  /** Returns whether this links another contact. A copy can't replace the contact that the e-mail is for. */
   insertEmail({ contactLastSelected: added, contacts }: RecipientChange, kind: RecipientKind): boolean {
     this.#add(kind, kind === 'to' ? [added.email] : added.emails);
-    if (kind !== 'to') return false;
-    if (added.emails.length > 1) {
+    if (kind === 'to' && added.emails.length > 1) {
       this.#add('cc', added.emails.slice(1));
       this.newContactEmails.set(['cc']);
       this.expanded.set(true);
     }
-    if (contacts.length > 1 || !isContact(added)) return false;
+    if (contacts.length > 1 || !isContact(added) || (kind !== 'to' && this.contact())) return false;
     this.contact.set(added);
     return true;
   }
@@ -143,9 +142,8 @@ export class MailDraft {
   /** Returns whether the linked contact was removed. The next recipient then takes their place. */
   removeEmail({ contactLastSelected: removed, contacts }: RecipientChange, kind: RecipientKind): boolean {
     this.set({ [LISTS[kind]]: this.addresses(kind).filter((address) => !hasAddress(removed.emails, address)) });
-    if (kind !== 'to') return false;
     // Don't show the e-mail in the history of a contact who doesn't get it.
-    if (contacts.length && !hasAddress(this.contact()?.emails ?? [], removed.email)) return false;
+    if ((kind !== 'to' || contacts.length) && !this.#loses(removed)) return false;
     this.contact.set(contacts.find(isContact));
     if (!contacts.length) this.set({ deal: null });
     return true;
@@ -194,6 +192,13 @@ export class MailDraft {
       links: contact?.db_id ? [{ type: contact.type as EmailLink['type'], link_id: contact.db_id }] : [],
       properties: this.emailProperties().map(({ db_id, code }) => ({ db_id, code })),
     };
+  }
+
+  /** Whether the removed recipient was the linked contact, and gets no copy either. */
+  #loses({ email }: Recipient): boolean {
+    const { emails = [] } = this.contact() ?? {};
+    const remaining = Object.values(LISTS).flatMap((list) => this.email()[list]);
+    return hasAddress(emails, email) && !remaining.some((address) => hasAddress(emails, address));
   }
 
   #add(kind: RecipientKind, addresses: readonly string[]): void {

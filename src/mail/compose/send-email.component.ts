@@ -139,7 +139,8 @@ export class SendEmailComponent implements OnInit {
     if (this.#life.destroyed) return;
     this.ready.set(true);
     // On phones the keyboard would cover the e-mail at once.
-    if (getScreenType() === ScreenType.phone || this.openTextTemplateOnInit()) return;
+    const startsElsewhere = this.openTextTemplateOnInit() || this.draft.addresses('to').length > 0;
+    if (getScreenType() === ScreenType.phone || startsElsewhere) return;
     const isTyping = (): boolean => !!document.activeElement?.closest('mail-writer');
     afterNextRender(() => isTyping() || this.writer().focus(), { injector: this.#injector });
   }

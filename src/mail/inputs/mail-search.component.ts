@@ -15,6 +15,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, map, type Observable, of, Subject, switchMap, timer } from 'rxjs';
 import { ContactLinkTypeEnum, type MailRecipientType, MailRecipientTypeEnum } from '#contacts/contact-enums';
 import { ContactFinder } from '#contacts/inputs/contact-finder.service';
+import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import { SuggestionListComponent } from '#widgets/fields/suggestions/suggestion-list.component';
 import { SuggestionRowComponent } from '#widgets/fields/suggestions/suggestion-row.component';
 import { rowAfterKey } from '#widgets/popovers/list-keys';
@@ -43,7 +44,13 @@ let nextId = 0;
  */
 @Component({
   selector: 'mail-search',
-  imports: [ProfileImageComponent, SuggestionListComponent, SuggestionRowComponent, TranslatePipe],
+  imports: [
+    ProfileImageComponent,
+    SeparateLineComponent,
+    SuggestionListComponent,
+    SuggestionRowComponent,
+    TranslatePipe,
+  ],
   templateUrl: './mail-search.component.html',
   styleUrl: './mail-search.component.css',
 })
