@@ -1,7 +1,18 @@
 import { Component, computed, inject, input, linkedSignal, type OnInit, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, EMPTY, firstValueFrom, type Observable, Subject, switchMap, tap, timer } from 'rxjs';
+import {
+  catchError,
+  defer,
+  EMPTY,
+  finalize,
+  firstValueFrom,
+  type Observable,
+  Subject,
+  switchMap,
+  tap,
+  timer,
+} from 'rxjs';
 import { hasProperties } from '#core/agency/has-properties';
 import { Dialogs, type DialogText } from '#core/dialogs/dialogs.service';
 import { LARGE } from '#core/navigation/modal-sizes';
@@ -73,7 +84,9 @@ export class TextTemplatesComponent implements OnInit {
   readonly #isAdmin = inject(PermissionStoreService).isAdmin;
   readonly #reads = new Subject<Observable<unknown>>();
   readonly #groups = signal<TextTemplateListReply['text_templates'] | undefined>(undefined);
-  readonly #found = signal<readonly TextTemplate[] | undefined>(undefined);
+  /** Where the next page of the groups begins, and its number. */
+  #next: { cursor: string; page?: number } = { cursor: '' };
+  readonly #found = signal<{ text: string; templates: readonly TextTemplate[] } | undefined>(undefined);
   readonly #accountType = computed(() => this.accountType() || getAccountType(this.#profile));
   #picking = false;
 
@@ -81,6 +94,7 @@ export class TextTemplatesComponent implements OnInit {
   protected readonly showSearchBar = signal(false);
   protected readonly searchTerm = signal('');
   protected readonly isSearching = computed(() => !!this.searchTerm().trim());
+  protected readonly showLoading = signal(false);
   protected readonly failure = signal('');
 
   readonly #offered = computed(() => {
@@ -104,19 +118,26 @@ export class TextTemplatesComponent implements OnInit {
   });
   protected readonly lists = computed(() => {
     if (!this.isSearching()) return this.#groups()?.[this.groupSelected()];
-    const templates = this.#found()?.filter(({ group_name }) => this.tabs().includes(group_name));
+    const templates = this.#found()?.templates.filter(({ group_name }) => this.tabs().includes(group_name));
     return templates && { templates, shared_templates: [] };
   });
 
   constructor() {
     const failed = (key: string): Observable<never> => {
       this.failure.set(key);
-      if (this.lists()) this.#notices.error(key);
+      this.#notices.error(key);
+      if (this.isSearching()) this.#closeSearch();
       return EMPTY;
     };
     this.#reads
       .pipe(
-        switchMap((read) => read.pipe(catchError(failed))),
+        switchMap((read) => {
+          this.showLoading.set(true);
+          return read.pipe(
+            catchError(failed),
+            finalize(() => this.showLoading.set(false)),
+          );
+        }),
         takeUntilDestroyed(),
       )
       .subscribe();
@@ -130,15 +151,8 @@ export class TextTemplatesComponent implements OnInit {
   protected getTextTemplates(pause = 0): void {
     this.failure.set('');
     // Only the groups tell which of the found templates belong here.
-    const wantsGroups = !this.isSearching() || !this.#groups();
-    const groups = this.#service
-      .getTextTemplates('', undefined, this.groupSelected())
-      .pipe(tap(({ text_templates }) => this.#groups.set(text_templates)));
-    const found = this.#service
-      .getTextTemplatesFromSearch(this.searchTerm(), '')
-      .pipe(tap(({ text_templates }) => this.#found.set(text_templates)));
-    const first: Observable<unknown> = wantsGroups ? groups : timer(pause);
-    this.#reads.next(this.isSearching() ? first.pipe(switchMap(() => found)) : first);
+    const first: Observable<unknown> = this.isSearching() && this.#groups() ? timer(pause) : this.#readGroup();
+    this.#reads.next(this.isSearching() ? first.pipe(switchMap(() => this.#readSearch())) : first);
   }
 
   protected changeTab(group: string): void {
@@ -150,7 +164,9 @@ export class TextTemplatesComponent implements OnInit {
   protected search(text: string): void {
     this.searchTerm.set(text);
     if (!this.isSearching()) this.#found.set(undefined);
-    this.getTextTemplates(PAUSE);
+    // The same text again, within the pause.
+    if (this.#found()?.text === text) this.#reads.next(EMPTY);
+    else this.getTextTemplates(PAUSE);
   }
 
   protected toggleSearch(): void {
@@ -194,17 +210,44 @@ export class TextTemplatesComponent implements OnInit {
 
   async #openForm(params: { page_state: TextTemplatePageStateEnum; text_template_id?: string }): Promise<void> {
     const all = { ...params, group_name: this.groupSelected(), accountType: this.#accountType() };
-    if (await this.#navigation.openModal('TextTemplateFormComponent', all, FORM)) this.#closeSearch();
+    const form = this.#navigation.openModal('TextTemplateFormComponent', all, FORM);
+    if (this.showSearchBar()) this.#closeSearch();
+    if (await form) this.#readAgain();
   }
 
   async #change(question: DialogText, change: Observable<unknown>): Promise<void> {
     if (!(await this.#dialogs.confirm({ ...question, no: 'cancel', danger: true }))) return;
     try {
       await this.#dialogs.during(firstValueFrom(change));
-      this.getTextTemplates();
+      this.#readAgain();
     } catch (key) {
       this.#notices.error(key as string);
     }
+  }
+
+  /** After a change: from the first page. */
+  #readAgain(): void {
+    this.#next = { cursor: '' };
+    this.getTextTemplates();
+  }
+
+  #readGroup(): Observable<unknown> {
+    const group = this.groupSelected();
+    const { cursor: from, page } = this.#next;
+    return this.#service.getTextTemplates(from, page, group).pipe(
+      tap(({ cursor, text_templates }) => {
+        this.#next = { cursor, page: (page ?? 0) + 1 };
+        this.#groups.update((groups) => (groups ? { ...groups, [group]: text_templates[group] } : text_templates));
+      }),
+    );
+  }
+
+  #readSearch(): Observable<unknown> {
+    const text = this.searchTerm();
+    return defer(() => {
+      this.#found.set(undefined);
+      return this.#service.getTextTemplatesFromSearch(text, '');
+    }).pipe(tap(({ text_templates: templates }) => this.#found.set({ text, templates })));
   }
 
   #closeSearch(): void {

@@ -19,6 +19,7 @@ export interface Tab {
       <button
         type="button"
         role="tab"
+        [class.actived]="tab.value === selected()"
         [attr.aria-selected]="tab.value === selected()"
         [tabindex]="tab.value === selected() ? 0 : -1"
         [disabled]="tab.disabled"
