@@ -7,7 +7,6 @@ import { Screen } from '#core/navigation/screen';
 import { TemplateSummaryComponent } from '../templates/template-summary.component';
 import { pickFromGroup, type TextTemplate } from '../text-template';
 import { TextTemplateService } from '../text-template.service';
-import { whatsAppTemplates } from './whatsapp-message';
 
 /** Picks a WhatsApp template, and links to the screen where they are edited. */
 @Component({
@@ -20,7 +19,7 @@ import { whatsAppTemplates } from './whatsapp-message';
         <span class="spinner" role="status" [attr.aria-label]="'loading' | translate"></span>
       }
       <button type="button" class="icon-button" [attr.aria-label]="'close' | translate" (click)="screen.close()">
-        <i class="icon" aria-hidden="true">close</i>
+        <i class="icon" aria-hidden="true">add_circle_outline</i>
       </button>
     </header>
     <div>
@@ -45,6 +44,9 @@ import { whatsAppTemplates } from './whatsapp-message';
       display: flex;
       align-items: center;
       padding: 4px 4px 4px 16px;
+    }
+    header .icon {
+      rotate: 45deg;
     }
     h2 {
       flex: 1;
@@ -86,7 +88,7 @@ export class WhatsAppTemplatesComponent {
     const reply = await firstValueFrom(this.#service.getTextTemplates('', undefined, 'whatsapp')).catch(
       () => undefined,
     );
-    this.shown.update((before) => (reply && whatsAppTemplates(reply)) ?? before);
+    this.shown.update((before) => reply?.text_templates.whatsapp?.templates ?? before);
     this.showLoading.set(false);
   }
 }

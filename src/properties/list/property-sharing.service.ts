@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, tap } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { AgencyTexts } from '#core/language/agency-texts.service';
-import { LARGE, SLIM } from '#core/navigation/modal-sizes';
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { propertyLine } from '#mail/whatsapp/property-line';
@@ -14,6 +14,7 @@ import type { Property } from '../property';
 import { PropertiesService } from '../properties.service';
 
 const LONG_NOTICE = 7000;
+const WHATSAPP = { style: 'whatsapp-sharing-size' };
 
 /** The minutes that the server needs for an offer letter. */
 const offerLetterWait = (count: number): string => (count === 1 ? '3' : count <= 6 ? '5' : '10');
@@ -35,7 +36,7 @@ export class PropertySharing {
     const text = await this.#texts.translator();
     const defaultMessage = text('share_properties_on_whatsapp_body') + linked.map(propertyLine).join('');
     const params = { selectedProperties: linked, defaultMessage };
-    return (await this.#navigation.openModal('WhatsAppSendComponent', params, SLIM)) !== undefined;
+    return (await this.#navigation.openModal('WhatsAppSendComponent', params, WHATSAPP)) !== undefined;
   }
 
   /** Resolves with whether the e-mail was sent. */
