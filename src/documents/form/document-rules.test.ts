@@ -32,16 +32,13 @@ it.each<[DocumentKindEnum, Document | undefined, string]>([
 
 it.each<[Document, DocumentKindEnum, DocumentStatusEnum]>([
   [of(PAPER, 'waiting_signature'), ELECTRONIC, 'send_to_signature'],
-  [of(ELECTRONIC, 'waiting_signature'), ELECTRONIC, 'waiting_signature'],
   [of(ELECTRONIC, 'draft'), PAPER, 'draft'],
   [of('attach_file', 'file_save'), 'request_document', 'send_to_request'],
 ])('never cancels a document by choosing a kind (%#)', (stored, kind, status) => {
-  expect(withKind(stored, kind, stored).status).toBe(status);
+  expect(withKind(stored, kind).status).toBe(status);
 });
 
-it('keeps one file for other kinds, and the stored status when the kind comes back', () => {
-  const stored = of(PAPER, 'waiting_signature');
-  expect(withKind(withKind(stored, 'attach_file', stored), PAPER, stored).status).toBe('waiting_signature');
+it('keeps one file for other kinds', () => {
   expect(withKind(fillDocument({ files: [file(), file(), file()] }), 'notify_signers').files).toHaveLength(1);
 });
 

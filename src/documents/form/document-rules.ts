@@ -54,13 +54,11 @@ export function statusesFor(kind: DocumentKindEnum, stored?: Standing): readonly
 }
 
 /** Changes the kind and sets its usual status. Only "attach_file" keeps more than one file. */
-export function withKind(document: Document, kind: DocumentKindEnum, stored?: Standing): Document {
-  if (kind === document.document_type) return document;
-  const usual = kind === 'face_to_face_signature' ? 'draft' : BEFORE_SENDING[kind].at(-1)!;
+export function withKind(document: Document, kind: DocumentKindEnum): Document {
   return {
     ...document,
     document_type: kind,
-    status: kind === stored?.document_type ? stored.status : usual,
+    status: kind === 'face_to_face_signature' ? 'draft' : BEFORE_SENDING[kind].at(-1)!,
     files: kind === 'attach_file' ? document.files : document.files.slice(0, 1),
     shared: document.shared || kind === 'request_document',
   };

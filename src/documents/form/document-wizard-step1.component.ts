@@ -52,12 +52,7 @@ import { statusesFor, withKind } from './document-rules';
           (pick)="chooseStatus($event)"
         />
       </div>
-      <p>
-        {{ explanation() }}
-        @if (document.document_type === 'notify_signers' && draft.editContentPermitted()) {
-          <a class="text-link" target="_blank" rel="noopener" [href]="helpUrl">{{ 'read_more' | translate }}</a>
-        }
-      </p>
+      <p [innerHTML]="explanation()"></p>
     </form-section>
     <document-links [saas]="saas" [class.settled]="!draft.editLinksPermitted()" />
     <document-files-controls />
@@ -106,7 +101,6 @@ export class DocumentWizardStep1Component {
   readonly #texts = inject(TranslateUtils);
 
   protected readonly saas = !hasProperties(getAccountType(inject(CurrentUserService).user()?.profile));
-  protected readonly helpUrl = settings.notifySignersHelpUrl;
   protected readonly statuses = computed(() => statusesFor(this.draft.document().document_type, this.draft.stored()));
   protected readonly explanation = computed(() => {
     if (this.draft.stored()?.status === 'pending_safe_creation')
@@ -121,10 +115,10 @@ export class DocumentWizardStep1Component {
     const items = kinds.map((type) => ({
       name: type,
       type,
-      description: this.#describe(type),
+      richDescription: this.#describe(type),
     }));
     const kind = await this.#showOptions<DocumentKindEnum>(element, items);
-    if (kind) this.draft.change((document) => withKind(document, kind, this.draft.stored()));
+    if (kind) this.draft.change((document) => withKind(document, kind));
   }
 
   protected async chooseStatus(element: Element): Promise<void> {
@@ -141,8 +135,10 @@ export class DocumentWizardStep1Component {
   #describe(kind: DocumentKindEnum): string {
     const text = (key: string, params?: object): string => this.#texts.getTranslation(key, params);
     const ending = this.saas ? '_saas' : '';
-    if (kind === 'notify_signers')
-      return `${text('notify_signers_description_1')}. ${text(`notify_signers_description_2${ending}`)}`;
+    if (kind === 'notify_signers') {
+      const help = `<a class="text-link" target="_blank" rel="noopener" href="${settings.notifySignersHelpUrl}">${text('read_more').toLowerCase()}</a>`;
+      return `${text('notify_signers_description_1')}, ${help}. ${text(`notify_signers_description_2${ending}`)}`;
+    }
     if (kind !== 'electronic_signature') return text(`${kind}_description`);
     const free_document_description = this.free_document() ? text('have_won_free_document_submission') : '';
     return text(`electronic_signature_description${ending}`, { free_document_description });

@@ -140,8 +140,10 @@ export class ChoiceListComponent<T> {
   }
 
   protected onClick(event: Event): void {
-    const row = (event.target as Element).closest<HTMLElement>('[data-row]')?.dataset['row'];
-    if (row !== undefined) this.#choose(Number(row));
+    const target = event.target as Element;
+    const row = target.closest<HTMLElement>('[data-row]')?.dataset['row'];
+    // A link in a description opens its page and chooses nothing.
+    if (row !== undefined && !target.closest('a')) this.#choose(Number(row));
   }
 
   #choose(row: number): void {

@@ -4,6 +4,8 @@ export interface PopoverItem {
   name: string;
   interpolate?: object;
   description?: string;
+  /** A description with markup, such as a link. */
+  richDescription?: string;
   /** "item-inactive" marks an entry of an inactive user. Openers may use other values. */
   type?: string;
   /** The address of a picture. */

@@ -25,6 +25,8 @@ import type { PopoverItem } from './popover-item';
           }
           @if (item.description) {
             <span class="description">{{ item.description | translate }}</span>
+          } @else if (item.richDescription) {
+            <span class="description" [innerHTML]="item.richDescription"></span>
           }
           @if (item.type === 'item-inactive') {
             <span class="inactive">{{ 'inactive' | translate }}</span>
@@ -48,7 +50,7 @@ export class PopoverItemsComponent {
   readonly screen = inject<Screen<PopoverItem>>(Screen);
   readonly #texts = inject(TranslateUtils);
 
-  protected readonly described = computed(() => this.items().some((item) => item.description));
+  protected readonly described = computed(() => this.items().some((item) => item.description || item.richDescription));
   /** An entry with only a picture is named by its type. */
   protected readonly stateOf = (item: PopoverItem): ChoiceState => ({
     name: this.#texts.getTranslation(item.name || (item.type ?? ''), item.interpolate),
