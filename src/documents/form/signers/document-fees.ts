@@ -20,19 +20,24 @@ export function calculateDocumentFee(
   };
 }
 
-/** The price of the document itself, 0 if it is free. */
-export const priceOf = ({ values }: DocumentFeeValues, { free_document }: DocumentFee): number =>
-  free_document ? 0 : (values?.[0]?.value ?? 0);
+/** The price of the document itself, 0 if it is free. Undefined if the server didn't say it. */
+export const priceOf = ({ values }: DocumentFeeValues, { free_document }: DocumentFee): number | undefined =>
+  free_document ? 0 : values?.[0]?.value;
 
 /** The lines of the price list for an electronic signature. */
-export function feeLines(documentValue = 0, totals?: DocumentFeeValues): PriceLine[] {
+export function feeLines(documentValue?: number, totals?: DocumentFeeValues): PriceLine[] {
   const messages = [
     { name: 'sms_values', count: totals?.sms_count, amount: totals?.sms_value ?? 0 },
     { name: 'whats_values', count: totals?.whatsapp_count, amount: totals?.whatsapp_value ?? 0 },
   ].filter(({ amount }) => amount);
   return [
-    { name: 'electronic_signature', amount: documentValue, free: 'document_free', style: 'document-fee-value' },
+    {
+      name: 'electronic_signature',
+      amount: documentValue ?? 0,
+      style: 'document-fee-value',
+      ...(documentValue === 0 && { free: 'document_free' }),
+    },
     ...messages,
-    { name: 'total', amount: sumMoney([documentValue, ...messages.map(({ amount }) => amount)]) },
+    { name: 'total', amount: sumMoney([documentValue ?? 0, ...messages.map(({ amount }) => amount)]) },
   ];
 }

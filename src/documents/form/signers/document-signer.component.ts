@@ -62,7 +62,6 @@ export class DocumentSignerComponent {
   protected readonly toggled = signal(false);
   protected readonly name = computed(() => signerName(this.signer()));
   protected readonly signs = computed(() => isForSignature(this.draft.document()));
-  protected readonly onPaper = computed(() => this.draft.document().document_type === 'face_to_face_signature');
   protected readonly fixed = computed(() => !this.draft.editSignersPermitted() || this.signer().status === 'signed');
   protected readonly methods = computed(() => allowedAuthMethodsOnEdit(this.signer()));
   protected readonly emailErrors = computed(() => this.#errorsAt('signer_email'));

@@ -18,7 +18,8 @@ import { addSigner, remaining } from './signer-rules';
     <form-section
       id="lease-signer-container"
       [heading]="'document_signers_' + kind()"
-      [action]="editable && signers().length ? 'add' : ''"
+      [action]="signers().length ? 'add' : ''"
+      [actionDisabled]="!editable"
       (act)="addSigner()"
     >
       @for (signer of signers(); track signer.contact_id) {

@@ -18,13 +18,14 @@ it.each<[string, Document]>([
   ['signer_number_required', sending(list({ authentication_method: 'sms', signer_email }))],
   ['whats_number_required', sending(list({ authentication_method: 'whats', signer_email }))],
   ['signer_duplicate_email', sending(list({ signer_email, status: 'signed' }, { signer_email }))],
-  ['', sending(list({ signer_email, action: 'DELETE' }, { action: 'DELETE' }, { signer_email }))],
+  ['signer_duplicate_email', sending(list({ signer_email, action: 'DELETE' }, { signer_email }))],
+  ['', sending(list({ action: 'DELETE' }, { signer_email }))],
   [
     '',
     sending(list({ authentication_method: 'whats', signer_number }, { authentication_method: 'whats', signer_number })),
   ],
   ['', sending(list({}), { status: 'canceled' })],
-  ['', sending(list({}), { document_type: 'face_to_face_signature', status: 'signed' })],
+  ['signer_invalid_email', sending(list({}), { document_type: 'face_to_face_signature', status: 'signed' })],
 ])('checks the signers: "%s" (%#)', (fault, document) => {
   expect(secondStepFault(document, signerFaults(document))).toBe(fault);
 });

@@ -58,30 +58,34 @@ export function allowedAuthMethodsOnEdit({ d4sign_key_signer, authentication_met
   return authentication_method === 'sms' ? ['sms'] : ['email', 'whats'];
 }
 
-/** Missing or wrong addresses, in the order of the signers. Documents on paper and canceled ones need no addresses. */
+/** Missing or wrong addresses, in the order of the signers. Canceled documents need no addresses. */
 export function signerFaults({ document_type, status, signers }: Document, emailNecessary = true): SignerFault[] {
-  if (document_type === 'face_to_face_signature' || document_type === 'attach_file' || status === 'canceled') return [];
+  if (document_type === 'attach_file' || status === 'canceled') return [];
   const seen = new Set<string>();
-  return remaining(signers).flatMap((signer) => {
+  return signers.flatMap((signer) => {
     const { contact_id, authentication_method: method, signer_email: email } = signer;
     const rules: [broken: boolean, SignerFault['field'], string][] = [
-      [email ? !isEmail(email) : method === 'email' && emailNecessary, 'signer_email', 'signer_invalid_email'],
+      [method === 'email' && (email ? !isEmail(email) : emailNecessary), 'signer_email', 'signer_invalid_email'],
       [method === 'sms' && !email && emailNecessary, 'signer_email', 'signer_email_required'],
       [method === 'sms' && !hasNumber(signer), 'signer_number', 'signer_number_required'],
       [method === 'whats' && !hasNumber(signer), 'signer_number', 'whats_number_required'],
       [!!email && seen.has(email), 'signer_email', 'signer_duplicate_email'],
     ];
     seen.add(email);
-    // The data of signers who have signed can't be changed any more.
-    if (signer.status === 'signed') return [];
+    // The data of signers who have signed or were removed can't be changed any more.
+    if (signer.status === 'signed' || signer.action === 'DELETE') return [];
     return rules.filter(([broken]) => broken).map(([, field, message]) => ({ contact_id, field, message }));
   });
 }
 
+/** Whether saving the document sends messages to its signers. */
+export const goesOut = ({ document_type, status }: Pick<Document, 'document_type' | 'status'>): boolean =>
+  ['send_to_signature', 'notify_signers', 'send_to_request'].includes(status) ||
+  (document_type === 'electronic_signature' && status === 'waiting_signature');
+
 /** The translation key of why the signers can't be saved, or ''. */
-export function secondStepFault({ document_type, status, signers }: Document, faults: readonly SignerFault[]): string {
-  const goesOut =
-    ['send_to_signature', 'notify_signers', 'send_to_request'].includes(status) ||
-    (document_type === 'electronic_signature' && status === 'waiting_signature');
-  return goesOut && !remaining(signers).length ? 'document_signers_required' : (faults[0]?.message ?? '');
+export function secondStepFault(document: Document, faults: readonly SignerFault[]): string {
+  return goesOut(document) && !remaining(document.signers).length
+    ? 'document_signers_required'
+    : (faults[0]?.message ?? '');
 }
