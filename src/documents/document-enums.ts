@@ -32,3 +32,7 @@ export const DocumentSignatureProviderEnum = {
   devolus: 'devolus',
 } as const;
 export type DocumentSignatureProviderEnum = keyof typeof DocumentSignatureProviderEnum;
+
+/** The wizard's mode. */
+export const DocumentStateEnum = { CREATE: 0, EDIT: 1 } as const;
+export type DocumentStateEnum = (typeof DocumentStateEnum)[keyof typeof DocumentStateEnum];

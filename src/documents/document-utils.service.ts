@@ -53,7 +53,7 @@ export class DocumentUtilsService {
       .getDocument(document.db_id!)
       .pipe(switchMap((now) => this.#documents.updateDocument({ ...now, status: 'canceled' })));
     const error = await this.#send(request);
-    if (!error) return this.#notices.show('document_canceled');
+    if (!error) return;
     const finished = isFinished(error.message);
     this.#notices.error(
       finished ? 'document_cancel_error_has_already_signed' : reasonOf(error, 'document_cancel_error'),
@@ -71,11 +71,16 @@ export class DocumentUtilsService {
   async duplicatedDocument(document: DocumentSummary): Promise<void> {
     const error = await this.#send(this.#documents.duplicate(document));
     if (error) this.#notices.error(reasonOf(error, 'document_duplicate_error'));
-    else this.#notices.show('document_duplicated');
   }
 
   documentConfirmation(key: string, { name }: Pick<DocumentSummary, 'name'>): Promise<boolean> {
-    return this.#dialogs.confirm({ title: key, message: 'document_for_good', params: { name }, danger: true });
+    return this.#dialogs.confirm({
+      title: key,
+      message: 'document_for_good',
+      params: { name },
+      danger: true,
+      style: 'cancellation-confirmation-alert',
+    });
   }
 
   async #openForm(documentId?: string): Promise<void> {

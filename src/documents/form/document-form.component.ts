@@ -24,6 +24,7 @@ import { FormMode } from '#core/utils/enumerations';
 import { WizardFrameComponent } from '#widgets/wizard/wizard-frame.component';
 import { WizardStepComponent } from '#widgets/wizard/wizard-step.component';
 import { type Document, type DocumentSigner, fillDocument } from '../document';
+import { DocumentStateEnum } from '../document-enums';
 import { isFinished } from '../document-menu';
 import { DocumentUtilsService } from '../document-utils.service';
 import { DocumentService } from '../document.service';
@@ -38,9 +39,16 @@ import { DocumentWizardStep1Component } from './document-wizard-step1.component'
 import { LinkedRecords } from './linked-records.service';
 import { DocumentWizardStep2Component } from './signers/document-wizard-step2.component';
 import { SignerNotices } from './signers/signer-notices.service';
+import { goesOut } from './signers/signer-rules';
 
 type Params = ParamsOf<'DocumentFormComponent'>;
 
+/** How long the notices of refusals stay whose texts take longer to read. */
+const DURATIONS: Partial<Record<string, number>> = {
+  'd4sign/integration_not_enabled': 30_000,
+  document_larger_than_10mb: 5000,
+  document_larger_than_25mb: 5000,
+};
 const SIGNED = { title: 'document_already_signed', message: 'document_already_signed_reload_text' };
 
 /** The wizard for a document: its content and links first, then its signers. */
@@ -90,14 +98,24 @@ export class DocumentFormComponent implements OnInit {
   /** Set when the document was saved while the wizard stayed open. The wizard closes with it. */
   protected readonly updateDocumentList = signal<RecordKey | undefined>(undefined);
   protected readonly key = computed(() => this.updateDocumentList() ?? this.documentId());
-  protected readonly formType = computed(() => (this.key() ? FormMode.Edit : FormMode.New));
+  /** New documents, too, can be saved at any step. */
+  protected readonly formType = FormMode.Edit;
+  protected readonly documentState = computed(() => (this.key() ? DocumentStateEnum.EDIT : DocumentStateEnum.CREATE));
   protected readonly saveText = computed(() =>
     this.draft.may().write ? SAVE_TEXTS[this.draft.document().status] : '',
   );
-  protected readonly showExcludebutton = computed(() => {
-    const stored = this.draft.stored();
-    return !!stored && !this.showLoading() && !this.loadFailure() && this.draft.may().delete && isDeletable(stored);
+  /** Signers are checked in their own step, and before they get messages. */
+  protected readonly signersProblem = computed(() =>
+    this.step() || goesOut(this.draft.document()) ? this.draft.secondStepFault() : '',
+  );
+  /** Once offered, deletion stays offered while the wizard is open. */
+  readonly #wasDeletable = linkedSignal<Document | undefined, boolean>({
+    source: this.draft.stored,
+    computation: (stored, before) => !!before?.value || (!!stored && isDeletable(stored)),
   });
+  protected readonly showExcludebutton = computed(
+    () => this.#wasDeletable() && !this.showLoading() && !this.loadFailure() && this.draft.may().delete,
+  );
   /** Gets a WhatsApp message after the document was saved. */
   #notifySignerByWhats?: DocumentSigner | undefined;
 
@@ -140,7 +158,7 @@ export class DocumentFormComponent implements OnInit {
       await this.#texts.settled();
       const sent = await this.#overLatest(toSent(this.draft.document()));
       const reply = await this.saver.save(sent);
-      if (typeof reply === 'string') this.frame().refuse(reply);
+      if (typeof reply === 'string') this.#refuse(reply);
       else if (reply) await this.#onSaveDocument(sent, reply, signer);
     } catch (error) {
       await this.#onSaveError(RequestError.from(error));
@@ -198,8 +216,15 @@ export class DocumentFormComponent implements OnInit {
 
   async #onSaveError({ message }: RequestError): Promise<void> {
     const isSigned = message === documentRefusals.documentIsSigned || isFinished(message);
-    if (!isSigned) this.frame().refuse(refusalKey(message, !this.key()));
+    if (!isSigned) this.#refuse(refusalKey(message, this.documentState() === DocumentStateEnum.CREATE));
     else if (await this.#dialogs.confirm(SIGNED)) this.#reload(this.key()!);
+  }
+
+  #refuse(key: string): void {
+    this.frame().refuse(key);
+    const duration = DURATIONS[key];
+    // Replaces the frame's notice, which is shown first.
+    if (duration) afterNextRender(() => this.#notices.error(key, { duration }), { injector: this.#injector });
   }
 
   #reload(db_id: RecordKey): void {

@@ -64,7 +64,7 @@ export class DocumentLinksComponent {
     return LINKS.map((link) => ({
       ...link,
       linked: linkedAs(link.name, this.draft.document(), this.draft.titleOf),
-    })).filter(({ name, linked }) => linked || (offered[name] && this.draft.editLinksPermitted()));
+    })).filter(({ name, linked }) => linked || offered[name]);
   });
 
   protected async search(how: Link['search'] | 'searchContact'): Promise<void> {

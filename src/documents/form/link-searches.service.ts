@@ -74,15 +74,10 @@ export class LinkSearches {
     const search = { searchText: 'active', searchType: 'status' };
     const contract = await this.#navigation.openModal('ContractSearchComponent', search, MEDIUM);
     if (!contract) return;
-    draft.change((before) => ({
+    draft.change(() => ({
       lease: null,
       contract: toAgreement('contract', contract, draft.titleOf),
-      // The property came with the lease or contract that is replaced here, so it goes too.
-      property: contract.property
-        ? toLinkedProperty(contract.property)
-        : before.lease || before.contract
-          ? null
-          : before.property,
+      ...(contract.property && { property: toLinkedProperty(contract.property) }),
     }));
     add(draft, contract.contacts);
     if (contract.property) await this.#addOwners(draft);
@@ -96,7 +91,6 @@ export class LinkSearches {
         notAllowMultiple: true,
         showFilter: true,
         propertySearchType: 'properties',
-        status: null,
       },
       MEDIUM,
     );

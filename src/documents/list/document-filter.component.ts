@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
+import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { FilterPanelComponent } from '#widgets/list-pane/filter-panel.component';
 import type { DocumentListFilter } from '../document';
@@ -9,7 +10,7 @@ import { documentTypeList, setDocumentStatus, statusesOf } from './filter-rules'
 /** Filters by kind and status. Closes with the changed copy when the user applies it. */
 @Component({
   selector: 'document-filter',
-  imports: [FilterPanelComponent, FormSectionComponent, TranslatePipe],
+  imports: [FilterPanelComponent, FormSectionComponent, SeparateLineComponent, TranslatePipe],
   template: `
     <filter-panel (applied)="screen.close(filter())" (closed)="screen.close()">
       @for (list of lists(); track list.field) {
@@ -27,6 +28,7 @@ import { documentTypeList, setDocumentStatus, statusesOf } from './filter-rules'
                 <i class="icon" aria-hidden="true">check</i>
                 {{ option | translate }}
               </label>
+              <separate-line />
             }
           </div>
         </form-section>
@@ -46,7 +48,6 @@ import { documentTypeList, setDocumentStatus, statusesOf } from './filter-rules'
       align-items: center;
       gap: 12px;
       min-block-size: max(42px, var(--button));
-      border-block-start: 1px solid var(--line);
     }
     input {
       position: absolute;

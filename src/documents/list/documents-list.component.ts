@@ -80,7 +80,8 @@ const columnsFor = (kindWidth: number): TableColumn<DocumentSummary>[] => [
         type="button"
         class="icon-button"
         [attr.aria-label]="('actions' | translate) + ': ' + row.name"
-        (click)="utils.showMenu($event, row)"
+        (mousedown)="press($event, row)"
+        (click)="$event.detail || utils.showMenu($event, row)"
       >
         <i class="icon" aria-hidden="true">more_vert</i>
       </button>
@@ -133,5 +134,13 @@ export class DocumentsListComponent {
   });
   protected readonly icons = KIND_ICONS;
   protected readonly aboutOf = (row: DocumentSummary): string => aboutOf(row, (key) => this.#texts.getTranslation(key));
+
+  /** The menu opens when the button is pressed. Keyboards only click. */
+  protected press(event: MouseEvent, row: DocumentSummary): void {
+    if (event.button) return;
+    void this.utils.showMenu(event, row);
+    event.preventDefault();
+  }
+
   protected readonly rowClass = (): string => 'document-item';
 }

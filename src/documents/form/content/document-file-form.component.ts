@@ -28,6 +28,7 @@ export class DocumentFileFormComponent {
   protected readonly fileUrl = form(
     linkedSignal(() => this.documentFile()?.url ?? ''),
     (url) => required(url),
+    { name: 'fileUrl' },
   );
   protected readonly attempts = new SaveAttempts(this.fileUrl, 'document-file-share-form');
 

@@ -36,24 +36,23 @@ const SIGNABLE = '.pdf,.doc,.docx,.odt,image/jpeg,image/png';
       [action]="editable && many() ? 'document_add_link' : ''"
       (act)="editLink()"
     >
-      @if (editable && (many() || isBlank())) {
-        <input-file [multipleFiles]="many()" [fileType]="fileType()" (fileHandle)="onFileHandle($event)" />
-      }
       @if (!document.files.length) {
         @for (text of document.text_templates; track $index) {
           @if (isInUse(text) || (editable && !many())) {
             <document-text-template-controls
               [documentTextTemplate]="text"
               [index]="$index"
-              [lastTemplate]="$last && !many()"
+              [lastTemplate]="$last"
               [readonly]="!editable"
             />
           }
         }
       }
+      @if (editable && (many() || isBlank())) {
+        <input-file [multipleFiles]="many()" [fileType]="fileType()" (fileHandle)="onFileHandle($event)" />
+      }
       @for (file of document.files; track $index) {
-        <lease-file-item-controls
-          class="document-file-item-controls"
+        <document-file-item-controls
           [leaseFile]="file"
           (showMenu)="showMenu($event.event, file)"
           (open)="openFile(file)"
