@@ -125,7 +125,7 @@ test("templates are written with fields and a picture, found, deleted, and the p
   await page.keyboard.press('Control+a');
   await button(form, 'Negrito').click();
   await expect(form.locator('textarea')).toHaveValue('*{{cliente.primeiro_nome}}*');
-  await button(form, 'Cancelar').click();
+  await button(form, 'Fechar').click();
   await button(page, 'Descartar').click();
 
   await card('Lembrete de visita').getByText('Lembrete de visita').click();

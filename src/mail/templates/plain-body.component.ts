@@ -19,9 +19,14 @@ const FORMATS = [
   template: `
     @if (!field()().disabled()) {
       <div>
-        <button type="button" class="button" (click)="pickField.emit()">
-          <span aria-hidden="true">{{ '{}' }}</span>
-          {{ 'text_template_insert_field' | translate }}
+        <button
+          type="button"
+          class="button"
+          [title]="'text_template_insert_field' | translate"
+          [attr.aria-label]="'text_template_insert_field' | translate"
+          (click)="pickField.emit()"
+        >
+          {{ '{}' }}
         </button>
         @for (format of withFormats() ? formats : []; track format.name) {
           <button

@@ -1,4 +1,5 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { NgTemplateOutlet } from '@angular/common';
+import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
@@ -11,31 +12,41 @@ import { faultsText } from './save-attempts';
  */
 @Component({
   selector: 'form-frame',
-  imports: [PageHeaderComponent, TranslatePipe],
+  imports: [NgTemplateOutlet, PageHeaderComponent, TranslatePipe],
   template: `
+    <ng-template #saveButton>
+      <!-- Not disabled while saving, so that it keeps the focus. -->
+      <button type="button" class="button main" [attr.aria-busy]="saving()" (click)="trySaving()">
+        <i class="icon" [class.turning]="saving()" aria-hidden="true">{{ saving() ? 'autorenew' : 'done' }}</i>
+        {{ saveLabel() | translate }}
+      </button>
+    </ng-template>
     @if (!embedded()) {
-      <page-header [title]="title()"><ng-content select="[toolbar]" /></page-header>
+      <page-header [title]="title()">
+        <ng-content select="[toolbar]" />
+        @if (savesAbove() && !readOnly()) {
+          <ng-container [ngTemplateOutlet]="saveButton" />
+        }
+      </page-header>
     }
     <div class="cards" [inert]="saving()">
       <ng-content />
     </div>
-    @if (!readOnly()) {
+    @if (!readOnly() && (!savesAbove() || complaint().text)) {
       <footer>
         <p class="complaint">
           @if (complaint().text; as text) {
             {{ text | translate: complaint() }}
           }
         </p>
-        @if (cancelable()) {
-          <button type="button" class="button" [disabled]="saving()" (click)="screen.close()">
-            {{ 'cancel' | translate }}
-          </button>
+        @if (!savesAbove()) {
+          @if (cancelable()) {
+            <button type="button" class="button" [disabled]="saving()" (click)="screen.close()">
+              {{ 'cancel' | translate }}
+            </button>
+          }
+          <ng-container [ngTemplateOutlet]="saveButton" />
         }
-        <!-- Not disabled while saving, so that it keeps the focus. -->
-        <button type="button" class="button main" [attr.aria-busy]="saving()" (click)="trySaving()">
-          <i class="icon" [class.turning]="saving()" aria-hidden="true">{{ saving() ? 'autorenew' : 'done' }}</i>
-          {{ saveLabel() | translate }}
-        </button>
       </footer>
     }
   `,
@@ -81,7 +92,7 @@ import { faultsText } from './save-attempts';
       footer p:empty {
         display: none;
       }
-      .button.main {
+      footer .button.main {
         flex: 1;
       }
     }
@@ -97,6 +108,8 @@ export class FormFrameComponent {
   readonly readOnly = input(false);
   /** The form is part of another screen, which has the title. */
   readonly embedded = input(false);
+  /** The save button stands in the header instead of below. */
+  readonly savesAbove = input(false, { transform: booleanAttribute });
   /** False for a page of the menu, which has no screen to go back to. */
   readonly cancelable = input(true);
   /** How many fields are invalid, after the user has tried to save. */
