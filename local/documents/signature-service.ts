@@ -87,7 +87,7 @@ export function remind(document: StoredDocument, key: string): StoredSigner[] {
     refuse(404, 'Signer not found');
   if (document.status !== 'waiting_signature') refuse(400, 'Document is not waiting for signatures');
   const reminded = notifySigner(signer, now);
-  if (reminded.message_status === 'not_delivered') refuse(400, 'signerOutOfReach');
+  if (reminded.message_status === 'not_delivered') refuse(400, 'Signer is out of reach');
   const wait = Math.ceil(PAUSE - (now - Date.parse(signer.notified_at ?? '')) / MINUTE);
   if (wait > 0) refuse(400, `${documentRefusals.signerMustWait} ${wait} minutes`);
   return document.signers.map((one) => (one === signer ? reminded : one));

@@ -6,7 +6,6 @@ export const documentRefusals = {
   signingIsOff: 'd4sign/integration_not_enabled',
   largerThan10MB: 'document_file_larger_than_10mb',
   largerThan25MB: 'document_file_larger_than_25mb',
-  signerOutOfReach: 'Signer is out of reach',
   /** The number of minutes follows. */
   signerMustWait: 'You can send another after',
 } as const;

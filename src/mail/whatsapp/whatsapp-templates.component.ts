@@ -4,6 +4,7 @@ import { firstValueFrom } from 'rxjs';
 import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
+import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import { TemplateSummaryComponent } from '../templates/template-summary.component';
 import { pickFromGroup, type TextTemplate } from '../text-template';
 import { TextTemplateService } from '../text-template.service';
@@ -11,7 +12,7 @@ import { TextTemplateService } from '../text-template.service';
 /** Picks a WhatsApp template, and links to the screen where they are edited. */
 @Component({
   selector: 'whatsapp-templates',
-  imports: [TemplateSummaryComponent, TranslatePipe],
+  imports: [SeparateLineComponent, TemplateSummaryComponent, TranslatePipe],
   template: `
     <header>
       <h2>{{ 'texts_and_templates' | translate }}</h2>
@@ -25,6 +26,7 @@ import { TextTemplateService } from '../text-template.service';
     <div>
       @for (template of shown(); track template.db_id) {
         <button type="button" (click)="screen.close(template)"><template-summary [template]="template" /></button>
+        <separate-line />
       } @empty {
         <p>{{ 'text_templates_empty' | translate }}</p>
       }
@@ -44,6 +46,7 @@ import { TextTemplateService } from '../text-template.service';
       display: flex;
       align-items: center;
       padding: 4px 4px 4px 16px;
+      border-block-end: 1px solid var(--line);
     }
     header .icon {
       rotate: 45deg;
@@ -56,13 +59,13 @@ import { TextTemplateService } from '../text-template.service';
     div {
       overflow: auto;
     }
-    div > *,
+    div > button,
+    p,
     .text-link {
       display: block;
       inline-size: 100%;
       margin: 0;
       padding: 12px 16px;
-      border-block-start: 1px solid var(--line);
       outline-offset: -2px;
       text-align: start;
     }

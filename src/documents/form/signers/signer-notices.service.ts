@@ -86,7 +86,6 @@ export class SignerNotices {
   }
 
   #whyNot({ message }: RequestError): string {
-    if (message === documentRefusals.signerOutOfReach) return 'signer_out_of_reach';
     if (!messageContains(message, documentRefusals.signerMustWait)) return 'error_on_resending';
     return this.#texts.getTranslation('error_on_resending_whatsapp').replace('(60)', message.replace(/\D/g, ''));
   }
