@@ -63,7 +63,10 @@ test('a deal is lost for a reason, reopened, and deleted', async ({ page, produc
   await refuseNextSave(page);
   await button(form, 'Salvar').click();
   await expect(page.getByText('O negócio não foi salvo')).toBeVisible();
+  // The refused comment stays for the next answer.
   await button(page, 'Perder').click();
+  await form.getByLabel('Por que').click();
+  await page.getByRole('option', { name: 'Preço acima do orçamento' }).click();
   await button(form, 'Salvar').click();
   await expect
     .poll(() => stored(product, HOUSE))

@@ -106,8 +106,7 @@ declare module '#core/navigation/names' {
     'deals-rotation': Opens;
     DealsMatchingProfileComponent: Opens<{ property: Property; database?: string }>;
     DealsRotationFilterComponent: Opens<{ dealRotationParams?: DealRotationFilter }, DealRotationFilter>;
-    /** `typed` is an earlier answer that couldn't be saved. */
-    LostReasonFormComponent: Opens<{ dealsLostReasons: readonly DealLostReason[]; typed?: DealLoss }, DealLoss>;
+    LostReasonFormComponent: Opens<{ dealsLostReasons: readonly DealLostReason[] }, DealLoss>;
     PipelineGroupDeleteOverflowComponent: Opens<
       {
         pipelineToDelete?: Pipeline;

@@ -30,20 +30,19 @@ export class DealClosing {
   readonly #texts = inject(TranslateUtils);
   readonly #user = inject(CurrentUserService).user;
   readonly #rules = inject(PermissionStoreService).rules;
-  /** The answer about a loss that the server has refused, to offer it again. */
-  #refusedLoss: DealLoss | undefined;
+  /** The last answer about a loss. Its comment stays until the user writes another. */
+  #lostReason: DealLoss = { lost_reason: '', lost_comment: '' };
   #busy = false;
 
   /** Agencies of the type "saas" have neither properties nor leases. */
   readonly #isSaas = computed(() => !hasProperties(getAccountType(this.#user()?.profile)));
   /** Whether a sale or rental lacks the proposal that names its property, and wasn't won with a reserve. */
-  readonly lacksProposal = computed(
+  readonly #lacksProposal = computed(
     () =>
       !this.#isSaas() &&
       mayReserve(this.#rules()) &&
       this.#opened.pipelineType() === 'default' &&
       ['buy', 'rent'].includes(this.#opened.deal().interest) &&
-      this.#opened.reservesState() !== 'loading' &&
       !standingProposal(this.#opened.reserves()) &&
       !this.#opened.reserves().some(({ status }) => status === 'deal_win'),
   );
@@ -56,8 +55,9 @@ export class DealClosing {
   /** Canceling any of the questions cancels the win. After adding a proposal, the user has to start the win again. */
   win(): Promise<void> {
     return this.#alone(async () => {
-      await this.#readReserves();
-      if (this.lacksProposal()) {
+      // The reserves shown decide. This answer counts at the next press.
+      void this.#opened.readReserves();
+      if (this.#lacksProposal()) {
         const proposes = await this.#suggestProposal();
         if (proposes) await this.#addPropertyReserve();
         if (proposes !== false) return;
@@ -84,11 +84,10 @@ export class DealClosing {
       const reading = firstValueFrom(this.#reasons.getDealLostReasons('true')).catch(() => undefined);
       const dealsLostReasons = (await this.#dialogs.during(reading, 'loading'))?.deals_lost_reasons;
       if (!dealsLostReasons) return this.#notices.error('deal_update_error');
-      const params = { dealsLostReasons, typed: this.#refusedLoss };
-      const loss = await this.#navigation.openModal('LostReasonFormComponent', params, SLIM_FORM);
+      const loss = await this.#navigation.openModal('LostReasonFormComponent', { dealsLostReasons }, LARGE_FORM);
       if (!loss) return;
-      const saved = await this.#dialogs.during(this.#opened.save(statusChange('lost', [], loss)));
-      this.#refusedLoss = saved ? undefined : loss;
+      this.#lostReason = { ...loss, lost_comment: loss.lost_comment || this.#lostReason.lost_comment };
+      await this.#dialogs.during(this.#opened.save(statusChange('lost', [], this.#lostReason)));
     });
   }
 

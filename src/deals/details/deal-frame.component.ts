@@ -93,7 +93,7 @@ export class DealFrameComponent {
     // The timeline reads its entries when its tab opens, so don't ask it to read them again.
     if (tab !== this.currentTab()) this.opened.updateTimeline.set(false);
     this.currentTab.set(tab);
-    this.frame().scrollToStart(true);
+    this.frame().scrollToStart();
   }
 
   protected async showItemOptions(event: Event): Promise<void> {

@@ -1,6 +1,7 @@
 import { computed, DestroyRef, inject, Injectable, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom, type Observable, tap } from 'rxjs';
+import type { Contact } from '#contacts/contact';
 import { readChoice } from '#core/choices/local-choices';
 import { currentDatabase } from '#core/choices/shared-choices';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
@@ -107,6 +108,10 @@ export class OpenedDeal {
     this.#reservesState.set('read');
   }
 
+  setContact(contact: Contact): void {
+    this.#stored.update((details) => details && { ...details, contact });
+  }
+
   /** Call this after the deal was changed elsewhere. If the request fails, the shown deal stays. */
   readAgain(): Promise<boolean> {
     const key = untracked(this.#stored)?.deal.db_id;
@@ -133,7 +138,7 @@ export class OpenedDeal {
    * Shows the change at once, saves it, and notifies the user of the result. Reverts the change if the server refuses
    * it. Resolves with whether it was saved.
    */
-  async save(change: DealChange, told?: { text: string; duration: number }): Promise<boolean> {
+  async save(change: DealChange, told?: { text: string; failure?: string; duration?: number }): Promise<boolean> {
     if (!untracked(this.canWrite)) return false;
     const entry = { change };
     const here = keepAgency();
@@ -144,7 +149,7 @@ export class OpenedDeal {
       try {
         await here(() => firstValueFrom(this.#deals.updateDeal({ ...changes, db_id: stored.deal.db_id })));
       } catch (error) {
-        this.#notices.error(this.#refusalOf(RequestError.from(error)), { duration: 6000 });
+        this.#notices.error(this.#refusalOf(RequestError.from(error), told?.failure), { duration: 6000 });
         // The server may have saved the change without its reply arriving.
         void this.readAgain();
         if (changes.status) void this.readReserves();
@@ -197,7 +202,7 @@ export class OpenedDeal {
     return this.pipelineType() === 'cards' ? ofCard : ofDeal;
   }
 
-  #refusalOf(error: RequestError): string {
+  #refusalOf(error: RequestError, failure = this.word('deal_update_error', 'card_updated_error')): string {
     const { status, message } = error;
     if (message === dealRefusals.dealHasEnded) return 'deal_ended_meanwhile';
     if (message === dealRefusals.stageIsGone) return 'deal_stage_gone';
@@ -206,7 +211,7 @@ export class OpenedDeal {
     if (message === dealRefusals.tooManyFavorites) return 'deal_update_favorite_error';
     if (message === dealRefusals.commissionTooHigh) return message;
     // Another user has deleted the deal.
-    return status === 404 ? 'deal_get_error' : this.word('deal_update_error', 'card_updated_error');
+    return status === 404 ? 'deal_get_error' : failure;
   }
 
   async #read(id: string): Promise<boolean> {

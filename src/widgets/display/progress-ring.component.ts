@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 
-/** A percentage inside a ring that fills up. `--ring` sets another color. */
+/** A percentage inside a ring that fills up, slowly with `grows`. `--ring` sets another color. */
 @Component({
   selector: 'progress-ring',
   template: `
@@ -14,7 +14,7 @@ import { Component, computed, input } from '@angular/core';
           pathLength="100"
           [attr.r]="middle()"
           [attr.stroke-linecap]="rounded() ? 'round' : 'butt'"
-          [style.stroke-dashoffset]="100 - percent()"
+          [style.--left]="100 - percent()"
         />
       }
     </svg>
@@ -44,7 +44,16 @@ import { Component, computed, input } from '@angular/core';
     .done {
       stroke: var(--ring, var(--brand-second));
       stroke-dasharray: 100;
+      stroke-dashoffset: var(--left);
       transition: stroke-dashoffset 240ms ease-out;
+    }
+    :host([grows]) .done {
+      transition: stroke-dashoffset 1200ms ease-out 300ms;
+    }
+    @starting-style {
+      :host([grows]) .done {
+        stroke-dashoffset: 100;
+      }
     }
     :host([aria-valuenow='100']) .done {
       stroke: var(--ring, var(--good));

@@ -31,10 +31,6 @@ export class DealInfoComponent {
     stagePercentage(this.deal().status, this.stagePosition(), this.pipelines().length),
   );
   protected readonly canMove = computed(() => this.opened.canWrite() && this.deal().status === 'in progress');
-  /** A won deal without a proposal can still get one. */
-  protected readonly canWin = computed(
-    () => this.canMove() || (this.opened.canWrite() && this.closing.lacksProposal()),
-  );
 
   protected setStage(stage: number): void {
     void this.opened.save({ stage, stagnant: false });

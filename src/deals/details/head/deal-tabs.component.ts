@@ -7,7 +7,12 @@ export type DealTab = (typeof TABS)[number];
 @Component({
   selector: 'deal-tabs',
   imports: [TabBarComponent],
-  template: `<tab-bar [tabs]="tabs()" [selected]="tab()" (selectedChange)="tabChanged.emit($any($event))" />`,
+  template: `<tab-bar
+    [tabs]="tabs()"
+    [selected]="tab()"
+    (selectedChange)="tabChanged.emit($any($event))"
+    (click)="repeat($event)"
+  />`,
   styles: `
     :host {
       display: block;
@@ -22,4 +27,9 @@ export class DealTabsComponent {
   protected readonly tabs = computed(() =>
     TABS.filter((tab) => tab !== 'activities' || this.hasActivities()).map((value) => ({ value, name: value })),
   );
+
+  /** Another click on the selected tab scrolls to its start. */
+  protected repeat({ target }: Event): void {
+    if ((target as Element).closest('[aria-selected=true]')) this.tabChanged.emit(this.tab());
+  }
 }

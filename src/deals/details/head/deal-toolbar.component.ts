@@ -8,19 +8,19 @@ import type { DealDetails } from '../../deal';
 import { DealClosing } from '../deal-closing.service';
 import { OpenedDeal } from '../opened-deal.service';
 
-/** The bar above a deal: back, the title once the head is scrolled away, the favorite star, and the actions. */
+/** The bar above a deal: its title, the favorite star, and the actions. */
 @Component({
   selector: 'deal-toolbar',
   imports: [PageHeaderComponent, RecordButtonsComponent],
   template: `
     <page-header class="toolbar" [title]="dealTitle()">
-      @if (!opened.isRevision() && dealDetails()?.deal; as deal) {
+      @if (dealDetails()?.deal; as deal) {
         <record-buttons
-          [favorite]="deal.status === 'in progress' ? !!deal.favorite : undefined"
+          [hasEdit]="false"
+          [favorite]="deal.status === 'in progress' && !opened.isRevision() ? !!deal.favorite : undefined"
           [canWrite]="opened.canWrite()"
           [menuReady]="opened.canWrite()"
-          (favoriteChange)="opened.save({ favorite: $event })"
-          (edit)="edit.emit()"
+          (favoriteChange)="updateDeal($event)"
           (menuOpened)="showSubmenu($event)"
         />
       }
@@ -30,8 +30,6 @@ import { OpenedDeal } from '../opened-deal.service';
 export class DealToolbarComponent {
   /** Undefined until the deal has been read. */
   readonly dealDetails = input<DealDetails>();
-  /** Whether the head is scrolled away, so that the bar shows the title. */
-  readonly scrolled = input(false);
   readonly edit = output();
   readonly delete = output();
 
@@ -40,11 +38,13 @@ export class DealToolbarComponent {
   readonly #navigation = inject(Navigation);
   readonly #texts = inject(TranslateUtils);
 
-  protected readonly dealTitle = computed(() => {
-    const title = this.scrolled() && this.dealDetails()?.deal.title;
-    const kind = this.opened.isRevision() ? 'deal_revision_title' : this.opened.word('deal', 'card');
-    return title || this.#texts.getTranslation(kind);
-  });
+  protected readonly dealTitle = computed(
+    () => this.dealDetails()?.deal.title || this.#texts.getTranslation(this.opened.word('deal', 'card')),
+  );
+
+  protected updateDeal(favorite: boolean): void {
+    void this.opened.save({ favorite }, { text: 'deal_updated', failure: 'deal_update_error' });
+  }
 
   protected async showSubmenu(event: Event): Promise<void> {
     const { status, interest } = this.opened.deal();

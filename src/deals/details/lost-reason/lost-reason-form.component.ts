@@ -1,4 +1,4 @@
-import { Component, inject, input, linkedSignal, viewChild } from '@angular/core';
+import { Component, inject, input, signal, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -33,15 +33,13 @@ import type { DealLoss, DealLostReason } from '../../pipelines/deal-lost-reason'
 })
 export class LostReasonFormComponent {
   readonly dealsLostReasons = input.required<readonly DealLostReason[]>();
-  /** An earlier answer that couldn't be saved. */
-  readonly typed = input<DealLoss>();
   readonly screen = inject<Screen<DealLoss>>(Screen);
 
   readonly #notices = inject(NoticeService);
   private readonly field = viewChild(SelectFieldComponent);
 
-  protected readonly reason = linkedSignal(() => this.typed()?.lost_reason ?? null);
-  protected readonly comment = linkedSignal<string | null>(() => this.typed()?.lost_comment ?? '');
+  protected readonly reason = signal<string | null>(null);
+  protected readonly comment = signal<string | null>('');
 
   constructor() {
     keepTyped({ isChanged: () => !!this.comment() });
