@@ -11,11 +11,14 @@ export type PropertyReserveCardType = (typeof PropertyReserveCardType)[keyof typ
 export const PropertyReserveParentPage = { deal: 0, other: 1, property: 2 } as const;
 export type PropertyReserveParentPage = (typeof PropertyReserveParentPage)[keyof typeof PropertyReserveParentPage];
 
+export const PropertyReserveStatus = { Active: 'active', Canceled: 'canceled', Expired: 'expired' } as const;
+export type PropertyReserveStatus = (typeof PropertyReserveStatus)[keyof typeof PropertyReserveStatus];
+
 /** Only proposals can be pending or accepted. "deal_win" marks the reserve with which a deal was won. */
-export type ReserveStatus = 'active' | 'canceled' | 'expired' | 'pending' | 'accepted' | 'deal_win';
+export type ReserveStatus = PropertyReserveStatus | 'pending' | 'accepted' | 'deal_win';
 
 /** With these statuses, a reserve holds its property. */
-export const HOLDING: readonly ReserveStatus[] = ['active', 'pending', 'accepted'];
+export const HOLDING: readonly ReserveStatus[] = [PropertyReserveStatus.Active, 'pending', 'accepted'];
 
 /** Guarantees that a rental proposal can offer. */
 export const reserveGuarantees = ['bail', 'guarantor', 'surety_bond'] as const;
@@ -79,7 +82,7 @@ export function fillPropertyReserve(reserve: Partial<PropertyReserve> = {}): Pro
       db_id: null,
       code: '',
       proposal: false,
-      status: 'active',
+      status: PropertyReserveStatus.Active,
       finality: '',
       start: '',
       end: '',
@@ -105,7 +108,8 @@ export function fillPropertyReserve(reserve: Partial<PropertyReserve> = {}): Pro
 /** The last proposal that is neither canceled nor expired. */
 export function activeProposal(reserves: readonly PropertyReserve[], now = Date.now()): PropertyReserve | undefined {
   return reserves.findLast(
-    (reserve) => reserve.proposal && reserve.status !== 'canceled' && Date.parse(reserve.end) >= now,
+    (reserve) =>
+      reserve.proposal && reserve.status !== PropertyReserveStatus.Canceled && Date.parse(reserve.end) >= now,
   );
 }
 
@@ -114,4 +118,4 @@ export const finalityOf = (interest = ''): string => (interest === 'buy' ? 'sale
 
 /** Canceled reserves and those of won deals can't be changed. */
 export const isSettled = ({ status }: Pick<PropertyReserve, 'status'>): boolean =>
-  status === 'canceled' || status === 'deal_win';
+  status === PropertyReserveStatus.Canceled || status === 'deal_win';

@@ -7,7 +7,7 @@ import type { DealStatusText } from '../deal-enums';
 import type { DealLoss } from '../pipelines/deal-lost-reason';
 import { dealCode } from '../inputs/deal-card';
 import type { Pipeline } from '../pipelines/pipeline';
-import { HOLDING, type PropertyReserve, type ReserveStatus } from '../property-reserve';
+import { HOLDING, type PropertyReserve, PropertyReserveStatus, type ReserveStatus } from '../property-reserve';
 
 const NO_LOSS: DealLoss = { lost_reason: '', lost_comment: '' };
 /** The reserve of a won deal stands, too. */
@@ -47,7 +47,7 @@ export function reserveForLease(reserves: readonly PropertyReserve[]): PropertyR
   return (
     standingProposal(reserves) ??
     reserves.find(({ status }) => STANDING.includes(status)) ??
-    reserves.find(({ status }) => status !== 'canceled')
+    reserves.find(({ status }) => status !== PropertyReserveStatus.Canceled)
   );
 }
 

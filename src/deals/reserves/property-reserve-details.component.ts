@@ -18,13 +18,13 @@ import {
   isSettled,
   type PropertyReserve,
   PropertyReserveParentPage,
+  PropertyReserveStatus,
   reserveGuarantees,
 } from '../property-reserve';
 import { PropertyReserveService } from '../property-reserve.service';
 import { ReserveLinkComponent } from './reserve-link.component';
 import { linksOf } from './reserve-links';
 import { mayChangeReserve } from './reserve-rules';
-import { ReserveStatusComponent } from './reserve-status.component';
 
 /**
  * Details of a reserve or proposal. Closes with the record if it was changed, or with its index if the caller has to
@@ -32,14 +32,7 @@ import { ReserveStatusComponent } from './reserve-status.component';
  */
 @Component({
   selector: 'property-reserve-details',
-  imports: [
-    LocalizedDatePipe,
-    PageHeaderComponent,
-    ReserveLinkComponent,
-    ReserveStatusComponent,
-    TranslatePipe,
-    ValueFormatPipe,
-  ],
+  imports: [LocalizedDatePipe, PageHeaderComponent, ReserveLinkComponent, TranslatePipe, ValueFormatPipe],
   providers: [ItemTargets],
   templateUrl: './property-reserve-details.component.html',
   styleUrl: '../inputs/sheet.css',
@@ -82,6 +75,7 @@ export class PropertyReserveDetailsComponent {
   readonly #saved = signal<PropertyReserve | undefined>(undefined);
 
   protected readonly reserveParentPages = PropertyReserveParentPage;
+  protected readonly status = PropertyReserveStatus;
   protected readonly propertyReserve = computed(() => fillPropertyReserve(this.#saved() ?? this.reserve()));
   protected readonly title = computed(() => (this.propertyReserve().proposal ? 'proposal' : 'reserve'));
   protected readonly links = computed(() => linksOf(this.propertyReserve(), (key) => this.#texts.getTranslation(key)));

@@ -46,7 +46,7 @@ import { PropertyReserveCardComponent } from './property-reserve-card.component'
 import { ReserveClashes } from './reserve-clashes';
 import { ReserveLinkComponent } from './reserve-link.component';
 import { linksOf } from './reserve-links';
-import { clashes, defaultPeriod, ofProperty, reserveFault } from './reserve-rules';
+import { defaultPeriod, ofProperty, reserveFault } from './reserve-rules';
 import { ReserveRulesInfoComponent } from './reserve-rules-info.component';
 
 const INTERESTS: Record<string, DealInterest> = { sale: 'buy', rent: 'rent', vacation_rental: 'vacation_rental' };
@@ -131,7 +131,10 @@ export class PropertyReserveFormComponent {
     return untracked(() => (stored ? this.#toEdit(stored) : this.#newReserve()));
   });
   protected readonly propertyReserve = linkedSignal(this.#opened);
-  readonly #isHolidayHome = linkedSignal(() => !!this.property()?.vacation_rental);
+  readonly #isHolidayHome = computed(() => {
+    const { db_id, vacation_rental } = this.property() ?? {};
+    return !!vacation_rental && Number(db_id) === this.propertyReserve().property_id;
+  });
   protected readonly clashes = new ReserveClashes(this.propertyReserve, this.#isHolidayHome);
   protected readonly form = form(this.propertyReserve, (path) =>
     validate(path, ({ value }) => {
@@ -147,9 +150,8 @@ export class PropertyReserveFormComponent {
     reserveGuarantees.filter((key) => this.propertyReserve().guarantee[key]),
   );
   protected readonly links = computed(() => linksOf(this.propertyReserve(), (key) => this.#texts.getTranslation(key)));
-  protected readonly periodTaken = computed(() =>
-    clashes(this.propertyReserve(), this.clashes.others(), this.#timeZone),
-  );
+  /** The contact that the user has searched for. A linked deal replaces any other by its own. */
+  readonly #contactSelected = signal<FoundContact | undefined>(undefined);
   /** Key of the found reserve that the user doesn't want to use. */
   readonly #dismissed = signal<number | null>(null);
   protected readonly reserveCardType = computed(() => {
@@ -197,7 +199,6 @@ export class PropertyReserveFormComponent {
   }
 
   protected setProperty(property?: PropertyToReserve): void {
-    this.#isHolidayHome.set(!!property?.vacation_rental);
     this.change(ofProperty(property));
   }
 
@@ -207,12 +208,13 @@ export class PropertyReserveFormComponent {
   }
 
   protected setContact(contact?: FoundContact): void {
+    this.#contactSelected.set(contact);
     this.change(ofContact(contact));
   }
 
   protected async searchDeal(): Promise<void> {
-    const { contact_id, contact_type } = this.propertyReserve();
-    const params = { contact_id: contact_id ?? '', contact_type, showAddButton: true };
+    const { db_id: contact_id = '', type: contact_type = '' } = this.#contactSelected() ?? {};
+    const params = { contact_id, contact_type, showAddButton: true };
     const deal = await this.#navigation.openModal('DealSearchComponent', params, MEDIUM);
     if (!deal) return;
     this.change({

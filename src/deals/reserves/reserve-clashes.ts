@@ -1,14 +1,15 @@
-import { computed, inject, type Signal } from '@angular/core';
+import { computed, effect, inject, type Signal, untracked } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { catchError, defaultIfEmpty, of } from 'rxjs';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { Dates } from '#core/dates/dates.service';
+import { NoticeService } from '#core/notices/notice.service';
 import { toQueryText } from '#core/requests/query-text';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { PropertyCalendarService } from '#properties/property-calendar.service';
 import { isSettled, type PropertyReserve } from '../property-reserve';
 import { PropertyReserveService } from '../property-reserve.service';
-import { mayChangeReserve, unavailableDays } from './reserve-rules';
+import { clashes, mayChangeReserve, unavailableDays } from './reserve-rules';
 
 /**
  * Finds conflicts of a reserve while it is edited. If a request fails, there is no warning, but the server still
@@ -26,6 +27,11 @@ export class ReserveClashes {
   constructor(reserve: Signal<PropertyReserve>, isHolidayHome: Signal<boolean>) {
     this.#reserve = reserve;
     this.#isHolidayHome = isHolidayHome;
+    const notices = inject(NoticeService);
+    effect(() => {
+      const isRead = this.#items.value().length && !this.#ofContact.isLoading();
+      if (isRead && untracked(this.periodTaken)) notices.error('reserve_date_exists');
+    });
   }
 
   readonly #property = computed(() => this.#reserve().property_id ?? undefined);
@@ -76,10 +82,11 @@ export class ReserveClashes {
 
   readonly activeProposalMessage = computed(() => {
     const onProperty = this.#onProperty();
-    // Holiday homes can have several rental proposals at a time.
-    if (onProperty && (onProperty.finality === 'sale' || !this.#isHolidayHome())) return 'property_active_proposals';
+    if (onProperty && !(onProperty.finality === 'rent' && this.#isHolidayHome())) return 'property_active_proposals';
     return this.#onDeal() ? 'deal_active_proposals' : '';
   });
+
+  readonly periodTaken = computed(() => clashes(this.#reserve(), this.others(), this.#dates.style().timeZone));
 
   mayEdit(reserve: PropertyReserve): boolean {
     return !isSettled(reserve) && mayChangeReserve(this.#rules(), this.#user()?.uid, reserve);

@@ -5,7 +5,6 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 /** A record linked to a reserve: its property, contact, deal or broker. */
 export interface ReserveLink {
   name: string;
-  more?: string;
   picture?: string | null;
   icon?: string;
   isProperty?: boolean;
@@ -26,16 +25,13 @@ export interface ReserveLink {
         />
       } @else {
         <span class="sign"
-          ><i class="icon" aria-hidden="true">{{ shown?.icon ?? 'add_circle_outline' }}</i></span
+          ><i class="icon" aria-hidden="true">{{ shown?.icon ?? icon() }}</i></span
         >
       }
       @if (shown) {
         <span class="words">
           <small>{{ label() | translate }}</small>
           <b>{{ shown.name }}</b>
-          @if (shown.more) {
-            <small>{{ shown.more }}</small>
-          }
         </span>
         @if (opens()) {
           <i class="icon" aria-hidden="true">chevron_right</i>
@@ -107,6 +103,8 @@ export class ReserveLinkComponent {
   /** Translation keys. */
   readonly label = input.required<string>();
   readonly prompt = input('');
+  /** The icon before the prompt. */
+  readonly icon = input('add_circle_outline');
   readonly opens = input(false);
   readonly removable = input(false);
   readonly pressed = output();

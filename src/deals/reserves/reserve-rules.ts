@@ -1,6 +1,7 @@
 import type { Contact } from '#contacts/contact';
 import { addDays, type Day } from '#core/dates/day';
 import { clockAt, instantOf, readClock } from '#core/dates/instant';
+import { NO_PICTURE } from '#core/files/picture-size';
 import type { ParamsOf } from '#core/navigation/names';
 import type { UserRules } from '#core/user/user-rules';
 import { addressLine } from '#properties/address-line';
@@ -31,7 +32,7 @@ export function ofProperty(given: PropertyToReserve | undefined): Pick<PropertyR
     neighborhood,
     city,
     status,
-    image_url: given.cover_photo?.url ?? '',
+    image_url: given.cover_photo?.url || `./${NO_PICTURE}`,
     available_digital_real_estate: !!given.available_digital_real_estate,
     property_situation: given.property_situation ?? '',
   };
@@ -108,6 +109,13 @@ export function latestFirst(reserves: readonly PropertyReserve[]): PropertyReser
 /** The address, or the neighborhood and city if the user may not see the address. */
 export function addressOf(property: ReservedProperty | null): string {
   return addressLine(property) || [property?.neighborhood, property?.city].filter(Boolean).join(', ');
+}
+
+/** "Rua Harmonia, 120, Apto. 31 - Pinheiros" */
+export function placeOf(property: ReservedProperty): string {
+  const { address, address_complement, neighborhood } = property;
+  const line = [address, address_complement].filter(Boolean).join(', ');
+  return address ? [line, neighborhood].filter(Boolean).join(' - ') : addressOf(property);
 }
 
 /** The form's parameters for a reserve of a deal. */

@@ -1,6 +1,8 @@
 import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { PropertyReserve } from '../property-reserve';
+import { type PropertyReserve, PropertyReserveStatus } from '../property-reserve';
+
+const { Active, Canceled, Expired } = PropertyReserveStatus;
 
 /** The status and code of a reserve or proposal. */
 @Component({
@@ -47,9 +49,7 @@ export class ReserveStatusComponent {
   /** The translation key for accepted reserves that are no proposals. */
   readonly accepted = input('reserve_active');
 
-  protected readonly look = computed(
-    () => ['canceled', 'expired'].find((one) => one === this.reserve().status) ?? 'active',
-  );
+  protected readonly look = computed(() => [Canceled, Expired].find((one) => one === this.reserve().status) ?? Active);
   protected readonly label = computed(() => {
     const { status, proposal } = this.reserve();
     if (status === 'deal_win') return status;
