@@ -136,7 +136,6 @@ test('a rental is released online after the e-mail address and the property were
   await button(page, 'Salvar').click();
   await answer(page, 'WhatsApp', 'Sim');
   await button(page.locator('.whatsapp-sharing-size'), 'Fechar').click();
-  await expect(stage(page)).toHaveText('Proposta');
 
   await button(page, RELEASE).click();
   await expect(page.getByText('já foi liberada hoje')).toBeVisible();

@@ -86,7 +86,7 @@ test("a deal's contact is analyzed, and its history and the fee lead back to the
   product,
 }) => {
   await openDeal(page, product, STUDIO);
-  await page.locator('deal-data button[aria-haspopup=listbox]', { hasText: 'badge' }).click();
+  await page.locator('deal-data').getByRole('button', { name: 'Análise de crédito' }).click();
   await page.getByRole('option', { name: 'FC Análise' }).click();
   await expect(applicant(page, 'Tatiana Moreira')).toBeVisible();
   // The deal's reserve has expired, so only the deal's value is taken.

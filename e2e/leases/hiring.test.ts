@@ -167,7 +167,7 @@ test('a failed quote says so, a broker that is off gives an estimate, and CredPa
 
 test('a deal asks the price of a guarantee, and a manual analysis leads to its lease', async ({ page, product }) => {
   await openDeal(page, product, STUDIO);
-  await page.locator('deal-data button[aria-haspopup=listbox]', { hasText: 'badge' }).click();
+  await page.locator('deal-data').getByRole('button', { name: 'Análise de crédito' }).click();
   await page.getByRole('option', { name: 'CredPago' }).click();
   const modal = page.locator('guarantee-quotation');
   await expect(modal.getByRole('radio')).toHaveCount(3);

@@ -1,5 +1,6 @@
 import { Component, computed, inject, Injector, runInInjectionContext } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
 import { hasProperties } from '#core/agency/has-properties';
 import { writeChoice } from '#core/choices/local-choices';
 import { Dates } from '#core/dates/dates.service';
@@ -12,11 +13,14 @@ import { PermissionStoreService } from '#core/permissions/permission-store.servi
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { messageContains, RequestError } from '#core/requests/request-error';
+import { commonRefusals } from '#core/requests/server-refusals';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { LabelledValueComponent } from '#widgets/details/labelled-value.component';
 import { ValueListComponent } from '#widgets/details/value-list.component';
+import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
 import { stayOf } from '../details/deal-progress';
 import { OpenedDeal } from '../details/opened-deal.service';
 import { statementOf } from '../inputs/commission-statement';
@@ -72,12 +76,22 @@ export class DealDataComponent {
     return `${days} ${this.#texts.getTranslationPluralized(days, 'day').toLowerCase()}`;
   });
 
+  constructor() {
+    void this.#getContact();
+  }
+
   /** Returns to the board of the deal's group. */
   protected goBack(): void {
     const { pipelineOtherDeals, hasBackButton } = this.#screen.params();
     if (hasBackButton && !pipelineOtherDeals) return void this.#navigation.back();
     writeChoice(pipelineGroupSelected, this.opened.deal().pipeline_group!);
     void this.#navigation.setRoot('deals');
+  }
+
+  protected async showOptionsInterestBuy(element: Element): Promise<void> {
+    const items = [{ name: 'simulator_title', type: 'simulator' }];
+    if (await this.#navigation.openPopover(PopoverItemsComponent, { items }, { element, style: 'popover-default' }))
+      this.openSimulator();
   }
 
   protected openSimulator(): void {
@@ -102,6 +116,24 @@ export class DealDataComponent {
   protected async releaseLeaseOnline(): Promise<void> {
     const release = this.#release ?? (await this.#load(import('./lease-release.service').then((m) => m.LeaseRelease)));
     await (this.#release ??= release)?.releaseLeaseOnline();
+  }
+
+  /** Reads the whole contact, which the deal may only name. The deal gives access to it. */
+  async #getContact(): Promise<void> {
+    const contact = this.opened.contact();
+    if (!contact || this.opened.isRevision()) return;
+    const { code, db_id, type } = contact;
+    const { ContactsService } = await import('#contacts/contacts.service');
+    const reading = this.#injector
+      .get(ContactsService)
+      .getContact('', code, db_id, type, '', '', this.opened.deal().db_id!, false);
+    try {
+      this.opened.setContact((await firstValueFrom(reading)).contact);
+    } catch (error) {
+      if (messageContains(RequestError.from(error).message, commonRefusals.notReadable))
+        this.#notices.error('contact_access_not_permitted', { duration: 5000 });
+      else this.#notices.error('not_permitted');
+    }
   }
 
   /** Loads code on demand that few users of the page need. */

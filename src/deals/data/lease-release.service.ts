@@ -16,7 +16,7 @@ import { WhatsAppTemplateKey } from '#mail/text-template';
 import { TimelineService } from '#timeline/timeline.service';
 import type { Deal } from '../deal';
 import { OpenedDeal } from '../details/opened-deal.service';
-import type { PropertyReserve, PropertyToReserve } from '../property-reserve';
+import { type PropertyReserve, PropertyReserveStatus, type PropertyToReserve } from '../property-reserve';
 import { reserveParamsOf } from '../reserves/reserve-rules';
 import { isAvailableOnline, visitedProperties, wasReleasedOn } from './release-rules';
 
@@ -68,10 +68,11 @@ export class LeaseRelease {
 
     const properties = visitedProperties(this.#opened.deal().visits);
     const stage = this.#opened.details()!.pipelines.find((one) => one.digital_real_estate_allow_lease_create)?.db_id;
-    const proposal = this.#opened.reserves().findLast((one) => one.proposal && one.status === 'active');
+    const proposal = this.#opened.reserves().find((one) => one.proposal && one.status === PropertyReserveStatus.Active);
     if (stage && properties.length) {
       const toCheck = properties.some((one) => one.available_digital_real_estate) ? undefined : properties[0];
-      if (await this.#confirm(TITLE, 'confirm_release_lease_online_subtitle')) await this.#finish(toCheck, { stage });
+      if (await this.#confirm(TITLE, 'confirm_release_lease_online_subtitle'))
+        await this.#finish(toCheck, { stage }, RELEASED, {});
     } else if (proposal) {
       if (await this.#confirm(TITLE, 'confirm_release_lease_online_subtitle'))
         await this.#byProposal(proposal, RELEASED);
@@ -81,7 +82,7 @@ export class LeaseRelease {
   }
 
   async #wasSentToday({ db_id, type }: Contact): Promise<boolean> {
-    const reading = this.#timeline.getTimeline(db_id, type, 'message', '', this.#opened.deal().db_id!);
+    const reading = this.#timeline.getTimeline(db_id, type, 'all', '', this.#opened.deal().db_id!);
     const history = (await firstValueFrom(reading).catch(() => undefined))?.timeline_items.history ?? [];
     return wasReleasedOn(this.#dates.today(), history, this.#dates.style().timeZone);
   }
@@ -172,15 +173,21 @@ export class LeaseRelease {
   }
 
   /** Sends the release and the move to the release stage in one request. */
-  async #finish(given: PropertyToReserve | undefined, move: Partial<Deal>, text = RELEASED): Promise<void> {
+  async #finish(
+    given: PropertyToReserve | undefined,
+    move: Partial<Deal>,
+    text = RELEASED,
+    moveAfterEdit = move,
+  ): Promise<void> {
     let property = given;
     while (property && !isAvailableOnline(property)) {
       property = await this.#changeProperty(property);
       if (!property) return;
     }
-    const told = { text: property === given ? text : RELEASED_WITH_PROPOSAL, duration: 6000 };
-    if (await this.#dialogs.during(this.#opened.save({ ...move, send_for_lease_online: true }, told)))
-      await this.#whatsappShare();
+    const edited = property !== given;
+    const told = { text: edited ? RELEASED_WITH_PROPOSAL : text, duration: 6000 };
+    const changes = { ...(edited ? moveAfterEdit : move), send_for_lease_online: true };
+    if (await this.#dialogs.during(this.#opened.save(changes, told))) await this.#whatsappShare();
   }
 
   async #changeProperty(property: PropertyToReserve): Promise<PropertyToReserve | undefined> {

@@ -4,7 +4,12 @@ import { Component, input } from '@angular/core';
 @Component({
   selector: 'div[label]',
   template: `
-    <dt>{{ label() }}</dt>
+    <dt>
+      @if (icon()) {
+        <i class="icon" aria-hidden="true">{{ icon() }}</i>
+      }
+      {{ label() }}
+    </dt>
     <dd><ng-content /></dd>
     <dd class="end"><ng-content select="[end]" /></dd>
   `,
@@ -21,6 +26,10 @@ import { Component, input } from '@angular/core';
       color: var(--ink-quiet);
       font-size: 12px;
       line-height: 18px;
+    }
+    dt .icon {
+      font-size: 16px;
+      vertical-align: top;
     }
     dd {
       grid-column: 1;
@@ -58,4 +67,5 @@ import { Component, input } from '@angular/core';
 export class LabelledValueComponent {
   /** Already in the user's language. */
   readonly label = input.required<string>();
+  readonly icon = input('');
 }
