@@ -22,7 +22,6 @@ type RuledField =
   | 'fields'
   | 'flag'
   | 'generate_financial_transactions'
-  | 'last_interaction_at'
   | 'network'
   | 'participants'
   | 'pipeline_group'

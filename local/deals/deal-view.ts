@@ -105,7 +105,8 @@ export class DealView {
     return {
       ...plain,
       ...(this.card(deal) as Deal),
-      last_interaction_at: lastActivity > deal.updated_at ? lastActivity : deal.updated_at,
+      // Activities count as changes, so that the page shows the last interaction.
+      updated_at: lastActivity > deal.updated_at ? lastActivity : deal.updated_at,
       pipeline_group: group
         ? { ...toGroup(this.#services, this.#call, group), pipelines: this.stages(deal.group).map(toStage) }
         : null,

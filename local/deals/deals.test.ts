@@ -389,7 +389,7 @@ it.each([
   const { db_key } = await make();
   const at = '2100-01-01T12:00:00.000Z';
   tellHistory(server.services, AGENCY, { of: [['deal', db_key]], type: 'note', details: {}, at, ...(by && { by }) });
-  expect((await read(db_key)).last_interaction_at === at).toBe(counts);
+  expect((await read(db_key)).updated_at === at).toBe(counts);
 });
 
 it('pays a booked commission to its present payee, unless the former one has the money already', async () => {

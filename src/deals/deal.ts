@@ -118,9 +118,8 @@ export interface Deal {
   title: string;
   description: string;
   created_at: string | null;
+  /** The last change. In whole deals also a later call, visit, note or message. */
   updated_at: string | null;
-  /** The last change, or a later call, visit, note or message. Only whole deals have it. */
-  last_interaction_at?: string | null;
 
   pipeline_group_id: number | null;
   pipeline_group: PipelineGroup | null;

@@ -41,9 +41,10 @@ it('sends no requests from a revision, and restores the access level afterwards'
   const host = page.nativeElement as HTMLElement;
   expect(mayWrite()).toBe(false);
   expect(host.querySelector('deal-contact b')!.textContent).toBe('code 12');
-  expect(host.querySelector('.button-favorite, .email-button, deal-property-profile, deal-visits')).toBeNull();
+  expect(host.querySelector('.button-favorite, deal-property-profile, deal-visits')).toBeNull();
 
-  for (const button of host.querySelectorAll('button')) button.click();
+  // The contact can still be reached.
+  for (const button of host.querySelectorAll<HTMLElement>('button:not(deal-contact *)')) button.click();
   await page.whenStable();
   TestBed.inject(HttpTestingController).verify();
   expect(host.querySelector('deal-participants-info')!.textContent).toContain('Rui Lima');

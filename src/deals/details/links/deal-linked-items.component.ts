@@ -4,6 +4,7 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
+import { TextCasePipe } from '#core/pipes/text-case.pipe';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { type Deal, type DealLink, type DealLinkType, markedToGo } from '../../deal';
 import { OpenedDeal } from '../opened-deal.service';
@@ -15,7 +16,7 @@ const STYLES: Partial<Record<string, string>> = { 'in progress': 'inprogress', w
 /** Linked deals, grouped by the kind of link. */
 @Component({
   selector: 'deal-linked-items',
-  imports: [DealPanelComponent, DealPanelRowComponent, ProfileImageComponent, TranslatePipe],
+  imports: [DealPanelComponent, DealPanelRowComponent, ProfileImageComponent, TextCasePipe, TranslatePipe],
   templateUrl: './deal-linked-items.component.html',
   styleUrl: './deal-linked-items.component.css',
 })
@@ -31,6 +32,7 @@ export class DealLinkedItemsComponent {
       .map(([type, links]): { type: DealLinkType | (string & {}); links: DealLink[] } => ({ type, links }))
       .filter(({ links }) => links.length),
   );
+  protected readonly hasTypes = computed(() => Object.keys(this.deal().deals_links).length > 0);
   protected readonly count = computed(() => this.groups().flatMap(({ links }) => links).length);
   /** Only desktops show the links beside other panels; other screens have a tab for them. */
   protected readonly sharesRoom = computed(() => screenType() === ScreenType.desktop && !this.opened.isRevision());

@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 
-/** A card with a list and an "add" button. Pass more buttons for its head as `<button action>`. */
+/** A card with a list and an "add" button, whose color `--add` changes. Pass more buttons for its head as `<button action>`. */
 @Component({
   selector: 'deal-panel',
   imports: [DetailsCardComponent, TranslatePipe],
@@ -22,7 +22,7 @@ import { DetailsCardComponent } from '#widgets/details/details-card.component';
           [disabled]="!canAdd()"
           (click)="add.emit()"
         >
-          <i class="icon" aria-hidden="true">add</i>{{ 'add' | translate }}
+          <i class="icon" aria-hidden="true">{{ addIcon() }}</i>{{ 'add' | translate }}
         </button>
         <ng-content select="[action]" />
       </header>
@@ -56,7 +56,7 @@ import { DetailsCardComponent } from '#widgets/details/details-card.component';
       block-size: var(--button);
       padding-inline: 6px 10px;
       border-radius: var(--corner);
-      color: var(--link);
+      color: var(--add, var(--link));
       font-weight: 550;
     }
     .add:enabled:hover {
@@ -78,5 +78,6 @@ export class DealPanelComponent {
   readonly heading = input.required<string>();
   readonly count = input(0);
   readonly canAdd = input(false);
+  readonly addIcon = input('add');
   readonly add = output();
 }
