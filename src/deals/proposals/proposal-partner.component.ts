@@ -10,13 +10,16 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
   imports: [ProfileImageComponent, TranslatePipe],
   template: `
     <button type="button" (click)="actions.openUserPage(user().email)">
-      <profile-image [profileImageUrl]="user().profileImageUrl" [letterProfileImage]="user().fullname" />
+      <profile-image
+        [profileImageUrl]="user().profileImageUrl || (caption() ? '' : 'assets/images/default_avatar.svg')"
+        [letterProfileImage]="user().fullname"
+      />
       <span>
         @if (caption()) {
           <b>{{ caption() | translate }}</b>
         }
-        {{ user().fullname }}
-        <small class="text-link">{{ 'show_realtor_page' | translate }}</small>
+        <span class="name">{{ user().fullname }}<i class="icon" aria-hidden="true">chevron_right</i></span>
+        <small [class.underlined]="caption()">{{ 'show_realtor_page' | translate }}</small>
       </span>
     </button>
   `,
@@ -32,6 +35,17 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
     }
     span {
       display: grid;
+    }
+    .name {
+      display: flex;
+      align-items: center;
+    }
+    small {
+      color: var(--ink-quiet);
+    }
+    .underlined {
+      color: inherit;
+      text-decoration: underline;
     }
     b {
       font-weight: 650;

@@ -4,6 +4,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import type { LinkTargetType } from '#core/utils/enumerations';
 import type { NetworkProposal } from '#networks/network-proposal';
 import type { Property } from '#properties/property';
+import { UserActions } from '#users/user-actions.service';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { ViewMoreComponent } from '#widgets/display/view-more.component';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
@@ -15,6 +16,8 @@ const ANSWERS = [
   { name: 'accept', status: 'accepted' },
   { name: 'refuse', status: 'refused' },
 ] as const;
+/** An answer can't be changed. */
+const AFTER_ANSWER = [{ name: 'show_realtor_page', status: undefined }] as const;
 
 /** The partners with whom an item is shared, each with the status of the proposal. */
 @Component({
@@ -28,13 +31,15 @@ const ANSWERS = [
             @let state = 'proposal_property_' + proposal.status | translate;
             <div class="row">
               <proposal-partner [user]="proposal.user" />
-              @if (proposal.status === 'pending') {
-                <button type="button" class="button" aria-haspopup="listbox" (click)="showOptions($event, proposal)">
-                  {{ state }}<i class="icon" aria-hidden="true">arrow_drop_down</i>
-                </button>
-              } @else {
-                <b [class]="proposal.status">{{ state }}</b>
-              }
+              <button
+                type="button"
+                class="button"
+                aria-haspopup="listbox"
+                [class]="proposal.status"
+                (click)="showOptions($event, proposal)"
+              >
+                {{ state }}<i class="icon" aria-hidden="true">arrow_drop_down</i>
+              </button>
             </div>
           }
         </view-more>
@@ -54,10 +59,6 @@ const ANSWERS = [
     .row + .row {
       border-block-start: 1px solid var(--line);
     }
-    b {
-      color: var(--ink-quiet);
-      font-weight: 550;
-    }
     .accepted {
       color: var(--good);
     }
@@ -71,12 +72,17 @@ export class ProposalsDetailsComponent {
 
   readonly #actions = inject(ProposalActions);
   readonly #navigation = inject(Navigation);
+  readonly #users = inject(UserActions);
   protected readonly list = linkedSignal(this.proposals);
 
   protected async showOptions(event: Event, proposal: NetworkProposal): Promise<void> {
     const how = { event, style: 'popover-default' };
-    const status = (await this.#navigation.openPopover(PopoverItemsComponent, { items: ANSWERS }, how))?.status;
-    if (!status || !(await this.#actions.answer(proposal, status, this.itemDbId(), this.proposalType()))) return;
+    const items = proposal.status === 'pending' ? ANSWERS : AFTER_ANSWER;
+    const chosen = await this.#navigation.openPopover(PopoverItemsComponent, { items }, how);
+    if (!chosen) return;
+    const { status } = chosen;
+    if (!status) return this.#users.openUserPage(proposal.user.email);
+    if (!(await this.#actions.answer(proposal, status, this.itemDbId(), this.proposalType()))) return;
     const answered = { ...proposal, status };
     this.list.update((all) => all.map((other) => (other.db_key === proposal.db_key ? answered : other)));
   }
