@@ -1,7 +1,7 @@
 import { expect, signIn, test } from '#e2e/product';
 import { contactRecords } from '#local/contacts/contact-records';
 import { dealRecords } from '#local/deals/deal-records';
-import { AGENCY, button, HOUSE, openDeal, refuseNextSave, stored } from './deal-page-steps.ts';
+import { AGENCY, button, choose, HOUSE, openDeal, refuseNextSave, stored } from './deal-page-steps.ts';
 
 test('a deal is created with contact, profile, participant and split, and shown in its column', async ({
   page,
@@ -89,10 +89,12 @@ test('a deal is assigned to another user with its contact, and refused saves kee
   await openDeal(page, product, HOUSE);
 
   await button(page.locator('deal-property-profile'), 'Detalhes').click();
-  await button(page.locator('deal-profile-page'), 'Editar').click();
+  await button(page.locator('deal-profile-page'), 'Ações').click();
+  await page.getByRole('menuitem', { name: 'Editar' }).click();
   const profile = page.locator('profile-form');
-  await profile.getByText('Comercial').click();
-  await expect(profile.getByLabel('Tipo de imóvel')).not.toHaveValue('Casa');
+  await profile.getByLabel('Finalidade').click();
+  await page.getByRole('option', { name: 'Comercial' }).click();
+  await expect(profile.getByLabel('Tipo de imóvel')).toHaveValue('Casa');
   await refuseNextSave(page);
   await button(profile, 'Salvar').click();
   await expect(page.getByText('O negócio não foi salvo').first()).toBeVisible();
@@ -100,7 +102,7 @@ test('a deal is assigned to another user with its contact, and refused saves kee
   await expect.poll(() => stored(product, HOUSE).profile).toMatchObject([{ finality: 'commercial' }]);
   await button(page.locator('deal-profile-page'), 'Fechar').click();
 
-  await button(page.locator('deal-toolbar'), 'Editar').click();
+  await choose(page, 'Editar');
   const form = page.locator('deal-form');
   await form.getByLabel('Responsável').click();
   await page.getByRole('option', { name: 'Bruno Nakamura' }).click();

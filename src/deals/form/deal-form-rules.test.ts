@@ -1,7 +1,6 @@
 import type { CustomField } from '#core/fields/custom-field';
 import type { Clash } from '#core/utils/merged-lines';
 import type { PropertyContactLink } from '#properties/property';
-import { fillPropertyType } from '#settings/property-type';
 import {
   grossAtValue,
   grossByAmount,
@@ -16,7 +15,7 @@ import { type Deal, fillDeal, settledDeal } from '../deal';
 import type { PipelineType } from '../deal-enums';
 import { fillDealSearchProfile } from '../deal-search-profile';
 import { fillPipelineGroup, type Pipeline } from '../pipelines/pipeline';
-import { profileToEdit, unitAmong, withFinality } from '../profile/profile-rules';
+import { profileToEdit, unitAmong } from '../profile/profile-rules';
 import { fillPropertyReserve, type ReserveStatus } from '../property-reserve';
 import { commissionsOfLinks, getPropertyProposal, newCommission } from './commission/commission-split';
 import { changesIn, dealFault, dealToSend, inGroup, stayWith, withContact, withFields } from './deal-draft';
@@ -223,23 +222,9 @@ describe('a deal in the form', () => {
 });
 
 describe('a search profile in its form', () => {
-  const types = [
-    { type: 'Sítio', finality: 'rural' as const },
-    { type: 'Chácara', finality: 'rural' as const },
-    { type: 'Terreno', finality: 'commercial' as const },
-  ].map(fillPropertyType);
-
   it('is marked as new or changed', () => {
     expect(profileToEdit()).toMatchObject({ finality: 'residential', stage: 'none', action: 'POST' });
     expect(profileToEdit(fillDealSearchProfile({ db_id: 1 })).action).toBe('PUT');
-  });
-
-  it.each([
-    ['Casa', 'rural', 'Chácara'],
-    ['Sítio', 'rural', 'Sítio'],
-    ['Sítio', 'residential', ''],
-  ] as const)('of the type %s, made %s, has the type "%s"', (type, finality, expected) => {
-    expect(withFinality(fillDealSearchProfile({ type }), finality, types).type).toBe(expected);
   });
 
   it("keeps the agency's own units, else takes the last default", () => {

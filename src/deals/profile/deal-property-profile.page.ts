@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
-import { MEDIUM } from '#core/navigation/modal-sizes';
+import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -12,8 +12,10 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { featureGroups } from '#properties/inputs/feature-choice';
 import { FeatureListComponent } from '#properties/inputs/feature-list.component';
+import { RecordButtonsComponent } from '#widgets/details/record-buttons.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import type { Deal } from '../deal';
 import type { DealSearchProfile } from '../deal-search-profile';
 import { DealService } from '../deal.service';
@@ -22,7 +24,14 @@ import { mayChangeDeal } from '../inputs/deal-rights';
 /** The page of a search profile. Changes are saved with the deal at once. */
 @Component({
   selector: 'deal-profile-page',
-  imports: [FeatureListComponent, PageHeaderComponent, TranslateKnownPipe, TranslatePipe, ValueFormatPipe],
+  imports: [
+    FeatureListComponent,
+    PageHeaderComponent,
+    RecordButtonsComponent,
+    TranslateKnownPipe,
+    TranslatePipe,
+    ValueFormatPipe,
+  ],
   templateUrl: './deal-property-profile.page.html',
   styleUrl: '../inputs/sheet.css',
   styles: `
@@ -91,10 +100,16 @@ export class DealPropertyProfilePage {
     keepTyped({ isChanged: () => false, leftWith: this.#saved });
   }
 
+  protected async showSubmenu(event: Event): Promise<void> {
+    const items = [{ name: 'edit', icon: 'edit', enabled: !this.readyOnly() }];
+    const how = { event, style: 'popover-default' };
+    if (await this.#navigation.openPopover(PopoverMenuComponent, { items }, how)) await this.edit();
+  }
+
   protected async edit(typed?: DealSearchProfile): Promise<void> {
     const deal = this.deal();
     const params = { profile: this.profile(), typed, deal, locale: this.locale() };
-    const edited = await this.#navigation.openModal('ProfileFormComponent', params, MEDIUM);
+    const edited = await this.#navigation.openModal('ProfileFormComponent', params, SLIM);
     if (!edited) return;
     // Send only the profiles, because the rest of this deal may be outdated.
     const all = deal.profile.map((other) => (other.db_id === edited.db_id ? edited : other));

@@ -1,16 +1,16 @@
-import { Component, computed, effect, inject, input, linkedSignal, untracked, viewChild } from '@angular/core';
+import { Component, computed, effect, inject, input, linkedSignal, untracked } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { form, FormField, required } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TextsService } from '#core/language/texts.service';
 import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
 import { differ } from '#core/utils/differ';
 import { PropertyAccommodationsComponent } from '#properties/inputs/filter/property-accommodations.component';
 import { PropertiesService } from '#properties/properties.service';
-import { propertyFinalities, type PropertyFinality } from '#settings/property-type';
+import { propertyFinalities } from '#settings/property-type';
 import { PropertyTypeService } from '#settings/property-type.service';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
-import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
@@ -20,7 +20,7 @@ import type { Deal } from '../deal';
 import { constructionStages, type DealSearchProfile } from '../deal-search-profile';
 import { DealProfileMoreFeaturesComponent } from '../inputs/deal-profile-more-features.component';
 import { DealProfileNearbyComponent } from './deal-profile-nearby.component';
-import { profileToEdit, typesOf, unitAmong, withFinality } from './profile-rules';
+import { profileToEdit, typesOf, unitAmong } from './profile-rules';
 
 /** Edits a search profile and closes with it. The caller saves it with the deal. */
 @Component({
@@ -33,7 +33,6 @@ import { profileToEdit, typesOf, unitAmong, withFinality } from './profile-rules
     FormSectionComponent,
     InputFieldComponent,
     PropertyAccommodationsComponent,
-    RadioGroupComponent,
     SelectFieldComponent,
     TranslatePipe,
   ],
@@ -48,7 +47,7 @@ export class ProfileFormComponent {
   readonly typed = input<DealSearchProfile>();
   readonly screen = inject<Screen<DealSearchProfile>>(Screen);
 
-  private readonly nearby = viewChild.required(DealProfileNearbyComponent);
+  readonly #notices = inject(NoticeService);
   readonly #types = inject(PropertyTypeService);
   readonly #properties = inject(PropertiesService);
   readonly #language = inject(TextsService).locale;
@@ -57,8 +56,9 @@ export class ProfileFormComponent {
   protected readonly form = form(this.draft, (path) => required(path.type, { message: 'profile_type_necessary' }));
   protected readonly attempts = new SaveAttempts(this.form, 'profile-form');
 
-  protected readonly finalityList = propertyFinalities.map((value) => ({ value, name: value }));
+  protected readonly finalityList = propertyFinalities;
   protected readonly stageList = constructionStages;
+  protected readonly rooms = ['bedroom', 'suite', 'bathroom', 'garage'] as const;
   protected readonly types = rxResource({ stream: () => this.#types.getPropertyTypes() });
   readonly #propertyTypes = computed(() => (this.types.hasValue() ? this.types.value() : []));
   protected readonly filteredPropertyType = computed(() => typesOf(this.#propertyTypes(), this.draft().finality));
@@ -72,6 +72,7 @@ export class ProfileFormComponent {
 
   constructor() {
     keepTyped({ isChanged: () => differ(this.draft(), this.#opened()) });
+    effect(() => this.types.error() && this.#notices.error('get_subtype_error'));
     effect(() => {
       const [types, units] = [this.#propertyTypes(), this.units()];
       // Values that the form fills itself don't count as changes.
@@ -88,12 +89,19 @@ export class ProfileFormComponent {
     this.draft.update((profile) => ({ ...profile, ...changes }));
   }
 
-  protected setFinality(finality: PropertyFinality | '' | null): void {
-    if (finality) this.draft.update((profile) => withFinality(profile, finality, this.#propertyTypes()));
+  /** A chosen type stays, even if it belongs to another finality. */
+  protected setPropertyTypeValues(): void {
+    this.draft.update((profile) => ({ ...profile, type: profile.type || (this.filteredPropertyType()[0] ?? '') }));
   }
 
   protected saveProfile(): void {
-    if (this.attempts.check() && this.nearby().place().check())
-      this.screen.close({ ...this.draft(), minimum_area: Number(this.draft().minimum_area) || 0 });
+    if (!this.attempts.check()) return;
+    const { minimum_area, neighborhoods, cities, ...profile } = this.draft();
+    this.screen.close({
+      ...profile,
+      minimum_area: Number(minimum_area) || 0,
+      neighborhoods: neighborhoods.filter(Boolean),
+      cities: cities.filter(Boolean),
+    });
   }
 }

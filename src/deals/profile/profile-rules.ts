@@ -1,4 +1,4 @@
-import type { PropertyFinality, PropertyType } from '#settings/property-type';
+import type { PropertyType } from '#settings/property-type';
 import { type DealSearchProfile, fillDealSearchProfile } from '../deal-search-profile';
 
 const USUAL_UNITS = ['M²', 'Sqft'];
@@ -19,16 +19,6 @@ export function typesOf(types: readonly PropertyType[], finality: string): strin
     .filter((type) => type.finality === finality)
     .map(({ type }) => type)
     .sort((a, b) => a.localeCompare(b));
-}
-
-/** Changes the finality. If the property type doesn't belong to it, the first matching one replaces it. */
-export function withFinality(
-  profile: DealSearchProfile,
-  finality: PropertyFinality,
-  types: readonly PropertyType[],
-): DealSearchProfile {
-  const names = typesOf(types, finality);
-  return { ...profile, finality, type: names.includes(profile.type) ? profile.type : (names[0] ?? '') };
 }
 
 /** The profile's area unit if the agency has it, else the default. */
