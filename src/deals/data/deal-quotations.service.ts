@@ -10,9 +10,9 @@ import { OpenedDeal } from '../details/opened-deal.service';
 import { activeProposal } from '../property-reserve';
 
 const QUOTATIONS = [
-  { type: 'fc_analise', name: 'fc_analise', image: './assets/images/fc-analise.png' },
+  { type: 'fc_analise', name: '', image: './assets/images/fc-analise.png' },
   { type: 'migra_surety_bond', name: 'surety_bond_by', image: './assets/images/migra-seguros.svg' },
-  { type: 'credpago', name: 'credpago', image: './assets/images/credpago.png' },
+  { type: 'credpago', name: '', image: './assets/images/credpago.png' },
 ] as const;
 
 /** Requests a credit analysis of the deal's contact, or the price of a rental guarantee, from partners. */

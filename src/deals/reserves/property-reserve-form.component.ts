@@ -131,11 +131,7 @@ export class PropertyReserveFormComponent {
     return untracked(() => (stored ? this.#toEdit(stored) : this.#newReserve()));
   });
   protected readonly propertyReserve = linkedSignal(this.#opened);
-  readonly #isHolidayHome = computed(() => {
-    const { db_id, vacation_rental } = this.property() ?? {};
-    return !!vacation_rental && Number(db_id) === this.propertyReserve().property_id;
-  });
-  protected readonly clashes = new ReserveClashes(this.propertyReserve, this.#isHolidayHome);
+  protected readonly clashes = new ReserveClashes(this.propertyReserve, this);
   protected readonly form = form(this.propertyReserve, (path) =>
     validate(path, ({ value }) => {
       const message = reserveFault(value(), this.clashes.others(), this.#timeZone);

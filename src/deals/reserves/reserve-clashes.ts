@@ -7,9 +7,15 @@ import { NoticeService } from '#core/notices/notice.service';
 import { toQueryText } from '#core/requests/query-text';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { PropertyCalendarService } from '#properties/property-calendar.service';
-import { isSettled, type PropertyReserve } from '../property-reserve';
+import { isSettled, type PropertyReserve, type PropertyToReserve } from '../property-reserve';
 import { PropertyReserveService } from '../property-reserve.service';
 import { clashes, mayChangeReserve, unavailableDays } from './reserve-rules';
+
+/** What the form was opened with. */
+interface Given {
+  property: Signal<PropertyToReserve | undefined>;
+  dealId: Signal<string | undefined>;
+}
 
 /**
  * Finds conflicts of a reserve while it is edited. If a request fails, there is no warning, but the server still
@@ -22,11 +28,11 @@ export class ReserveClashes {
   readonly #user = inject(CurrentUserService).user;
   readonly #rules = inject(PermissionStoreService).rules;
   readonly #reserve: Signal<PropertyReserve>;
-  readonly #isHolidayHome: Signal<boolean>;
+  readonly #given: Given;
 
-  constructor(reserve: Signal<PropertyReserve>, isHolidayHome: Signal<boolean>) {
+  constructor(reserve: Signal<PropertyReserve>, given: Given) {
     this.#reserve = reserve;
-    this.#isHolidayHome = isHolidayHome;
+    this.#given = given;
     const notices = inject(NoticeService);
     effect(() => {
       const isRead = this.#items.value().length && !this.#ofContact.isLoading();
@@ -35,7 +41,11 @@ export class ReserveClashes {
   }
 
   readonly #property = computed(() => this.#reserve().property_id ?? undefined);
-  readonly #deal = computed(() => this.#reserve().deal_id || undefined);
+  /** With a given property, only a deal that the user links is checked. */
+  readonly #deal = computed(() => {
+    const { deal_id } = this.#reserve();
+    return this.#given.property() && deal_id === this.#given.dealId() ? undefined : deal_id || undefined;
+  });
   readonly #contactQuery = computed(() => {
     const { contact_type, contact_id, property_id } = this.#reserve();
     return contact_id && property_id ? toQueryText({ contact_type, contact_id, property_id }) : undefined;
@@ -82,7 +92,9 @@ export class ReserveClashes {
 
   readonly activeProposalMessage = computed(() => {
     const onProperty = this.#onProperty();
-    if (onProperty && !(onProperty.finality === 'rent' && this.#isHolidayHome())) return 'property_active_proposals';
+    const { db_id, vacation_rental } = this.#given.property() ?? {};
+    const isHolidayHome = vacation_rental && Number(db_id) === this.#reserve().property_id;
+    if (onProperty && !(onProperty.finality === 'rent' && isHolidayHome)) return 'property_active_proposals';
     return this.#onDeal() ? 'deal_active_proposals' : '';
   });
 

@@ -59,8 +59,9 @@ export class DealLinkedItemsComponent {
 
   protected async removeDealLink({ deal_id }: DealLink, type: string): Promise<void> {
     if (!(await this.#dialogs.confirm({ title: 'attention', message: 'remove_deal_link' }))) return;
-    await this.opened.save(({ deals_links }) => ({
-      deals_links: { ...deals_links, [type]: markedToGo(deals_links[type] ?? [], (link) => link.deal_id === deal_id) },
-    }));
+    await this.opened.save(({ deals_links }) => {
+      const links = (deals_links[type] ?? []).map((link) => ({ ...link, deal_id: Number(link.deal_id) }));
+      return { deals_links: { ...deals_links, [type]: markedToGo(links, (link) => link.deal_id === Number(deal_id)) } };
+    });
   }
 }
