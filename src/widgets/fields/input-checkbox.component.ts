@@ -1,4 +1,4 @@
-import { booleanAttribute, Component, computed, input, model, output } from '@angular/core';
+import { booleanAttribute, Component, computed, HostAttributeToken, inject, input, model, output } from '@angular/core';
 import type { FormCheckboxControl, ValidationError } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 
@@ -13,7 +13,9 @@ let nextId = 0;
 })
 export class InputCheckboxComponent implements FormCheckboxControl {
   readonly checked = model(false);
-  readonly name = input('');
+  /** Names the native control in a form, which would set a name of its own: `controlName="favorite"`. */
+  readonly #controlName = inject(new HostAttributeToken('controlName'), { optional: true });
+  readonly name = input('', { transform: (name: string) => this.#controlName ?? name });
   /** Already in the user's language. */
   readonly label = input('');
   readonly description = input('');

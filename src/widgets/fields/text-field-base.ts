@@ -4,6 +4,7 @@ import {
   Directive,
   effect,
   type ElementRef,
+  HostAttributeToken,
   inject,
   input,
   model,
@@ -54,7 +55,9 @@ const MESSAGES: Record<string, string> = {
 export abstract class TextFieldBase<T> implements FormUiControl<T> {
   readonly value = model.required<T>();
   readonly id = input(`field-${nextId++}`);
-  readonly name = input('');
+  /** Names the native control in a form, which would set a name of its own: `controlName="favorite"`. */
+  readonly #controlName = inject(new HostAttributeToken('controlName'), { optional: true });
+  readonly name = input('', { transform: (name: string) => this.#controlName ?? name });
   /** Already in the user's language. */
   readonly label = input('');
   readonly placeholder = input('');

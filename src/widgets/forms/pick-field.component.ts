@@ -15,6 +15,7 @@ import { TextFieldBase } from '#widgets/fields/text-field-base';
         aria-haspopup="dialog"
         readonly
         [id]="id()"
+        [attr.name]="name() || null"
         [value]="value()"
         [placeholder]="placeholder()"
         [disabled]="isDisabled()"
