@@ -19,11 +19,7 @@ import { AccountItemComponent } from './account-item.component';
   template: `
     <dl>
       <dt>{{ 'total_balance' | translate }}</dt>
-      <dd>
-        @if (accounts()) {
-          <money-amount plain [value]="totalBalance()" />
-        }
-      </dd>
+      <dd><money-amount plain [value]="totalBalance()" /></dd>
     </dl>
     @for (account of sorted(); track account.db_id) {
       <account-item
@@ -36,13 +32,7 @@ import { AccountItemComponent } from './account-item.component';
         (deleteAccount)="onDeleteAccount($event)"
       />
     } @empty {
-      @if (accounts()) {
-        <item-empty-message icon="account_balance" message="financial_accounts_empty" />
-      } @else {
-        @for (shape of [1, 2, 3]; track shape) {
-          <div class="card"></div>
-        }
-      }
+      <item-empty-message icon="account_balance" message="financial_accounts_empty" />
     }
   `,
   styles: `
@@ -71,10 +61,6 @@ import { AccountItemComponent } from './account-item.component';
       font-weight: 650;
       line-height: 36px;
     }
-    div {
-      block-size: 180px;
-      background: var(--chip);
-    }
     @media (max-width: 1023px) {
       :host {
         grid-template-columns: repeat(2, minmax(0, 1fr));
@@ -91,9 +77,9 @@ import { AccountItemComponent } from './account-item.component';
 })
 export class AccountListComponent {
   readonly totalBalance = input<number>();
-  /** Undefined while loading. */
   readonly accounts = input<readonly FinancialAccount[]>();
   readonly updateList = output();
+  readonly showLoading = output<boolean>();
 
   readonly #service = inject(FinancialAccountsService);
   readonly #navigation = inject(Navigation);
@@ -127,11 +113,14 @@ export class AccountListComponent {
   }
 
   async #write(request: Observable<unknown>, failure: string): Promise<void> {
+    this.showLoading.emit(true);
     try {
-      await this.#dialogs.during(firstValueFrom(request));
+      await firstValueFrom(request);
       this.updateList.emit();
     } catch (error) {
       this.#notices.error(refusalOf(error, failure), { duration: 5000 });
+    } finally {
+      this.showLoading.emit(false);
     }
   }
 }

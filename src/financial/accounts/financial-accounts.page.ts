@@ -1,12 +1,14 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { MEDIUM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { noticeComplaints } from '#widgets/forms/notice-complaints';
 import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import type { FinancialAccountList } from '../financial-account';
 import { FinancialAccountsService } from '../financial-accounts.service';
 import { FinancialRights } from '../financial-rights.service';
 import { refusalOf } from '../refusals';
@@ -20,16 +22,17 @@ import { AccountListComponent } from './account-list.component';
     <page-header [title]="'financial_accounts' | translate">
       <add-button [options]="additions()" (chosen)="createAccount()" />
     </page-header>
-    @if (accountsList.error(); as error) {
-      <reading-note [failure]="refusalOf(error, 'financial_accounts_not_read')" (again)="accountsList.reload()" />
-    } @else {
-      <account-list
-        [totalBalance]="accountsList.value()?.total_balance"
-        [accounts]="accountsList.value()?.accounts"
-        [attr.aria-busy]="accountsList.isLoading()"
-        (updateList)="accountsList.reload()"
-      />
+    @let list = accountsList();
+    @if (loader() || !list) {
+      <reading-note [failure]="loader() ? '' : failure()" (again)="reading.reload()" />
     }
+    <account-list
+      [class.hidden-list]="loader() || !list"
+      [totalBalance]="list?.total_balance"
+      [accounts]="list?.accounts"
+      (updateList)="reading.reload()"
+      (showLoading)="acting.set($event)"
+    />
   `,
   styles: `
     :host {
@@ -42,6 +45,9 @@ import { AccountListComponent } from './account-list.component';
     reading-note {
       flex: 1;
     }
+    .hidden-list {
+      display: none;
+    }
   `,
 })
 export class FinancialAccountsPage {
@@ -49,8 +55,17 @@ export class FinancialAccountsPage {
   readonly #navigation = inject(Navigation);
   readonly #rights = inject(FinancialRights);
 
-  protected readonly refusalOf = refusalOf;
-  protected readonly accountsList = rxResource({ stream: () => this.#service.getAccounts(true) });
+  protected readonly reading = rxResource({ stream: () => this.#service.getAccounts(true) });
+  protected readonly acting = signal(false);
+  protected readonly loader = computed(() => this.acting() || this.reading.isLoading());
+  /** Keeps the last list if it can't be read again. */
+  protected readonly accountsList = linkedSignal<FinancialAccountList | undefined, FinancialAccountList | undefined>({
+    source: () => (this.reading.hasValue() ? this.reading.value() : undefined),
+    computation: (list, before) => list ?? before?.value,
+  });
+  protected readonly failure = computed(() =>
+    this.reading.error() ? refusalOf(this.reading.error(), 'financial_accounts_not_read') : '',
+  );
   protected readonly additions = computed(() =>
     this.#rights.mayWrite('accounts_and_banks') ? [{ name: 'transaction_account', icon: 'add' }] : [],
   );
@@ -58,10 +73,14 @@ export class FinancialAccountsPage {
   constructor() {
     inject(Screen)
       .shownAgain.pipe(takeUntilDestroyed())
-      .subscribe(() => this.accountsList.reload());
+      .subscribe(() => this.reading.reload());
+    noticeComplaints(
+      () => ({ text: this.failure() === 'not_permitted' ? this.failure() : '', count: 0 }),
+      this.reading.isLoading,
+    );
   }
 
   protected async createAccount(): Promise<void> {
-    if (await this.#navigation.openModal('AccountFormPage', {}, MEDIUM_FORM)) this.accountsList.reload();
+    if (await this.#navigation.openModal('AccountFormPage', {}, MEDIUM_FORM)) this.reading.reload();
   }
 }
