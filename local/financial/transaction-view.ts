@@ -57,7 +57,6 @@ export function toConciliationItem(stored: StoredTransaction, account?: number):
     description: stored.description,
     value: signedValue(stored, account),
     due_date: stored.due_date,
-    ...(stored.paid && stored.paid_at && { paid_at: stored.paid_at }),
     contact_name: stored.contact?.name ?? '',
   };
 }

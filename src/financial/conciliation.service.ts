@@ -10,7 +10,6 @@ import type {
   ConciliationQuery,
   ConciliationTransaction,
   ConciliationTransactionItem,
-  ImportedStatement,
 } from './conciliation';
 import { keepLevel } from './keep-level';
 
@@ -46,10 +45,13 @@ export class ConciliationService {
   }
 
   /** Imports the account's statement from an OFX file. */
-  uploadFile(file: File, accountId: string): Observable<ImportedStatement> {
+  uploadFile(file: File, accountId: string): Observable<true> {
     const form = new FormData();
     form.append('uploadFile', file, file.name);
-    return this.#requests.new_postForm<ImportedStatement>(this.#account(accountId), form).pipe(orFalse());
+    return this.#requests.new_postForm(this.#account(accountId), form).pipe(
+      map(() => true as const),
+      orFalse(),
+    );
   }
 
   /** Removes the last imported file with its lines, links and balance. */

@@ -7,8 +7,6 @@ export interface ConciliationTransactionItem {
   /** Negative when money went out. */
   value: number;
   due_date: Day;
-  /** The day of payment, if it is known. */
-  paid_at?: Day;
   contact_name: string;
 }
 
@@ -54,8 +52,8 @@ export interface ConciliationList {
   /** The agency's balance before the month. */
   last_financial_balance: number;
   last_file_created_at: string | null;
-  /** The last imported file, if its import can be undone. */
-  last_file?: { id: string; lines: number; linked: number };
+  /** The last imported file, if its import can be undone. `unread` has the text of lines that couldn't be read. */
+  last_file?: { id: string; lines: number; linked: number; last_day?: Day; unread?: string[] };
   /** Changes whenever the server's data change. */
   refresh_key: string;
   /** True while the server reads from the bank and the lists are incomplete. */
@@ -71,12 +69,4 @@ export interface ConciliationQuery {
   get_financial_values?: boolean;
   month?: number;
   year?: number;
-}
-
-export interface ImportedStatement {
-  /** The number of new lines. */
-  count?: number;
-  last_day?: Day;
-  /** The text of lines that couldn't be read. */
-  unread?: string[];
 }

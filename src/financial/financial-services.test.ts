@@ -144,7 +144,7 @@ it.each<[request: string, ask: () => Observable<unknown>, result?: unknown, body
     seven,
     line,
   ],
-  ['POST /financial/account/2/conciliation', () => TestBed.inject(ConciliationService).uploadFile(file, '2')],
+  ['POST /financial/account/2/conciliation', () => TestBed.inject(ConciliationService).uploadFile(file, '2'), true],
   [
     'DELETE /financial/account/2/conciliation/transaction/7',
     () => TestBed.inject(ConciliationService).deleteConciliationTransaction('2', line),

@@ -150,6 +150,22 @@ it("proposes only transactions of the line's account", async () => {
   expect(await proposed(other)).toHaveLength(1);
 });
 
+it('proposes a transaction to the nearer of two equal lines only', async () => {
+  const id = newAccountId();
+  await upload(
+    id,
+    [
+      [first, -33.21, 'TARIFA'],
+      [third, -33.21, 'TARIFA'],
+    ],
+    433.58,
+  );
+  bookTransaction(server.services, database, { transaction_type: 'expense', value: 33.21, debit: id, due_date: first });
+  const proposed = async (day: string): Promise<unknown> =>
+    (await rafael.get(`/financial/transactions/conciliation-match?due_date=${day}&value=-33.21`)).body;
+  expect([await proposed(first), await proposed(third)]).toMatchObject([[{ value: -33.21 }], []]);
+});
+
 it('reconciles a transfer at both of its accounts', async () => {
   const [from, to] = [newAccountId(), newAccountId()];
   const { db_id } = bookTransaction(server.services, database, {

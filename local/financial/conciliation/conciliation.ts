@@ -95,7 +95,8 @@ export function registerConciliation(services: Services): void {
     const account = accountOf(call);
     const file = form.files.find(({ field }) => field === 'uploadFile') ?? refuse(400, 'File is required');
     const read = readOfx(file.content) ?? refuse(400, 'File is not an OFX statement');
-    return importFile(services, database, account, read);
+    importFile(services, database, account, read);
+    return {};
   });
   // Whoever may import a file may undo that.
   api.delete('/financial/account/:id/conciliation/file/:file', { ...AREA, needs: 'read_write' }, (call) => {
@@ -165,10 +166,19 @@ function lastFileOf(
   database: string,
   { account, files }: BankStatement,
 ): Pick<ConciliationList, 'last_file'> {
-  const file = files.at(-1)?.id;
-  if (file === undefined) return {};
+  const last = files.at(-1);
+  if (!last) return {};
+  const { id: file, to, unread = [] } = last;
   const count = (where = {}): number => statementLines(services).count(database, { account, file, ...where });
-  return { last_file: { id: String(file), lines: count(), linked: count({ linked: true }) } };
+  return {
+    last_file: {
+      id: String(file),
+      lines: count(),
+      linked: count({ linked: true }),
+      ...(to && { last_day: to }),
+      unread,
+    },
+  };
 }
 
 function toItem(

@@ -242,7 +242,7 @@ it.each<[string, File[], expected: [day: number, balance: number][], count: numb
     expect([order_, expected.map(([day]) => [day, balance(dayAt(day))])]).toEqual([order_, expected]);
     expect(linesOf(account)).toHaveLength(count);
     // The same files again bring nothing new.
-    for (const file of order) expect(bring(account, [file]).count).toBe(0);
+    for (const file of order) expect(bring(account, [file])).toBe(0);
     expect(expected.map(([day]) => [day, balance(dayAt(day))])).toEqual(expected);
   }
 });
@@ -257,7 +257,7 @@ it("keeps each payment's name if the bank numbers the lines of every file anew",
       [5, -100, 'PIX LUCAS SILVA', '2'],
     ],
   };
-  expect([bring(account, [later]).count, bring(account, [later]).count]).toEqual([1, 0]);
+  expect([bring(account, [later]), bring(account, [later])]).toEqual([1, 0]);
   const names = statementLines(services).all(AGENCY, { account: account.db_id });
   expect(names.map(({ description }) => description)).toEqual(['PIX LUCAS', 'PIX MARTA']);
 });

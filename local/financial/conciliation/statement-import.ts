@@ -1,6 +1,5 @@
 import type { Day } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
-import type { ImportedStatement } from '#financial/conciliation';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import type { StoredAccount } from '../account-records.ts';
@@ -22,13 +21,13 @@ import {
 
 type Needs = Pick<Services, 'db'>;
 
-/** Imports the account's statement from a file. Returns the number of new lines and the lines that couldn't be read. */
+/** Imports the account's statement from a file. Returns the number of new lines. */
 export function importFile(
   services: Needs,
   database: string,
   account: StoredAccount,
   statements: readonly OfxStatement[],
-): ImportedStatement {
+): number {
   const { lines, unread, balance, maybeCents } =
     ownStatement(account, statements) ?? refuse(400, 'File has no statement of this account');
   const { db_id } = account;
@@ -59,10 +58,10 @@ export function importFile(
   }
   const days = daysOf(lines);
   changeStatement(services, database, statementOf(services, database, db_id), {
-    files: [...files, { id: file, from: days[0] ?? '', previous }],
+    files: [...files, { id: file, from: days[0] ?? '', to: days.at(-1), unread, previous }],
     last_file_created_at: new Date().toISOString(),
   });
-  return { count: added.length, ...(days.length && { last_day: days.at(-1)! }), unread };
+  return added.length;
 }
 
 /** Whether a file with a balance of this day was exported before others that were imported already. */

@@ -100,19 +100,24 @@ export function candidatesFor(
     cents: Math.abs(cents),
     day: { from: addDays(day, -NEAR), to: addDays(day, NEAR) },
   });
-  const distance = ({ transaction }: { transaction: StoredTransaction }): number =>
-    Math.abs(daysBetween(day, (transaction.paid && transaction.paid_at) || transaction.due_date));
+  const distance = ({ paid, paid_at, due_date }: StoredTransaction, from = day): number =>
+    Math.abs(daysBetween(from, (paid && paid_at) || due_date));
   return [...accounts]
-    .flatMap((account) =>
-      near
+    .flatMap((account) => {
+      // An equal line on a day nearer to the transaction is more likely to stand for it.
+      const others = statementLines(services)
+        .all(database, { account, cents, open: true })
+        .filter(({ touched }) => !touched);
+      return near
         .filter(({ debit, credit }) => debit === account || credit === account)
         .filter(
           (transaction) =>
             Math.round(signedValue(transaction, account) * 100) === cents &&
-            !isConfirmedOn(services, database, transaction, account),
+            !isConfirmedOn(services, database, transaction, account) &&
+            !others.some((line) => distance(transaction, line.day) < distance(transaction)),
         )
-        .map((transaction) => ({ transaction, account })),
-    )
-    .sort((one, other) => distance(one) - distance(other))
+        .map((transaction) => ({ transaction, account }));
+    })
+    .sort((one, other) => distance(one.transaction) - distance(other.transaction))
     .slice(0, 10);
 }

@@ -40,8 +40,11 @@ interface KnownBalance extends ToldBalance {
 /** An imported file. */
 export interface StatementFile {
   id: number;
-  /** The first day of its lines. */
+  /** The first and last day of its lines. */
   from: Day;
+  to?: Day | undefined;
+  /** The text of lines that couldn't be read. */
+  unread?: string[];
   /** When the file before it was imported. */
   previous: string | null;
 }

@@ -11,12 +11,16 @@ import { agree } from './statement-rules';
   imports: [MoneyAmountComponent, TranslatePipe, ValueFormatPipe],
   template: `
     <div class="balance-day">
-      <span [title]="bankHint()">{{ bankLabel() }}</span>
-      <money-amount plain [value]="bank()" />
+      <span [title]="bankHint()" [class.getting-day-values]="busy()">{{ bankLabel() }}</span>
+      @if (busy()) {
+        <span class="spinner dots"></span>
+      } @else {
+        <money-amount plain [value]="bank()" />
+      }
     </div>
     @let verdict = (agrees() ? 'conciliation_agrees' : 'conciliation_differs') | translate;
     <i class="icon" role="img" [title]="verdict" [attr.aria-label]="verdict">{{
-      busy() ? 'more_horiz' : agrees() ? 'check_circle' : 'error_outline'
+      agrees() ? 'check_circle' : 'error_outline'
     }}</i>
     <div class="financial-balance-day" [class.getting-day-values]="busy()">
       <span>
@@ -27,7 +31,11 @@ import { agree } from './statement-rules';
           }}</strong>
         }
       </span>
-      <money-amount plain [value]="book()" />
+      @if (busy()) {
+        <span class="spinner dots"></span>
+      } @else {
+        <money-amount plain [value]="book()" />
+      }
     </div>
   `,
   styleUrl: './statement-columns.css',
@@ -71,6 +79,16 @@ import { agree } from './statement-rules';
     }
     .getting-day-values {
       opacity: 0.6;
+    }
+    .spinner {
+      inline-size: 18px;
+      block-size: 18px;
+      border-width: 2px;
+    }
+    @media (min-width: 720px) {
+      :host(.conciliation-footer) .financial-balance-day {
+        flex-direction: row-reverse;
+      }
     }
     @media (max-width: 719px) {
       :host(.columns) {

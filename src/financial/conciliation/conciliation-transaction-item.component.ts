@@ -1,14 +1,15 @@
-import { Component, input } from '@angular/core';
+import { DecimalPipe } from '@angular/common';
+import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { TextsService } from '#core/language/texts.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { ListTextComponent } from '#widgets/lists/list-text.component';
 import type { ConciliationTransactionItem } from '../conciliation';
-import { MoneyAmountComponent } from '../inputs/money-amount.component';
 
 /** The transactions linked to a line (`grouped`), or one candidate. */
 @Component({
   selector: 'conciliation-transaction-item',
-  imports: [ListTextComponent, LocalizedDatePipe, MoneyAmountComponent, TranslatePipe],
+  imports: [DecimalPipe, ListTextComponent, LocalizedDatePipe, TranslatePipe],
   template: `
     @for (item of conciliationTransactionList(); track item.transaction_id) {
       <div>
@@ -19,7 +20,7 @@ import { MoneyAmountComponent } from '../inputs/money-amount.component';
           [main]="name"
           [more]="(item.due_date | localizedDate: 'dd/MM/y') + (item.contact_name && ' · ' + item.contact_name)"
         />
-        <money-amount [value]="item.value" />
+        <span class="value" [class.negative]="item.value < 0">{{ item.value | number: '1.2-2' : locale() }}</span>
       </div>
     }
   `,
@@ -41,8 +42,13 @@ import { MoneyAmountComponent } from '../inputs/money-amount.component';
     div + div {
       border-block-start: 1px solid var(--card);
     }
-    money-amount {
+    .value {
+      font-variant-numeric: tabular-nums;
       font-weight: 600;
+      white-space: nowrap;
+    }
+    .negative {
+      color: var(--danger);
     }
   `,
   host: { class: 'card', '[class.grouped]': 'grouped()' },
@@ -50,4 +56,5 @@ import { MoneyAmountComponent } from '../inputs/money-amount.component';
 export class ConciliationTransactionItemComponent {
   readonly conciliationTransactionList = input.required<readonly ConciliationTransactionItem[]>();
   readonly grouped = input(false);
+  protected readonly locale = inject(TextsService).locale;
 }

@@ -1,13 +1,14 @@
-import { Component, computed, effect, inject, input, signal } from '@angular/core';
+import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
-import type { Day } from '#core/dates/day';
+import { type Day, firstOfMonth } from '#core/dates/day';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { noticeComplaints } from '#widgets/forms/notice-complaints';
 import { ListRowDirective } from '#widgets/lists/list-templates';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
@@ -55,9 +56,13 @@ export class ConciliationPage {
 
   protected readonly mayWrite = computed(() => this.#rights.mayWrite());
   protected readonly mayDelete = computed(() => this.#rights.mayDelete());
-  protected readonly failure = computed(() => refusalOf(this.month.lines.failed(), 'conciliation_get_error'));
+  protected readonly failure = computed(() =>
+    refusalOf(this.month.lines.failed() ?? this.month.lines.moreFailed(), 'conciliation_get_error'),
+  );
   protected readonly simulated = computed(() => this.month.lines.rows().some((line) => line.simulated));
   protected readonly countingSeconds = signal(0);
+  /** Whether the next reply is the first one after an upload. */
+  #uploaded = false;
 
   constructor() {
     const links = inject(StatementLinks);
@@ -68,6 +73,14 @@ export class ConciliationPage {
       const counter = setInterval(() => this.countingSeconds.update((seconds) => seconds + 1), 1000);
       onCleanup(() => clearInterval(counter));
     });
+    effect(() => {
+      const file = this.month.conciliations()?.last_file;
+      if (file && this.#uploaded) untracked(() => this.#tellImport(file));
+    });
+    noticeComplaints(
+      () => ({ text: this.month.lines.failed() || this.month.lines.moreFailed() ? this.failure() : '', count: 0 }),
+      this.month.lines.loading,
+    );
     // The opener must reload the account: links and transactions created here change it.
     this.screen.mayClose = async () => {
       await links.finish();
@@ -80,21 +93,25 @@ export class ConciliationPage {
     this.month.shown.set({ account: this.account(), month });
   }
 
-  /** Imports a statement and shows the month of its last line. */
   protected async upload(file: File | undefined): Promise<void> {
     if (!file) return;
     try {
-      const sending = firstValueFrom(this.#service.uploadFile(file, this.account().db_id!));
-      const { count, last_day, unread } = await this.#dialogs.during(sending);
-      this.#notices.show(count === 0 ? 'conciliation_nothing_new' : 'conciliation_imported');
-      this.showMonth(last_day ?? this.month.shown()!.month);
-      if (unread?.length) {
-        const params = { count: unread.length };
-        await this.#dialogs.alert('conciliation_unread', 'conciliation_unread_text', { list: unread, params });
-      }
+      await this.#dialogs.during(firstValueFrom(this.#service.uploadFile(file, this.account().db_id!)));
+      this.#notices.show('conciliation_imported');
+      this.#uploaded = true;
+      this.showMonth(this.month.shown()!.month);
     } catch {
       this.#notices.error('conciliation_upload_error', { duration: 5000 });
     }
+  }
+
+  /** Shows the month of the file's last line, and the lines that couldn't be read. */
+  #tellImport({ last_day, unread }: NonNullable<ConciliationList['last_file']>): void {
+    this.#uploaded = false;
+    if (last_day && firstOfMonth(last_day) !== firstOfMonth(this.month.shown()!.month)) this.showMonth(last_day);
+    if (!unread?.length) return;
+    const params = { count: unread.length };
+    void this.#dialogs.alert('conciliation_unread', 'conciliation_unread_text', { list: unread, params });
   }
 
   protected async undoImport({ id, lines, linked }: NonNullable<ConciliationList['last_file']>): Promise<void> {

@@ -1,11 +1,11 @@
 import { computed, DestroyRef, effect, inject, Injectable, signal, untracked } from '@angular/core';
-import { catchError, firstValueFrom, type Observable, of, type Subscription, tap } from 'rxjs';
+import { catchError, finalize, firstValueFrom, type Observable, of, type Subscription, tap } from 'rxjs';
 import { NoticeService } from '#core/notices/notice.service';
 import type { ConciliationTransaction, ConciliationTransactionItem } from '../conciliation';
 import { ConciliationService } from '../conciliation.service';
 import { FinancialRights } from '../financial-rights.service';
 import { StatementMonth } from './statement-month.service';
-import { hasNearerLine, isOpen, matchKey, mayLinkByItself } from './statement-rules';
+import { isOpen, matchKey, mayLinkByItself } from './statement-rules';
 
 type Line = ConciliationTransaction;
 type Candidates = readonly ConciliationTransactionItem[];
@@ -29,8 +29,8 @@ export class StatementLinks {
   readonly #taken = computed(
     () => new Set(this.#lines.rows().flatMap((line) => line.transactions.map((item) => item.transaction_id))),
   );
-  /** Lines and transactions that were linked or unlinked here. They are never linked automatically again. */
-  readonly #decided = { lines: new Set<string>(), transactions: new Set<string>() };
+  /** Lines that were linked or unlinked here. They are never linked automatically again. */
+  readonly #decided = new Set<string>();
   /** Saved lines whose month is read again because of changes by others, with the links that they should have. */
   readonly #unsure = new Map<string, Line>();
   #leaving = false;
@@ -74,7 +74,6 @@ export class StatementLinks {
   }
 
   removeConciliation(line: Line): void {
-    for (const { transaction_id } of line.transactions) this.#decided.transactions.add(transaction_id);
     this.#save(line, { ...line, transactions: [] });
   }
 
@@ -107,16 +106,16 @@ export class StatementLinks {
   /** Links one line at a time, because each link removes candidates of the others. */
   #linkNext(lines: readonly Line[]): void {
     for (const line of lines) {
-      if (!mayLinkByItself(line) || this.#decided.lines.has(line.id)) continue;
+      if (!mayLinkByItself(line) || this.#decided.has(line.id)) continue;
       const [candidate, ...others] = this.candidatesOf(line) ?? [];
-      if (!candidate || others.length || this.#decided.transactions.has(candidate.transaction_id)) continue;
-      if (!hasNearerLine(lines, line, candidate, this.#lines.ended())) return this.addConciliation(line, [candidate]);
+      if (candidate && !others.length) return this.addConciliation(line, [candidate]);
     }
   }
 
   #save(before: Line, after: Line): void {
     const month = this.#month;
     this.#change(before, after, (accountId) => {
+      month.conciliationsTransactionUpdating++;
       const state = {
         refresh_key: month.refreshKey,
         conciliation_transactions_updating: month.conciliationsTransactionUpdating,
@@ -128,6 +127,7 @@ export class StatementLinks {
           this.#unsure.set(after.id, after);
           month.reload();
         }),
+        finalize(() => month.conciliationsTransactionUpdating--),
       );
     });
   }
@@ -136,9 +136,8 @@ export class StatementLinks {
   #change(before: Line, after: Line, send: (accountId: string) => Observable<unknown>): void {
     const { id } = before;
     if (this.isSaving(before)) return;
-    this.#decided.lines.add(id);
+    this.#decided.add(id);
     this.#lines.replace(id, after);
-    this.#month.conciliationsTransactionUpdating++;
     const saved = firstValueFrom(send(this.#month.shown()!.account.db_id!))
       .then(
         // The month may have been read again before the server had saved the line.
@@ -149,7 +148,6 @@ export class StatementLinks {
         },
       )
       .then(() => {
-        this.#month.conciliationsTransactionUpdating--;
         this.#forget((key) => key === matchKey(before));
         this.#saving.update((saving) => new Map([...saving].filter(([other]) => other !== id)));
       });

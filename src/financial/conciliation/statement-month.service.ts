@@ -104,13 +104,13 @@ export class StatementMonth {
     this.#askBank = false;
     const query = { page: 1, getting_more_transactions: true };
     return this.#ask(shown, { ...query, reload }).pipe(
+      tap((list) => (this.refreshKey = list.refresh_key)),
       expand((list) =>
         list.getting_more_transactions ? timer(POLL).pipe(switchMap(() => this.#ask(shown, query))) : EMPTY,
       ),
       tap((list) => this.#setFetching(list.getting_more_transactions)),
       filter((list) => !list.getting_more_transactions),
       map((list) => {
-        this.refreshKey = list.refresh_key;
         this.#reply.set({ shown, list });
         return toPage(list);
       }),
@@ -128,6 +128,7 @@ export class StatementMonth {
         // Our own saves change the key too, so only reload without them.
         const quiet = !this.conciliationsTransactionUpdating && key === this.refreshKey;
         if (quiet && list.refresh_key && list.refresh_key !== key) queueMicrotask(() => this.reload());
+        this.#change(shown, (now) => ({ financial_values: [...now.financial_values, ...list.financial_values] }));
         return toPage(list);
       }),
     );
@@ -140,14 +141,23 @@ export class StatementMonth {
     return this.#ask(shown, { page: 1, get_financial_values: true }).pipe(
       tap((list) => {
         this.gettingDayValues.set(false);
-        if (shown !== this.shown()) return;
-        this.#reply.set({ shown, list });
+        this.#change(shown, ({ financial_values, conciliations }) => ({
+          financial_values: [...list.financial_values, ...financial_values.slice(list.financial_values.length)],
+          conciliations: [...list.conciliations, ...conciliations.slice(list.conciliations.length)],
+          last_financial_balance: list.last_financial_balance,
+        }));
         if (latest() !== before) this.#notices.show('balance_updated');
       }),
       catchError(() => {
         this.gettingDayValues.set(false);
         return EMPTY;
       }),
+    );
+  }
+
+  #change(shown: Shown, changes: (list: ConciliationList) => Partial<ConciliationList>): void {
+    this.#reply.update((reply) =>
+      reply?.shown === shown ? { shown, list: { ...reply.list, ...changes(reply.list) } } : reply,
     );
   }
 

@@ -1,4 +1,4 @@
-import { type Day, daysBetween } from '#core/dates/day';
+import type { Day } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import type { BankDayBalance, ConciliationTransaction, ConciliationTransactionItem } from '../conciliation';
 import type { FinancialTransaction } from '../financial-transaction';
@@ -14,21 +14,6 @@ export const matchKey = ({ paid_at, value }: ConciliationTransaction): string =>
 
 export const mayLinkByItself = (line: ConciliationTransaction): boolean =>
   isOpen(line) && !line.automatically_reconciled && !NEVER_BY_ITSELF.includes(line.description);
-
-/**
- * Whether an equal line lies nearer to the day of the transaction, and so is more likely to stand for it. `ended` is
- * false if earlier lines haven't been read yet.
- */
-export function hasNearerLine(
-  lines: readonly ConciliationTransaction[],
-  line: ConciliationTransaction,
-  { due_date, paid_at: day = due_date }: ConciliationTransactionItem,
-  ended: boolean,
-): boolean {
-  const distance = ({ paid_at }: ConciliationTransaction): number => Math.abs(daysBetween(paid_at, day));
-  if (!ended && day < line.paid_at && day <= lines.at(-1)!.paid_at) return true;
-  return lines.some((other) => isOpen(other) && other.value === line.value && distance(other) < distance(line));
-}
 
 /** Compares the balances without cents. */
 export const agree = (bank: number, book: number): boolean => Number(bank.toFixed(0)) === Number(book.toFixed(0));

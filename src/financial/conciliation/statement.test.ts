@@ -118,27 +118,13 @@ it('links no lines for users with read-only access', async () => {
   expect(linked()).toEqual(['']);
 });
 
-it('links a candidate to one of two equal lines, and never again after the user has unlinked it', async () => {
+it('links a candidate to one of two equal lines, and to the other after the user has unlinked it', async () => {
   await open({ pages: [[line('a', 10), line('b', 10)]], book: [item('t', 10)] });
   expect(linked()).toEqual(['t', '']);
   expect(links.candidatesOf(month.lines.rows()[1]!)).toEqual([]);
   links.removeConciliation(month.lines.rows()[0]!);
   await pass();
-  expect(linked()).toEqual(['', '']);
-  expect(links.candidatesOf(month.lines.rows()[0]!)).toHaveLength(1);
-});
-
-it.each<[string, Partial<ConciliationTransactionItem>, string[]]>([
-  ['due on the earlier day', { due_date: '2026-03-03' }, ['', 't']],
-  ['paid on the later day', { due_date: '2026-03-03', paid_at: '2026-03-05' }, ['t', '']],
-])('links the nearer of two equal lines to a transaction that was %s', async (_, more, expected) => {
-  const lines = [line('later', 10, { paid_at: '2026-03-05' }), line('earlier', 10)];
-  await open({ pages: [lines], book: [{ ...item('t', 10), ...more }] });
-  expect(linked()).toEqual(expected);
-  // The earlier line may be on a page that wasn't read yet.
-  TestBed.resetTestingModule();
-  await open({ pages: lines.map((one) => [one]), book: [{ ...item('t', 10), ...more }] });
-  expect(linked()).toEqual(expected.slice(0, 1));
+  expect(linked()).toEqual(['', 't']);
 });
 
 it('undoes a refused link with a notice, and does not retry', async () => {
