@@ -30,6 +30,8 @@ export function changesOfEntry(
 ): Partial<Omit<FinancialEntry, 'account_debit' | 'account_credit' | 'attachments' | 'custom_json'>> {
   const changes: Partial<FinancialEntry> = {};
   for (const field of TEXTS) if (sent[field] !== undefined) changes[field] = String(sent[field] ?? '');
+  // Without a category, the subcategory is the word for "none" in the user's language.
+  if (sent.category === '') changes.subcategory = '';
   if (sent.value !== undefined) {
     changes.value = Number(sent.value);
     if (!Number.isFinite(changes.value)) refuse(400, 'Value is invalid');

@@ -57,7 +57,7 @@ const NO_PROPERTY = { property_id: null, property_address: '', property_address_
       (cleared)="draft.change(noProperty)"
     />
   `,
-  host: { style: 'display: grid; grid-template-columns: minmax(0, 1fr); gap: 12px' },
+  host: { style: 'display: contents' },
 })
 export class EntryLinksComponent {
   readonly landlord = input.required<LandlordAccount>();

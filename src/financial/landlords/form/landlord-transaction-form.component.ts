@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import {
   Component,
   computed,
@@ -33,7 +34,6 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { hasUnchosenName, showFirstMistake } from '#widgets/forms/save-attempts';
-import { categoryNames } from '../../financial-category';
 import type { RepeatOptions } from '../../financial-transactions.service';
 import { LandlordTransactionAttachmentsComponent } from '../../inputs/attachments-box';
 import { TransactionContactInputComponent } from '../../inputs/transaction/transaction-contact-input.component';
@@ -69,6 +69,7 @@ const SIDES: Partial<Record<string, 'account_credit' | 'account_debit'>> = {
     FormSectionComponent,
     InputAutocompleteComponent,
     LandlordTransactionAttachmentsComponent,
+    NgTemplateOutlet,
     OnlendingPayeeComponent,
     OptionChipsComponent,
     PickFieldComponent,
@@ -123,7 +124,7 @@ export class LandlordTransactionFormComponent implements OnInit {
     if (kind !== 'income' && kind !== 'expense') return this.draft.isOnlending() ? 'onlending_balance' : kind;
     return `${this.draft.editing() ? 'edit' : 'new'}_${kind === 'income' ? 'credit' : 'debit'}`;
   });
-  protected readonly side = computed(() => SIDES[this.draft.stored().transaction_type]);
+  protected readonly sideOf = computed(() => SIDES[this.draft.stored().transaction_type]);
   /** The available amount when the form opened. */
   readonly #available = linkedSignal(() => this.available() ?? this.transaction_value());
   /** The part of it that the form suggests. */
@@ -163,7 +164,7 @@ export class LandlordTransactionFormComponent implements OnInit {
     this.draft.begin(given ?? { ...fresh, ...payee }, this.landLordAccount());
     if (given) return this.#getTransaction(given.landlord_transaction_id!);
     this.ready.set(true);
-    if (this.#isNewPayout()) this.#getDefaultCategory();
+    this.#getDefaultCategory(fresh.transaction_type);
   }
 
   protected setRepetition(name: unknown): void {
@@ -175,7 +176,7 @@ export class LandlordTransactionFormComponent implements OnInit {
 
   protected setDescription(description: string): void {
     this.draft.change({ description });
-    if (this.side()) this.#changeSubcategory(description);
+    if (this.sideOf()) this.#changeSubcategory(description);
   }
 
   protected async selectCategory(element: Element): Promise<void> {
@@ -186,8 +187,8 @@ export class LandlordTransactionFormComponent implements OnInit {
       style: 'transaction-categories-popover',
     });
     if (!line || Array.isArray(line)) return;
-    this.draft.change(categoryNames(line));
-    if (this.side()) this.#takeAsFee(isFeeCategory(line.subcategory));
+    this.draft.change({ category: line.name, subcategory: line.subcategory });
+    if (this.sideOf()) this.#takeAsFee(isFeeCategory(line.subcategory));
   }
 
   protected async save(): Promise<void> {
@@ -247,7 +248,7 @@ export class LandlordTransactionFormComponent implements OnInit {
     });
   }
 
-  #getDefaultCategory(): void {
+  #getDefaultCategory(kind: string): void {
     this.showCategoryLoading.set(true);
     this.#parameters
       .getParameters()
@@ -257,7 +258,13 @@ export class LandlordTransactionFormComponent implements OnInit {
         takeUntilDestroyed(this.#life),
       )
       .subscribe(({ rental }) => {
-        const line = rental?.categories?.['rent_onlending'];
+        const { rent_onlending, managed_expenses, managed_expenses_refund } = rental?.categories ?? {};
+        const none = { name: '', subcategory: this.#texts.getTranslation('transaction_destination_account_none') };
+        const line = {
+          onlending: rent_onlending,
+          expense: managed_expenses && none,
+          income: managed_expenses_refund && none,
+        }[kind];
         if (line) this.draft.preset({ category: line.name, subcategory: line.subcategory });
       });
   }
@@ -328,7 +335,7 @@ export class LandlordTransactionFormComponent implements OnInit {
 
   async #showItemManagedMessage(): Promise<void> {
     const financialTransactionId = this.draft.entry().financial_transaction_id!;
-    if (!(await this.#dialogs.confirm({ title: 'attention', message: 'transaction_is_managed_item' }))) return;
+    if (!(await this.#dialogs.confirm({ title: 'attention!', message: 'transaction_is_managed_item' }))) return;
     if (await this.#navigation.makeRoom())
       await this.#navigation.push('financial-transaction-page', { financialTransactionId });
   }

@@ -23,7 +23,7 @@ const PIX_KINDS: Record<string, string> = {
   random_key: 'key_random',
 };
 
-/** The account that a payout leaves, its payee, and the payee's account. */
+/** The account that a payout leaves, the payee's account, the fields in between, and the payee. */
 @Component({
   selector: 'onlending-payee',
   imports: [LandlordBankAccountComponent, LandlordPixComponent, LinksComponent, PickFieldComponent, TranslatePipe],
@@ -69,7 +69,8 @@ const PIX_KINDS: Record<string, string> = {
         />
       }
     }
-    <div id="beneficiaryField" class="wide" [inert]="draft.locked('beneficiaryField')">
+    <ng-content />
+    <div id="beneficiaryField" [inert]="draft.locked('beneficiaryField')">
       <links
         id="contactField"
         contactType="all"
@@ -82,8 +83,8 @@ const PIX_KINDS: Record<string, string> = {
       />
     </div>
   `,
-  styleUrls: ['../../inputs/field-pairs.css', './locked.css'],
-  host: { class: 'pairs' },
+  styleUrl: './locked.css',
+  host: { style: 'display: contents' },
 })
 export class OnlendingPayeeComponent {
   readonly landlord = input.required<LandlordAccount>();
