@@ -26,7 +26,8 @@ test("from a contact's finances a debit is booked, the balance paid out once, an
   const left = toCents(before - 120.55);
   expect(balanceOf(product, 'Helena Prado')).toBe(left);
 
-  await button(account, 'Repassar').dblclick();
+  await button(account.locator('landlord-account-details-header'), 'Ações').click();
+  await page.getByRole('menuitem', { name: 'Repassar' }).dblclick();
   // The lease's account is preset, and the user may choose another.
   await expect(form.getByLabel('Pix ou conta bancária')).toHaveValue(/CPF ou CNPJ: /);
   await form.getByLabel('Pix ou conta bancária').click();

@@ -31,7 +31,6 @@ test("on a phone an overdue rent is paid off once though answers are lost, and r
   await details(page).getByRole('button', { name: 'Marina' }).tap();
   const landlord = page.locator('landlord-account-details');
   await expect(addButton(landlord)).toBeInViewport();
-  await expect(button(landlord, 'Repassar')).toBeInViewport();
   await button(landlord, 'Voltar').tap();
   await expect(page.locator('invoices-page')).toBeVisible();
   await expect(row(page, 'Luiza Sampaio')).toHaveCount(0);

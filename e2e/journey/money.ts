@@ -36,7 +36,8 @@ export async function passRentOn(page: Page): Promise<void> {
   await page.locator('landlord-account-list-item', { hasText: 'Olga Ribeiro' }).click();
   const [account, form] = [page.locator('landlord-account-details'), page.locator('landlord-transaction-form')];
   await expect(account.locator('.sum')).toHaveText(/\s1\.500,00/);
-  await button(account, 'Repassar').click();
+  await button(account.locator('landlord-account-details-header'), 'Ações').click();
+  await page.getByRole('menuitem', { name: 'Repassar' }).click();
   await expect(form.getByLabel('Categoria')).toHaveValue(/Repasse ao proprietário/);
   await save(form);
   await expect(account.locator('.sum')).toHaveText(/\s0,00/);

@@ -80,6 +80,7 @@ it.each<[Given, string, string]>([
     'onlending_beneficiary_balance',
     'Zé: bank_transfer',
   ],
+  [{ transaction_type: 'invoice', lease }, 'invoice', 'lease 12'],
   [{ lease_item_index: 0, lease }, 'transaction', 'Pintura'],
   [{ lease_item_index: 2, lease }, 'lease 12 - lease_managed_item', 'Pintura'],
 ])('names %j', (given, title, more) => expect(entryTexts(entry(given), (key) => key)).toEqual({ title, more }));

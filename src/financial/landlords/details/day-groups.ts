@@ -22,7 +22,7 @@ export function groupTransaction(
   const merged = [...days];
   for (const day of page) {
     const at = merged.findIndex(({ date }) => date === day.date);
-    if (at >= 0) merged[at] = { ...day, transactions: [...merged[at]!.transactions, ...day.transactions] };
+    if (at >= 0) merged[at] = { ...merged[at]!, transactions: [...merged[at]!.transactions, ...day.transactions] };
     else if (status === 'predicted') merged.unshift(day);
     else merged.push(day);
   }

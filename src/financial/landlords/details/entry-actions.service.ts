@@ -144,7 +144,7 @@ export class EntryActions {
 
   async deleteTransaction({ landlord_account_id }: LandlordAccount, entry: LandlordTransaction): Promise<boolean> {
     const options = await this.#askToDelete(entry);
-    if (!options) return false;
+    if (!options) return true;
     try {
       await this.#dialogs.during(
         firstValueFrom(this.#service.delete(landlord_account_id, entry.landlord_transaction_id!, options)),
@@ -160,7 +160,7 @@ export class EntryActions {
   }
 
   async #askToDelete({ repeat_type, lease_item_index, invoice_id }: LandlordTransaction): Promise<DeleteOptions> {
-    const question = { title: 'attention', yes: 'delete', no: 'cancel', danger: true };
+    const question = { title: 'attention!', yes: 'delete', no: 'cancel', danger: true };
     if (repeat_type && repeat_type !== 'unique') {
       const choices = [
         { name: 'transaction_delete_this_only', value: false },
@@ -176,7 +176,8 @@ export class EntryActions {
   }
 
   async #alertToShowLease(code: string): Promise<void> {
-    if (await this.#dialogs.confirm({ title: 'attention', message: 'transaction_error_delete_item_managed_sub_title' }))
+    const question = { title: 'attention!', message: 'transaction_error_delete_item_managed_sub_title' };
+    if (await this.#dialogs.confirm({ ...question, style: 'transaction-confirm-repeat' }))
       void this.#navigation.push('leases-page', { code });
   }
 }

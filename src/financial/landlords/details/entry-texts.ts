@@ -20,7 +20,7 @@ export function entryTexts(entry: LandlordTransaction, say: Say): { title: strin
   switch (kind) {
     case 'invoice': {
       const guarantee = entry.guaranteed_rental && say(entry.invoice_is_paid ? 'rent_guaranteed' : 'rent_not_received');
-      return { title: address || say('invoice'), more: joined(' - ', lease, description, guarantee) };
+      return { title: address || say('invoice'), more: joined(' - ', lease || description, guarantee) };
     }
     case 'management_fee':
       return { title: address || say(kind), more: joined(' - ', lease, address || lease ? say(kind) : description) };
@@ -37,7 +37,7 @@ export function entryTexts(entry: LandlordTransaction, say: Say): { title: strin
     default: {
       if (entry.lease_item_index)
         return {
-          title: lease ? `${lease} - ${say('lease_managed_item')}` : say('transaction'),
+          title: lease ? `${lease} - ${say('lease_managed_item')}` : '',
           more: description || entry.lease_item_description,
         };
       const part =

@@ -47,9 +47,6 @@ import { MoneyAmountComponent } from '../../inputs/money-amount.component';
     <div class="balance" [class.waiting]="balance() === undefined">
       <p>{{ 'balance_available' | translate }}</p>
       <money-amount class="sum" [value]="balance()" />
-      @if (mayPay()) {
-        <button type="button" class="button" (click)="onlending.emit()">{{ 'to_onlending' | translate }}</button>
-      }
     </div>
   `,
   styles: `

@@ -13,7 +13,6 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { ScreenType, screenType } from '#core/environment/screen-type';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { TabBarComponent } from '#widgets/details/tab-bar.component';
@@ -98,9 +97,11 @@ export class LandlordAccountDetailsComponent {
   protected readonly headingOf = (row: LandlordEntryRow): string => `${row.status} ${row.date}`;
   protected readonly days = computed(() => new Map(this.rows()?.map((row) => [this.headingOf(row), row])));
   protected readonly hasLater = computed(() => this.selectedTab() !== 'overdue' && !!this.book.lists()?.predicted.next);
-  protected readonly earlier = computed(() =>
-    this.selectedTab() === 'predicted' ? '' : this.book.lists()?.[this.selectedTab()].next,
-  );
+  /** Whether the end of the list reads a further page. Predicted days are added above, so the end stays in view. */
+  protected readonly earlier = computed(() => {
+    const next = this.book.lists()?.[this.selectedTab()].next;
+    return this.selectedTab() === 'predicted' ? !!next : next;
+  });
 
   constructor() {
     effect(() => {
@@ -135,8 +136,9 @@ export class LandlordAccountDetailsComponent {
 
   protected async openFilter({ contact_id, contact_type }: LandlordAccount): Promise<void> {
     const params = { filterParams: this.filterParams(), contactId: contact_id, contactType: contact_type };
-    const style = screenType() === ScreenType.phone ? 'modal-tablet-full-screen' : 'lateral-menu-right';
-    const filter = await this.#navigation.openModal('LandlordTransactionFilterComponent', params, { style });
+    const filter = await this.#navigation.openModal('LandlordTransactionFilterComponent', params, {
+      style: 'lateral-menu-right show-backdrop',
+    });
     if (filter) this.filterParams.set(filter);
   }
 

@@ -10,7 +10,6 @@ import type {
 } from '../landlord-account';
 import { LandlordAccountsService } from '../landlord-accounts.service';
 import { LandlordTransactionsService } from '../landlord-transactions.service';
-import { refusalOf } from '../../refusals';
 import { groupTransaction } from './day-groups';
 
 interface Days {
@@ -45,14 +44,13 @@ export class LandlordBook {
   open(id: string, filter: LandlordTransactionFilter): void {
     if (id !== this.#id) this.account.set(undefined);
     [this.#id, this.#filter] = [id, filter];
-    this.lists.set(undefined);
     this.hasInvoiceOverdue.set(false);
     this.getAccountTransactions();
   }
 
-  /** Keeps the present lists on screen until the new ones have been read. */
   getAccountTransactions(): void {
     this.#reading?.unsubscribe();
+    this.lists.set(undefined);
     this.busy.set(true);
     this.failure.set('');
     const account = this.#accounts.get(this.#id);
@@ -65,9 +63,9 @@ export class LandlordBook {
         this.lists.set({ paid: first('paid'), predicted: first('predicted'), overdue: first('overdue') });
         this.busy.set(false);
       },
-      error: (error: unknown) => {
-        this.lists.set(undefined);
-        this.failure.set(refusalOf(error, NOT_READ));
+      error: () => {
+        this.#notices.error(NOT_READ);
+        this.failure.set(NOT_READ);
         this.busy.set(false);
       },
     });

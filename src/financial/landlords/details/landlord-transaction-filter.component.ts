@@ -19,6 +19,7 @@ import { type FilterRange, withEnd } from './filter-range';
   template: `
     <filter-panel [clearable]="true" (applied)="apply()" (cleared)="screen.close({})" (closed)="screen.close()">
       <div class="dates">
+        <i class="icon hide-on-tablet hide-on-mobile" aria-hidden="true">event</i>
         @for (end of ends; track end.field) {
           <day-field
             [label]="end.label"
@@ -54,9 +55,13 @@ import { type FilterRange, withEnd } from './filter-range';
       block-size: 100%;
     }
     .dates {
-      display: grid;
-      grid-template-columns: repeat(2, minmax(0, 1fr));
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
       gap: 12px;
+    }
+    day-field {
+      flex: 1 1 130px;
     }
   `,
 })
@@ -76,19 +81,15 @@ export class LandlordTransactionFilterComponent {
   /** The end that the user typed last. The other one is corrected when the user leaves the field. */
   #typed?: keyof FilterRange;
 
-  /** Only read to show the name of a property that was already in the filter. */
   protected readonly properties = rxResource({
-    params: () => (this.filterParams()?.property_id ? { id: this.contactId(), type: this.contactType() } : undefined),
+    params: () => ({ id: this.contactId(), type: this.contactType() }),
     stream: ({ params: owner }) => this.#properties.getPropertiesFromSearch({ owner }),
   });
   readonly #picked = signal('');
   protected readonly address = computed(() => {
     const { property_id } = this.draft();
     const known = this.properties.hasValue() ? this.properties.value().properties : [];
-    return (
-      property_id &&
-      (this.#picked() || fullAddress(known.find(({ db_id }) => String(db_id) === String(property_id)) ?? {}))
-    );
+    return property_id && (this.#picked() || known.find(({ db_id }) => String(db_id) === String(property_id))?.address);
   });
 
   protected setEnd(end: keyof FilterRange, day: Day | null): void {

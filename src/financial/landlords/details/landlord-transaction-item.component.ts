@@ -1,7 +1,8 @@
+import { DecimalPipe } from '@angular/common';
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { TextsService } from '#core/language/texts.service';
 import { TranslateUtils } from '#core/language/translate-utils';
-import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { ListTextComponent } from '#widgets/lists/list-text.component';
 import { MoneyAmountComponent } from '../../inputs/money-amount.component';
 import type { LandlordTransaction } from '../landlord-account';
@@ -11,8 +12,8 @@ const ICONS: Record<LandlordTransaction['transaction_type'], string> = {
   income: 'south_west',
   expense: 'north_east',
   invoice: 'receipt_long',
-  onlending: 'savings',
-  onlending_beneficiary: 'savings',
+  onlending: '',
+  onlending_beneficiary: '',
   management_fee: 'percent',
   first_management_fee: 'percent',
 };
@@ -20,12 +21,18 @@ const ICONS: Record<LandlordTransaction['transaction_type'], string> = {
 /** An entry in a landlord's account, with a menu of actions. */
 @Component({
   selector: 'landlord-transaction-item',
-  imports: [ListTextComponent, MoneyAmountComponent, TranslatePipe, ValueFormatPipe],
+  imports: [DecimalPipe, ListTextComponent, MoneyAmountComponent, TranslatePipe],
   template: `
     @let entry = transactionItem();
-    <i class="icon kind" aria-hidden="true" [class.refused]="entry.status">{{
-      entry.status ? 'error_outline' : icon()
-    }}</i>
+    <i class="icon kind" aria-hidden="true" [class.refused]="entry.status">
+      @if (entry.status) {
+        error_outline
+      } @else if (icon()) {
+        {{ icon() }}
+      } @else {
+        <img alt="" src="assets/icon/icon_savings.svg" />
+      }
+    </i>
     <div>
       <list-text [main]="texts().title" [more]="texts().more">
         @if (entry.nota_fiscal_key) {
@@ -34,7 +41,7 @@ const ICONS: Record<LandlordTransaction['transaction_type'], string> = {
       </list-text>
       @for (part of entry.parts; track $index) {
         <p [class.last-item]="$last">
-          • {{ part.description }} <span>{{ part.value | valueFormat: 'currency' }}</span>
+          • {{ part.description }} <span>{{ part.value | number: '1.2-2' : locale() }}</span>
         </p>
       }
     </div>
@@ -114,6 +121,7 @@ export class LandlordTransactionItemComponent {
   readonly menuOpened = output<Element>();
 
   readonly #texts = inject(TranslateUtils);
+  protected readonly locale = inject(TextsService).locale;
   protected readonly icon = computed(() => ICONS[this.transactionItem().transaction_type]);
   protected readonly texts = computed(() =>
     entryTexts(this.transactionItem(), (key) => this.#texts.getTranslation(key)),

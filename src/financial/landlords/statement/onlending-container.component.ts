@@ -8,11 +8,17 @@ import { MarkupViewerComponent } from '#widgets/editor/markup-viewer.component';
 @Component({
   selector: 'onlending-container',
   imports: [MarkupViewerComponent],
-  template: `<markup-viewer id="onlending-content-container" class="onlending-content-container" [html]="shown()" />`,
+  template: `<markup-viewer
+    id="onlending-content-container"
+    class="onlending-content-container"
+    [html]="shown()"
+    [prepare]="nameContent"
+  />`,
   host: { style: 'display: block' },
 })
 export class OnlendingContainerComponent {
   readonly onlendingBody = input<string>();
+  protected readonly nameContent = (content: HTMLElement): void => void (content.id = 'body-content');
   protected readonly shown = linkedSignal<string | undefined, string>({
     source: this.onlendingBody,
     computation: (body, before) => body || (before?.value ?? ''),
