@@ -31,9 +31,9 @@ export class FinancialCategoriesService {
 
   /** Moves all transactions of the line to the target line. */
   moveTransactions(category: FinancialCategory, target: string): Observable<true> {
-    const body = JSON.stringify({ ...category, move_transactions_to: target });
+    category.move_transactions_to = target;
     return this.#requests
-      .new_post(`${this.#line(category.db_id)}?action=move_transactions`, body)
+      .new_post(`${this.#line(category.db_id)}?action=move_transactions`, JSON.stringify(category))
       .pipe(map(() => true as const));
   }
 

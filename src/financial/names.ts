@@ -111,7 +111,7 @@ declare module '#core/navigation/names' {
       categoriesGroups: FinancialCategoryGroups;
     }>;
     /** A popover. Choosing an entry opens it. */
-    PopoverFinancesItemsComponent: Opens<{ items: readonly FinanceItem[] }>;
+    PopoverFinancesItemsComponent: Opens<{ items: readonly FinanceItem[]; locale?: string }>;
     'settings/financial-categories': Opens<{
       categoryType?: FinancialCategoryTypeEnum;
       pageOrigin?: string;

@@ -10,6 +10,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { noticeComplaints } from '#widgets/forms/notice-complaints';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { FinancialCategoriesService } from '../financial-categories.service';
@@ -49,6 +50,13 @@ export class FinancialCategoriesPage {
   protected readonly categories = computed(() =>
     Object.entries(this.#groups()).map(([name, lines]) => ({ name, lines: lines.filter((line) => line.subcategory) })),
   );
+
+  constructor() {
+    noticeComplaints(
+      () => ({ text: this.list.error() ? 'financial_category_error_get' : '', count: 0 }),
+      this.list.isLoading,
+    );
+  }
 
   protected showKind(kind: string): void {
     this.categoryCurrentTab.set(kind === 'revenue' ? kind : 'expense');

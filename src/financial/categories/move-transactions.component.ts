@@ -6,8 +6,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { FinancialCategoriesService } from '../financial-categories.service';
 import type { FinancialCategory, FinancialCategoryGroups } from '../financial-category';
-import { categoryChoices } from '../pickers/category-choices';
-import { SearchedChoicesComponent } from '../pickers/searched-choices.component';
+import { type SearchedChoice, SearchedChoicesComponent } from '../pickers/searched-choices.component';
 
 /** Moves all transactions of a subcategory to another one. */
 @Component({
@@ -68,8 +67,14 @@ export class MoveTransactionsComponent {
   protected readonly categorySelected = signal<FinancialCategory | undefined>(undefined);
   protected readonly showLoading = signal(false);
   protected readonly find = computed(() => {
-    const groups = this.categoriesGroups();
-    return (search: string) => categoryChoices(groups, search);
+    const groups = Object.entries(this.categoriesGroups());
+    return (search: string): SearchedChoice<FinancialCategory>[] =>
+      groups.flatMap(([text, lines]) => [
+        { text },
+        ...lines
+          .filter(({ subcategory: name }) => name && name.toLowerCase().includes(search.toLowerCase()))
+          .map((value) => ({ text: value.subcategory, value })),
+      ]);
   });
 
   protected async moveTransactions(): Promise<void> {
@@ -78,7 +83,6 @@ export class MoveTransactionsComponent {
     this.showLoading.set(true);
     try {
       await firstValueFrom(this.#service.moveTransactions(this.currentFinancialCategory(), target.db_id));
-      this.#notices.show('financial_moved', { params: { to: target.subcategory } });
       this.screen.close();
     } catch {
       this.#notices.error('financial_category_error_move_transactions');

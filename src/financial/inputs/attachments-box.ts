@@ -63,10 +63,14 @@ abstract class AttachmentsBox<T extends { attachments: EntryAttachment[] }> {
 
   protected async onShowMenu({ file, event }: { file: EntryAttachment; event: Event }): Promise<void> {
     const items = [
-      { name: 'view', icon: 'visibility', enabled: !!file.url },
+      { name: 'view', icon: 'visibility', enabled: true },
       { name: 'delete', icon: 'delete', enabled: !this.readOnly() },
     ];
-    const item = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event });
+    const item = await this.#navigation.openPopover(
+      PopoverMenuComponent,
+      { items },
+      { event, style: 'popover-toolbar property-details' },
+    );
     if (item?.name === 'view') this.openFile(file);
     if (item?.name === 'delete') await this.removeFile(file);
   }

@@ -71,6 +71,10 @@ export abstract class BeneficiaryBox<T extends PayableEntry> {
     });
   }
 
+  protected retry(): void {
+    if (this.failed()) this.getContact();
+  }
+
   protected change(changes: Partial<PayableEntry>): void {
     this.transaction.update((entry) => ({ ...entry, ...changes }));
   }

@@ -125,16 +125,17 @@ it('lets a save wait for uploads, keeps their order, and gives back a file that 
   expect([states(), await box.whenSettled()]).toEqual([['1 uploaded'], true]);
 });
 
-it('brings banks back when a letter of the search is deleted', async () => {
+it('brings banks back only when the search is emptied', async () => {
   const bankList = [{ code: '341', name: 'Itaú' }, { code: '077', name: 'Inter' }, { name: 'Caixa' }];
   TestBed.overrideTemplate(BankSelectComponent, '');
   const { componentInstance: picker } = await show(BankSelectComponent, { bankList });
-  const found = ['ITAU', 'i', '07'].map((text) =>
+  const found = ['i', 'ITAU', 'i', '', '07'].map((text) =>
     picker
       .find()(text)
       .map(({ value }) => value!.name),
   );
-  expect(found).toEqual([['Itaú'], ['Itaú', 'Inter', 'Caixa'], ['Inter']]);
+  const all = ['Itaú', 'Inter', 'Caixa'];
+  expect(found).toEqual([all, ['Itaú'], ['Itaú'], all, ['Inter']]);
 });
 
 it.each([

@@ -18,7 +18,10 @@ import { chooseBankAccount, toAccountChoice } from './counterpart';
     <pick-field
       [class.danger]="!!account?.name && !account?.db_id && !!transaction().status"
       [label]="'credit_account' | translate"
-      [value]="account?.name || ('transaction_destination_account_none' | translate)"
+      [value]="
+        account?.name || (account || editing() ? 'transaction_destination_account_none' : 'beneficiary_click_to_add')
+          | translate
+      "
       [helperText]="hint() && (hint() | translate)"
       [busy]="loading()"
       [disabled]="locked()"
@@ -50,7 +53,7 @@ export class LandlordBankAccountComponent<T extends PayableEntry> extends Benefi
 
   protected open(): void {
     const contact = this.contact();
-    if (!contact) this.getContact();
+    if (!contact) this.retry();
     else if (contact.bank_data.length) void this.#selectBankAccount(contact);
     else void this.#addBankAccount(contact);
   }

@@ -35,7 +35,7 @@ export class LandlordPixComponent<T extends PayableEntry> extends BeneficiaryBox
   });
   protected readonly hint = computed(() => {
     if (this.failed()) return 'beneficiary_not_read';
-    return this.text() || this.locked() || !this.contact() ? '' : 'beneficiary_click_to_add';
+    return this.text() ? '' : 'beneficiary_click_to_add';
   });
 
   protected forget(): void {
@@ -43,12 +43,15 @@ export class LandlordPixComponent<T extends PayableEntry> extends BeneficiaryBox
   }
 
   protected arrived({ pix }: Contact): void {
-    if (this.transaction().payment_method === 'Pix' && !this.editing()) this.#setKey(pix.find((key) => key.default));
+    if (this.transaction().payment_method !== 'Pix' || this.editing()) return;
+    const key = pix.find((one) => one.default);
+    if (key) this.#setKey(key);
+    else this.change({ pix_key: '', pix_key_type: '' });
   }
 
   protected async selectPix(): Promise<void> {
     const contact = this.contact();
-    if (!contact) return this.getContact();
+    if (!contact) return this.retry();
     const choice = await this.#navigation.openModal('PixKeySelectComponent', { contact }, SLIM);
     if (!choice) return;
     if (typeof choice === 'string') return this.change({ ...NO_PIX, qrcode: choice });
@@ -58,7 +61,7 @@ export class LandlordPixComponent<T extends PayableEntry> extends BeneficiaryBox
       this.contact.set({ ...contact, pix: [...contact.pix, choice] });
   }
 
-  #setKey(key: PixKey | undefined): void {
-    this.change({ ...NO_PIX, ...(key && { pix_key: key.pix_key, pix_key_type: key.pix_key_type }) });
+  #setKey({ pix_key, pix_key_type }: PixKey): void {
+    this.change({ ...NO_PIX, pix_key, pix_key_type });
   }
 }

@@ -26,9 +26,12 @@ function textMiddleCropping(text = ''): string {
       <i class="icon" aria-hidden="true">{{ fileIcon() }}</i>
       <span>
         <span class="name">{{ shortName() }}</span>
-        <small>{{ file.status === 'error' ? ('attachment_not_sent' | translate) : file.size || 'URL' }}</small>
+        <small>{{ file.size || 'URL' }}</small>
       </span>
     </button>
+    @if (file.status === 'error') {
+      <i class="icon" role="img" [title]="'attachment_not_sent' | translate">clear</i>
+    }
     @if (file.status === 'in_transfer') {
       <span class="spinner" role="status" [attr.aria-label]="'wait' | translate"></span>
     } @else {
@@ -68,7 +71,7 @@ function textMiddleCropping(text = ''): string {
     small {
       color: var(--ink-second);
     }
-    :host(.error) .info * {
+    :host(.error) .icon:not(button *) {
       color: var(--danger);
     }
     .spinner {
@@ -90,10 +93,7 @@ export class LeaseFileItemControlsComponent<T extends ShownFile> {
     return (file_type === 'link' && description) || name || '';
   });
   protected readonly shortName = computed(() => textMiddleCropping(this.name()));
-  protected readonly fileIcon = computed(() => {
-    const { status, file_type } = this.leaseFile();
-    return status === 'error' ? 'clear' : LeaseFileItemControlsComponent.getFileIcon(file_type);
-  });
+  protected readonly fileIcon = computed(() => LeaseFileItemControlsComponent.getFileIcon(this.leaseFile().file_type));
 
   static getFileIcon(fileType = ''): string {
     return ICONS[fileType] ?? 'insert_drive_file';

@@ -17,7 +17,7 @@ import { SearchedChoicesComponent } from './searched-choices.component';
       [label]="title() ?? 'bank' | translate"
       [find]="find()"
       [selected]="[bankSelected()]"
-      (chosen)="setBankSelected($event)"
+      (chosen)="bankSelected.set($event)"
     />
     <footer>
       <button type="button" class="button" (click)="screen.close()">{{ 'cancel' | translate }}</button>
@@ -44,17 +44,14 @@ export class BankSelectComponent {
       value,
       text: [value.code, this.#texts.translateKnown(value.name)].filter(Boolean).join(' - '),
     }));
+    let shown = rows;
+    // Searches within the rows on screen, until the search is emptied.
     return (search: string) => {
       const wanted = foldAccents(search.trim());
-      return rows.filter(({ text }) => foldAccents(text).includes(wanted));
+      shown = wanted ? shown.filter(({ text }) => foldAccents(text).includes(wanted)) : rows;
+      return shown;
     };
   });
-
-  /** Choosing the selected entry again, by double click or Enter, confirms it. */
-  protected setBankSelected(entry: BankChoice): void {
-    if (entry === this.bankSelected()) this.save();
-    else this.bankSelected.set(entry);
-  }
 
   protected save(): void {
     this.screen.close(this.bankSelected());

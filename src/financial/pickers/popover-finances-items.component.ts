@@ -1,15 +1,15 @@
+import { DecimalPipe } from '@angular/common';
 import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { ChoiceListComponent, type ChoiceState } from '#widgets/popovers/choice-list.component';
-import { MoneyAmountComponent } from '../inputs/money-amount.component';
 import type { FinanceItem } from '../names';
 
 /** The entries that make up a sum. Each opens its own screen. */
 @Component({
   selector: 'popover-finances-items',
-  imports: [ChoiceListComponent, MoneyAmountComponent, TranslatePipe, ValueFormatPipe],
+  imports: [ChoiceListComponent, DecimalPipe, TranslatePipe, ValueFormatPipe],
   template: `
     <h2>{{ 'financial_transactions' | translate }}</h2>
     <choice-list
@@ -19,12 +19,10 @@ import type { FinanceItem } from '../names';
       (chosen)="openDetails($event)"
     >
       <ng-template let-item>
-        <span class="entry">
-          <span class="day">{{ item.due_date || item.paid_at | valueFormat: 'date' }}</span>
-          <span class="description">{{ item.description }}</span>
-          <small>{{ item.contact }}</small>
-          <money-amount [value]="item.value" />
-        </span>
+        <span>{{ item.due_date || item.paid_at | valueFormat: 'date' }}</span>
+        <span class="text">{{ item.contact }}</span>
+        <span class="text">{{ item.description }}</span>
+        <span>{{ item.value | number: '.2-2' : locale() }}</span>
       </ng-template>
     </choice-list>
   `,
@@ -39,40 +37,22 @@ import type { FinanceItem } from '../names';
       margin: 12px 16px 4px;
       font-size: 14px;
     }
-    .entry {
-      display: grid;
-      flex: 1;
-      grid-template: 'day description amount' 20px 'day contact amount' 18px / auto minmax(0, 1fr) auto;
-      align-items: center;
-      column-gap: 12px;
-      min-inline-size: 0;
+    span {
       font-size: 14px;
+      font-variant-numeric: tabular-nums;
     }
-    .description,
-    small {
-      grid-area: description;
+    .text {
+      flex: 1;
       overflow: hidden;
       text-overflow: ellipsis;
       white-space: nowrap;
-    }
-    small {
-      grid-area: contact;
-    }
-    .day,
-    small {
-      color: var(--ink-second);
-      font-variant-numeric: tabular-nums;
-    }
-    .day {
-      grid-area: day;
-    }
-    money-amount {
-      grid-area: amount;
     }
   `,
 })
 export class PopoverFinancesItemsComponent {
   readonly items = input.required<readonly FinanceItem[]>();
+  /** The language that writes the amounts. */
+  readonly locale = input('pt-BR');
 
   readonly #navigation = inject(Navigation);
   protected readonly stateOf = (item: FinanceItem): ChoiceState => ({ name: item.description });

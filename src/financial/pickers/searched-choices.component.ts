@@ -28,7 +28,14 @@ export interface SearchedChoice<T> {
       (left)="search.set('')"
       (pressed)="onKey($event, list)"
     />
-    <choice-list #list [items]="rows()" [stateOf]="stateOf" [attr.aria-label]="label()" (chosen)="choose($event)">
+    <choice-list
+      #list
+      [items]="rows()"
+      [stateOf]="stateOf"
+      [lines]="true"
+      [attr.aria-label]="label()"
+      (chosen)="choose($event)"
+    >
       <ng-template let-row let-selected="selected">
         @if (row.value === undefined) {
           <span class="group">{{ row.text }}</span>

@@ -8,6 +8,7 @@ import type { ResultOf } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { noticeComplaints } from '#widgets/forms/notice-complaints';
 import { FinancialCategoriesService } from '../financial-categories.service';
 import {
   type FinancialCategory,
@@ -129,6 +130,13 @@ export class TransactionCategoriesComponent {
     const [list, kinds] = [this.#lines(), this.#kinds()];
     return (search: string) => (list ? this.#choices(list, kinds, search) : []);
   });
+
+  constructor() {
+    noticeComplaints(
+      () => ({ text: this.list.error() ? 'financial_category_error_get' : '', count: 0 }),
+      this.list.isLoading,
+    );
+  }
 
   #choices(
     list: FinancialCategoryList,

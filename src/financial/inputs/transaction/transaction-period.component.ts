@@ -136,14 +136,7 @@ export class TransactionPeriodComponent {
     const { start_at, end_at } = period;
     if (start_at === end_at) return this.#dates.format(start_at, 'd MMM y');
     if (monthsIn(period) === 1) return this.#dates.format(start_at, 'MMMM y');
-    // Show the year unless it is this one.
-    const year = this.#dates.today().slice(0, 4);
-    const last = start_at.startsWith(year) && end_at.startsWith(year) ? 'd MMM' : 'd MMM y';
-    const first = addMonths(start_at, 12) <= end_at ? 'd MMM y' : 'd MMM';
-    return [
-      this.#dates.format(start_at, first),
-      this.#texts.getTranslation('à'),
-      this.#dates.format(end_at, last),
-    ].join(' ');
+    const [first, last] = [start_at, end_at].map((day) => this.#dates.format(day, 'd MMM'));
+    return `${first} ${this.#texts.getTranslation('à')} ${last}`;
   }
 }

@@ -20,7 +20,12 @@ export async function confirmRepeatTransactionOnUpdate(
     { name: 'transaction_update_this_only', value: false },
     { name: 'transaction_update_this_and_next', value: true },
   ];
-  const all = await dialogs.choose({ title: 'attention', message, yes: 'transaction_btn_update' }, choices, false);
+  const style = 'transaction-confirm-repeat';
+  const all = await dialogs.choose(
+    { title: 'attention!', message, yes: 'transaction_btn_update', style },
+    choices,
+    false,
+  );
   return all === undefined ? undefined : { update_all: all ? 'true' : null };
 }
 

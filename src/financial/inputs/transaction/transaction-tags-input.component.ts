@@ -8,8 +8,6 @@ import { SuggestionRowComponent } from '#widgets/fields/suggestions/suggestion-r
 import { TextFieldBase } from '#widgets/fields/text-field-base';
 import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
 
-const MOST_SUGGESTIONS = 50;
-
 /** Edits tags, with the agency's tags as suggestions. The field's own value is the typed text. */
 @Component({
   selector: 'transaction-tags-input',
@@ -34,9 +32,9 @@ const MOST_SUGGESTIONS = 50;
         (keydown)="onKey($event)"
       />
     </field-frame>
-    @if (open()) {
+    @if (open() && (!found().length || tagsList().length)) {
       <suggestion-list [field]="native" [listId]="id() + '-tags'" [label]="label()" [low]="true">
-        @if (!tagsList().length) {
+        @if (!found().length) {
           <p note>{{ 'none_result' | translate }}</p>
         }
         @for (tag of tagsList(); track tag) {
@@ -46,7 +44,7 @@ const MOST_SUGGESTIONS = 50;
         }
       </suggestion-list>
     }
-    <chosen-chips [names]="own()" (removed)="removeTag($event)" />
+    <chosen-chips [names]="own()" (removed)="removeTag($event)" (click)="native.focus()" />
   `,
   styles: `
     p {
@@ -68,11 +66,11 @@ export class TransactionTagsInputComponent<T extends { tags?: readonly string[] 
 
   protected readonly open = signal(false);
   protected readonly own = computed(() => this.transaction().tags ?? []);
-  protected readonly tagsList = computed(() => {
+  protected readonly found = computed(() => {
     const wanted = foldAccents(this.value().trim());
-    const found = (this.tags() ?? []).filter((tag) => foldAccents(tag).includes(wanted));
-    return excludeItems(found, this.own()).slice(0, MOST_SUGGESTIONS);
+    return (this.tags() ?? []).filter((tag) => foldAccents(tag).includes(wanted));
   });
+  protected readonly tagsList = computed(() => excludeItems(this.found(), this.own()));
   /** The index of the suggestion selected with the arrow keys. */
   protected readonly active = linkedSignal({ source: this.tagsList, computation: () => -1 });
 

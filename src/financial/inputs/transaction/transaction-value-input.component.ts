@@ -151,7 +151,7 @@ export class TransactionValueInputComponent<T extends Valued> {
   constructor() {
     afterNextRender(() => {
       if (typeof this.transaction().value !== 'number') this.type('');
-      if (!this.#value()) this.native().nativeElement.focus({ preventScroll: true });
+      this.native().nativeElement.focus({ preventScroll: true });
     });
   }
 
