@@ -20,9 +20,11 @@ import type { FinanceItem } from '../names';
     >
       <ng-template let-item>
         <span>{{ item.due_date || item.paid_at | valueFormat: 'date' }}</span>
-        <span class="text">{{ item.contact }}</span>
-        <span class="text">{{ item.description }}</span>
-        <span>{{ item.value | number: '.2-2' : locale() }}</span>
+        <span class="texts">
+          <span>{{ item.contact }}</span>
+          <span>{{ item.description }}</span>
+        </span>
+        <span class="amount">{{ item.value | number: '.2-2' : locale() }}</span>
       </ng-template>
     </choice-list>
   `,
@@ -41,11 +43,27 @@ import type { FinanceItem } from '../names';
       font-size: 14px;
       font-variant-numeric: tabular-nums;
     }
-    .text {
+    .texts {
+      display: grid;
       flex: 1;
+      grid-template-columns: 2fr 3fr;
+      gap: 0 12px;
+      min-inline-size: 0;
+    }
+    .texts span {
       overflow: hidden;
       text-overflow: ellipsis;
       white-space: nowrap;
+    }
+    .amount {
+      min-inline-size: 76px;
+      text-align: end;
+    }
+    @media (max-width: 719px) {
+      .texts {
+        grid-template-columns: minmax(0, 1fr);
+        line-height: 18px;
+      }
     }
   `,
 })

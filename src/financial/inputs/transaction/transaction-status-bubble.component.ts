@@ -7,7 +7,7 @@ import { isOverdue, statusOf } from '../../transaction-status';
 @Component({
   selector: 'transaction-status-bubble',
   imports: [TranslatePipe],
-  template: `{{ status() | translate }}`,
+  template: `<span [title]="status() | translate">{{ status() | translate }}</span>`,
   styleUrl: '../../../widgets/display/status-pill.css',
   host: { '[class.paid]': 'transaction().paid', '[class.overdue]': 'overdue()' },
 })
