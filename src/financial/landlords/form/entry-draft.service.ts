@@ -33,20 +33,24 @@ export class EntryDraft {
   readonly #locks = computed(() => (this.editing() ? checkFieldsToDisable(this.stored()) : []));
 
   /**
-   * Opens an entry. The form shows amounts without their sign, and leaves the beneficiary empty if it is the landlord.
+   * Opens an entry. The form shows amounts without their sign, and leaves the beneficiary empty if it is the landlord. A
+   * payout that was stored without the payee's account counts as one for which "none" was chosen.
    */
   begin(
     given: Partial<LandlordTransaction> & Pick<LandlordTransaction, 'transaction_type'>,
     { contact_id }: LandlordAccount,
   ): void {
     const entry = fillLandlordTransaction(given);
-    const own = this.#kinds.isOnlending(entry) && String(entry.contact?.db_id) === String(contact_id);
+    const payout = this.#kinds.isOnlending(entry);
+    const own = payout && String(entry.contact?.db_id) === String(contact_id);
+    const withoutAccount = payout && !!entry.landlord_transaction_id && this.bankAccountType() !== 'digital_account';
     this.stored.set({
       ...entry,
       value: Math.abs(entry.value),
       onlending_total_value: entry.onlending_total_value && Math.abs(entry.onlending_total_value),
       paid_at: entry.paid_at ?? this.#today,
       contact: own ? null : entry.contact,
+      account_credit: entry.account_credit ?? (withoutAccount ? { name: '' } : null),
     });
     this.entry.set(this.stored());
   }
