@@ -180,7 +180,7 @@ test('a file that did not arrive is sent again; a colleague only reads the docum
   await form(page).getByLabel('Nome do documento').fill('Laudo do telhado');
   await page.route('**/files/users/**', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
   await form(page).locator('input[type=file]').setInputFiles(paper('telhado.pdf'));
-  await expect(form(page)).toContainText('Não foi enviado');
+  await expect(form(page).getByRole('img', { name: 'Não foi enviado' })).toBeVisible();
   await conclude(page);
   await expect(complaint(page)).toContainText('Tente de novo pelo menu');
   await button(form(page), 'Ações: telhado.pdf').click();

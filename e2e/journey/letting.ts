@@ -51,7 +51,10 @@ export async function writeAgreement(page: Page): Promise<void> {
 export async function sendToSignature(page: Page): Promise<void> {
   const form = documents.form(page);
   await form.locator('#next-btn').click();
-  for (const name of ['Tina Moura', 'Olga Ribeiro']) await button(form, `Adicionar ${name}`).click();
+  for (const name of ['Tina Moura', 'Olga Ribeiro']) {
+    await button(form, /^(Adicionar pessoa|Signatários: Adicionar)/).click();
+    await lease.pickContact(page, name);
+  }
   await expect(documents.signers(page)).toHaveCount(2);
   await documents.conclude(page);
   await switchOnSignatures(page);

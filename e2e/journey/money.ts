@@ -20,7 +20,7 @@ export async function generateInvoice(page: Page): Promise<void> {
   await button(page.getByRole('alertdialog'), 'Sim').click();
   await lease.getByRole('tab', { name: 'Faturas' }).click();
   await lease.getByRole('row', { name: /Pendente.*3\.000,00/ }).click();
-  await expect(details(page)).toContainText(/Olga Ribeiro.*1\.500,00/s);
+  await expect(details(page)).toContainText(/Olga Ribeiro.*2\.700,00/s);
 }
 
 export async function payInvoice(page: Page): Promise<void> {
@@ -35,7 +35,7 @@ export async function passRentOn(page: Page): Promise<void> {
   await fromMenu(page, 'Contas de proprietários');
   await page.locator('landlord-account-list-item', { hasText: 'Olga Ribeiro' }).click();
   const [account, form] = [page.locator('landlord-account-details'), page.locator('landlord-transaction-form')];
-  await expect(account.locator('.sum')).toHaveText(/\s1\.500,00/);
+  await expect(account.locator('.sum')).toHaveText(/\s2\.700,00/);
   await button(account.locator('landlord-account-details-header'), 'Ações').click();
   await page.getByRole('menuitem', { name: 'Repassar' }).click();
   await expect(form.getByLabel('Categoria')).toHaveValue(/Repasse ao proprietário/);
@@ -58,13 +58,13 @@ export async function reconcile(page: Page): Promise<void> {
   const [received, passedOn] = [await dayBooked(page, 'Tina Moura'), await dayBooked(page, 'Olga Ribeiro')];
   const lines = [
     { day: received, value: 3000, description: 'BOLETO TINA' },
-    { day: passedOn, value: -1500, description: 'PIX OLGA' },
+    { day: passedOn, value: -2700, description: 'PIX OLGA' },
   ];
-  const buffer = writeOfx(lines, { day: passedOn, value: 1500 });
+  const buffer = writeOfx(lines, { day: passedOn, value: 300 });
 
   await fromMenu(page, 'Contas e bancos');
   const account = page.getByRole('group', { name: 'Conta principal' });
-  await expect(account).toContainText(/\s1\.500,00/);
+  await expect(account).toContainText(/\s300,00/);
   await button(account, 'Conciliação').click();
   await expect(page.getByText('Selecione um arquivo OFX')).toBeVisible();
   await page.locator('#inputFile').setInputFiles({ name: 'extrato.ofx', mimeType: 'application/x-ofx', buffer });
@@ -98,6 +98,6 @@ export async function findFiguresInReport(page: Page): Promise<void> {
   await button(wizard, 'Próximo').click();
   await save(wizard);
   await expect(reportRows(page).filter({ hasText: 'Tina Moura' })).toHaveText(/Aluguel recebido.*3\.000,00/);
-  await expect(reportRows(page).filter({ hasText: 'Olga Ribeiro' })).toHaveText(/Repasse ao prop.*-1\.500,00/);
-  await expect(page.locator('report-finances-table .line.foot')).toContainText('1.500,00');
+  await expect(reportRows(page).filter({ hasText: 'Olga Ribeiro' })).toHaveText(/Repasse ao prop.*-2\.700,00/);
+  await expect(page.locator('report-finances-table .line.foot')).toContainText('300,00');
 }
