@@ -126,7 +126,7 @@ export function timesOf({ initial_date, final_date }: SentItem, before?: StoredT
 export function recurringOf({ recurring }: SentItem): Recurring | undefined {
   const freq = frequencies.find((one) => one === recurring?.freq);
   if (!freq) return undefined;
-  const { interval, until, count, by_day, zone } = recurring as Recurring;
+  const { interval, until, count, by_day } = recurring as Recurring;
   const whole = (value: unknown): number => Math.min(Math.max(Math.trunc(Number(value)) || 1, 1), 999);
   const day = until?.slice(0, 10);
   return {
@@ -135,16 +135,7 @@ export function recurringOf({ recurring }: SentItem): Recurring | undefined {
     until: isDay(day) ? day : '',
     ...(count && { count: whole(count) }),
     by_day: Array.isArray(by_day) ? by_day.map(String) : [],
-    ...(isZone(zone) && { zone }),
   };
-}
-
-function isZone(zone: unknown): zone is string {
-  try {
-    return typeof zone === 'string' && !!new Intl.DateTimeFormat('en', { timeZone: zone });
-  } catch {
-    return false;
-  }
 }
 
 function contactOf(services: Services, database: string, parent: CalendarItem['parent']): number | null {

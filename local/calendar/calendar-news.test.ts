@@ -62,7 +62,7 @@ const asGuest = (contact_id: number): object => ({ contact_id: String(contact_id
 const property = (index: number): object => ({ db_id: String(homes[index]!.db_id), code: '', address: '' });
 
 /** Ana plans a visit for Sofia on March 2. */
-async function plan(item: object = {}): Promise<number> {
+async function plan(item: object = {}, item_type = 3): Promise<number> {
   const calendar_item = {
     title: 'Visita',
     initial_date: at(2),
@@ -75,7 +75,7 @@ async function plan(item: object = {}): Promise<number> {
     user: { uid: READERS.sofia },
     ...item,
   };
-  return (await post<CalendarItem>('/calendar-items', { calendar_item, item_type: 3 })).body.db_id as number;
+  return (await post<CalendarItem>('/calendar-items', { calendar_item, item_type })).body.db_id as number;
 }
 const change =
   (item: object, resend = false) =>
@@ -158,6 +158,14 @@ it.each<[state: string, act: string, Step[], Step, string[]]>([
   const id = await plan();
   for (const step of steps) await step(id);
   expect(await newsOf(() => act(id))).toEqual(expected);
+});
+
+it('tells contacts of a task only if the user wants it', async () => {
+  setClock(at(1));
+  const plans: number[] = [];
+  expect(await newsOf(async () => plans.push(await plan({}, 2)))).toEqual(['sofia: task']);
+  expect(await newsOf(() => change(later)(plans[0]!))).toEqual(['sofia: moved']);
+  expect((await newsOf(() => change({ description: 'y' }, true)(plans[0]!))).length).toBe(2);
 });
 
 it('invites only to what is still to come, and tells nobody what they have done themselves', async () => {

@@ -63,9 +63,9 @@ export const knownOf = (
 export interface Act {
   /** The uid of the user who acts, and therefore knows of it. */
   by: string;
-  /** Whether contacts are told of plans and moves. They are always told if they needn't come. */
+  /** Whether contacts are told of the plans and moves of visits. They are always told if they needn't come. */
   invites: boolean;
-  /** Tells the contacts again if they know everything already. */
+  /** Tells the contacts of any item, also if they know everything already. */
   again?: boolean;
   /** Whether the items were deleted. */
   deleted?: boolean;
@@ -110,7 +110,10 @@ export function announce(
       } else if (!now) {
         if (letter) write(was!, letter);
       } else {
-        const isTold = invites && now.by.length > 0 && Date.parse(now.all_day ? now.end : now.start) >= Date.now();
+        const isTold =
+          (again || (invites && item.kind === 'visit')) &&
+          now.by.length > 0 &&
+          Date.parse(now.all_day ? now.end : now.start) >= Date.now();
         const last = isTold ? now : was;
         if (last) told.push(last);
         if (isTold && letter) write(now, letter);

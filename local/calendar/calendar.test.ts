@@ -233,17 +233,6 @@ it('changes or deletes a series within the requested scope', async () => {
   expect(items()).toEqual([on(0, '12 Plantão x'), on(2, '18 Tarde')]);
 });
 
-it('keeps the local time of a series in summer time, also when its author has chosen no time zone', async () => {
-  const zone = 'America/New_York';
-  const times = {
-    initial_date: `${next}-10-15T13:30:00.000Z`,
-    final_date: `${next}-10-15T14:30:00.000Z`,
-    timezone: -4,
-  };
-  const id = await make({ ...times, recurring: { freq: 'monthly', until: '', count: 2, by_day: [], zone } });
-  expect(await read(id + 1)).toMatchObject({ initial_date: `${next}-11-15T14:30:00.000Z`, timezone: -5 });
-});
-
 it('changes only the edited fields of a series, and keeps what a single item has of its own', async () => {
   const first = await make({ title: 'Ronda', recurring: { freq: 'weekly', until: '', count: 3, by_day: [] } });
   await ana.post(`/calendar-item/${first + 1}`, { calendar_item: { description: 'Levar as chaves' } });

@@ -48,7 +48,7 @@ export function startSeries(
   times: StoredTimes,
   by: string,
 ): StoredItem | undefined {
-  const zone = recurring.zone ?? zoneOfItem(services, { ...content, ...times, created_by: by });
+  const zone = zoneOfItem(services, { ...content, ...times, created_by: by });
   const [start, end] = [clockAt(new Date(times.initial_date), zone), clockAt(new Date(times.final_date), zone)];
   const series = calendarSeries(services).insert(database, {
     recurring,

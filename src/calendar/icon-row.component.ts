@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** A row of an item's form or details: an icon or picture marked `start`, its text, and buttons marked `end`. */
+/** A row of an item's form or details: an icon, picture or button marked `start`, its text, and buttons marked `end`. */
 @Component({
   selector: 'icon-row',
   template: `
@@ -30,6 +30,9 @@ import { Component, input } from '@angular/core';
       min-inline-size: 28px;
       margin-inline-end: 8px;
       color: var(--ink-quiet);
+    }
+    .start ::ng-deep .icon-button {
+      margin-inline: calc((28px - var(--button)) / 2);
     }
     .says {
       flex: 1;

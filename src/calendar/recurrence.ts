@@ -17,8 +17,6 @@ export interface Recurring {
   count?: number;
   /** The weekdays of a weekly series. Of a monthly one "2tu" is the second Tuesday, "0fr" the last Friday. */
   by_day: string[];
-  /** The series keeps its local time in this time zone, also in summer time. */
-  zone?: string;
 }
 
 /** An option in the item's form. `toRecurring` turns it into what is sent. */
@@ -39,10 +37,13 @@ export interface RecurrenceConfig {
 }
 
 /** The option as it is sent: an empty object when the item doesn't repeat. */
-export function toRecurring(
-  { freq, interval, until, count, by_day }: RecurrenceConfig,
-  zone?: string,
-): Recurring | Record<string, never> {
+export function toRecurring({
+  freq,
+  interval,
+  until,
+  count,
+  by_day,
+}: RecurrenceConfig): Recurring | Record<string, never> {
   if (!freq) return {};
   return {
     freq,
@@ -50,6 +51,5 @@ export function toRecurring(
     until: until?.slice(0, 10) ?? '',
     ...(count !== undefined && { count }),
     by_day,
-    ...(zone && { zone }),
   };
 }

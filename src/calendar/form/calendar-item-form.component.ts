@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { form, FormField, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -11,11 +11,11 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import { IntegrationsService } from '#integrations/integrations.service';
 import { InputCheckboxComponent } from '#widgets/fields/input-checkbox.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
-import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { FormSaving } from '#widgets/forms/form-saving';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { isMeeting, kindsOffered } from '../appointment-kinds';
 import type { CalendarItemKind } from '../calendar-enums';
 import type { CalendarItem } from '../calendar-item';
@@ -26,15 +26,13 @@ import type { ItemFormParams as Params } from '../names';
 import { type RecurrenceConfig, toRecurring } from '../recurrence';
 import { NO_REPEAT, type Translate } from '../series/recurrence-choices';
 import { ItemDescriptionComponent } from './item-description.component';
-import { asResponsible, defaultChannels, defaultTitle, type Draft, startDraft, toSent } from './item-draft';
+import { asResponsible, CHANNELS, defaultChannels, defaultTitle, type Draft, startDraft, toSent } from './item-draft';
 import { type Given, ItemLinksComponent } from './item-links.component';
 import { ItemPlaceComponent } from './item-place.component';
 import { ItemPropertiesComponent } from './item-properties.component';
 import { ItemRequests } from './item-requests.service';
 import { withHours } from './item-times';
 import { ItemTimesComponent } from './item-times.component';
-
-const CHANNELS = ['email', 'whatsapp'];
 
 /** Plans a call, task, visit or WhatsApp conversation, logs one that has happened, or edits one. */
 @Component({
@@ -51,7 +49,7 @@ const CHANNELS = ['email', 'whatsapp'];
     ItemPropertiesComponent,
     IconRowComponent,
     ItemTimesComponent,
-    RadioGroupComponent,
+    SelectFieldComponent,
     TranslatePipe,
   ],
   templateUrl: './calendar-item-form.component.html',
@@ -121,7 +119,7 @@ export class CalendarItemFormComponent {
     Contract: !!this.contract(),
   }));
 
-  protected readonly channelOptions = CHANNELS;
+  protected readonly channelOptions = Object.entries(CHANNELS).map(([code, name]) => ({ code, name }));
   readonly #whatsapp = toSignal(
     inject(IntegrationsService)
       .getIntegrations('whatsapp')
@@ -137,22 +135,17 @@ export class CalendarItemFormComponent {
     );
     return !!(active && visit_notification_checked && allowed);
   });
-  /** Whether default channels are checked. False for a contact that comes from a deal, lease or contract. */
-  protected readonly presetsChannels = signal(!!this.#before.parent);
-  /** The user's choice, which wins over the defaults until the kind changes. */
-  readonly #chosenChannels = linkedSignal({
-    source: this.kind,
-    computation: (): string[] | undefined => (this.edit() ? this.#before.notification_by : undefined),
-  });
-  protected readonly channels = computed(() => {
-    if (!this.draft().parent) return [];
-    return (
-      this.#chosenChannels() ?? (this.presetsChannels() ? defaultChannels(this.kind(), this.whatsappAllowed()) : [])
-    );
-  });
+  /** What presets the channels: a contact that the user has picked or that the opener passed, or a change of the kind. */
+  readonly #preset = signal<'contact' | 'kind' | undefined>(this.#before.parent ? 'contact' : undefined);
+  /** The user's choice, which wins over the preset. */
+  readonly #chosenChannels = signal(this.#before.db_id === null ? undefined : this.#before.notification_by);
+  protected readonly channels = computed(
+    () =>
+      this.#chosenChannels() ??
+      (this.#preset() ? defaultChannels(this.kind(), this.whatsappAllowed(), this.#preset() === 'kind') : []),
+  );
 
-  protected switchKind(type: CalendarItemKind | null): void {
-    if (!type) return;
+  protected switchKind(type: CalendarItemKind): void {
     // Only meetings can take whole days.
     this.draft.update((draft) => ({
       ...draft,
@@ -160,18 +153,23 @@ export class CalendarItemFormComponent {
       ...(draft.all_day && !isMeeting(type) && withHours(draft, undefined, this.#zone)),
     }));
     if (type !== 'task') this.recurringConfig.set(NO_REPEAT);
-    this.presetsChannels.set(true);
+    this.#presetChannels('kind');
+  }
+
+  protected onContactPicked(): void {
+    if (!this.channels().length) this.#presetChannels('contact');
   }
 
   protected chooseChannel(channel: string, wanted: boolean): void {
-    this.#chosenChannels.set(CHANNELS.filter((one) => (one === channel ? wanted : this.channels().includes(one))));
+    const codes = Object.keys(CHANNELS);
+    this.#chosenChannels.set(codes.filter((one) => (one === channel ? wanted : this.channels().includes(one))));
   }
 
   protected async save(): Promise<void> {
     if (this.saving.running() || !this.attempts.check()) return;
     const { localContact } = this.draft();
     const item = { ...toSent(this.draft(), this.#text), notification_by: this.channels() };
-    const recurring = toRecurring(this.recurringConfig(), this.#zone);
+    const recurring = toRecurring(this.recurringConfig());
     const saved = await this.saving.attempt<CalendarItem | boolean | undefined>(
       () =>
         this.edit()
@@ -182,8 +180,13 @@ export class CalendarItemFormComponent {
     );
     if (!saved) return;
     this.screen.close(saved);
-    if (saved !== true && saved.db_id && (this.openAfterCreate() ?? saved.type === 'visit'))
+    if (saved !== true && saved.db_id && (this.openAfterCreate() || saved.type === 'visit'))
       void this.#items.openDetails(saved.db_id);
+  }
+
+  #presetChannels(by: 'contact' | 'kind'): void {
+    this.#preset.set(by);
+    this.#chosenChannels.set(undefined);
   }
 
   #isChanged(): boolean {

@@ -12,6 +12,7 @@ import type { Draft } from './item-draft';
   selector: 'item-description',
   imports: [InputTextareaComponent, SafeHtmlPipe, TranslatePipe],
   template: `
+    <i class="icon" aria-hidden="true">receipt</i>
     @if (isPlain()) {
       <input-textarea [label]="'add_note' | translate" [maxHeight]="200" [value]="typed()" (valueChange)="type($event)">
         <button
@@ -38,6 +39,21 @@ import type { Draft } from './item-draft';
     }
   `,
   styles: `
+    :host {
+      display: flex;
+      gap: 8px;
+    }
+    :host > .icon {
+      inline-size: 28px;
+      padding-block-start: 14px;
+      color: var(--ink-quiet);
+      text-align: center;
+    }
+    input-textarea,
+    .preview {
+      flex: 1;
+      min-inline-size: 0;
+    }
     .preview {
       position: relative;
       min-block-size: var(--field-height);

@@ -1,4 +1,3 @@
-import { CalendarItemStatusEnum } from '../calendar-enums';
 import { type CalendarItem, fillCalendarItem } from '../calendar-item';
 import type { ItemFormParams } from '../names';
 import {
@@ -22,10 +21,9 @@ const times = ({ initial_date, final_date }: Times): Date[] => [new Date(initial
 
 describe('times', () => {
   it.each<[string, () => Times, Date[]]>([
-    ['14:10 gives the half hour', () => start({}), [at('14:30'), at('15:30')]],
-    ['14:40 gives the full hour', () => start({ initialDate: at('14:40') }), [at('15:00'), at('16:00')]],
-    ['a full hour stays', () => start({ initialDate: at('14:00') }), [at('14:00'), at('15:00')]],
-    ['a quarter-hour zone has its own half hours', () => start({}, 'Asia/Kathmandu'), [at('14:15'), at('15:15')]],
+    ['14:10 gives the full hour', () => start({}), [at('14:00'), at('15:00')]],
+    ['14:40 gives the half hour', () => start({ initialDate: at('14:40') }), [at('14:30'), at('15:30')]],
+    ['a quarter-hour zone has its own half hours', () => start({}, 'Asia/Kathmandu'), [at('13:45'), at('14:45')]],
     ['what has happened keeps its time', () => start({ callEnded: true }), [at('14:10'), at('14:10')]],
     [
       'the end moves with the start',
@@ -43,7 +41,7 @@ describe('times', () => {
       () => withStart(wholeDays(start({}), zone), at('00:00', '20'), zone),
       [at('00:00', '20'), at('23:59', '20')],
     ],
-    ['the hours come back', () => withHours(wholeDays(start({}), zone), start({}), zone), [at('14:30'), at('15:30')]],
+    ['the hours come back', () => withHours(wholeDays(start({}), zone), start({}), zone), [at('14:00'), at('15:00')]],
   ])('%s', (_, make, expected) => expect(times(make())).toEqual(expected));
 });
 
@@ -94,13 +92,13 @@ it('adds no guest twice, and not the contact', () => {
 });
 
 it.each([
-  ['visit', true, ['email', 'whatsapp']],
-  ['visit', false, ['email']],
-  ['task', true, []],
-  ['call', true, []],
-  ['whatsapp', true, []],
-] as const)('presets the channels of a %s (WhatsApp allowed: %s)', (kind, allowed, channels) => {
-  expect(defaultChannels(kind, allowed)).toEqual(channels);
+  ['visit', true, false, ['email', 'whatsapp']],
+  ['call', false, false, ['email']],
+  ['task', true, false, ['whatsapp']],
+  ['visit', true, true, ['email', 'whatsapp']],
+  ['call', true, true, []],
+] as const)('presets the channels of a %s (WhatsApp: %s, switched: %s)', (kind, allowed, isSwitched, channels) => {
+  expect(defaultChannels(kind, allowed, isSwitched)).toEqual(channels);
 });
 
 it.each<[Partial<CalendarItem>, string | undefined]>([
@@ -109,12 +107,9 @@ it.each<[Partial<CalendarItem>, string | undefined]>([
   [{ description: 'x' }, 'description'],
   [{ properties: [{ db_id: '7', code: '', address: '' }], description: 'x' }, 'place'],
   [{ description: 'x', notification_by: [] }, undefined],
-  [{ description: 'x', done: true }, undefined],
-  [{ description: 'x', status: CalendarItemStatusEnum.Canceled }, undefined],
-  [{ initial_date: at('08:00').toISOString() }, undefined],
   [{ notification_by: ['email', 'whatsapp'] }, 'notification'],
   [{ guests: [{ contact_id: '1', name: '', type: 'Lead' }] }, 'guests'],
 ])('after %j asks to tell people again for: %s', (changes, reason) => {
   const before = { ...start({}), notification_by: ['email'] };
-  expect(resendReason({ ...before, ...changes }, before, at('09:00').getTime())).toBe(reason);
+  expect(resendReason({ ...before, ...changes }, before)).toBe(reason);
 });

@@ -20,6 +20,9 @@ export interface Surroundings {
   text: Translate;
 }
 
+/** The names of the channels by which a contact is notified. */
+export const CHANNELS: Readonly<Record<string, string>> = { email: 'Email', whatsapp: 'WhatsApp' };
+
 const LINK_TYPES = ['Deal', 'Contract', 'Lease'] as const;
 
 /** The form's first value: a copy of the item to edit, or a new item filled from the opener's parameters. */
@@ -123,9 +126,10 @@ export function asResponsible({ uid, fullname, profile_image_url }: NonNullable<
   return { uid, fullname, ...(profile_image_url && { profile_image_url }) };
 }
 
-/** The channels that are preselected in a new item. Customers come only to visits; most tasks don't concern them. */
-export function defaultChannels(kind: CalendarItemKind, whatsappAllowed: boolean): string[] {
-  return kind === 'visit' ? ['email', ...(whatsappAllowed ? ['whatsapp'] : [])] : [];
+/** The channels that are preselected in a new item, or after a change of its kind: calls then have none. */
+export function defaultChannels(kind: CalendarItemKind, whatsappAllowed: boolean, isSwitched = false): string[] {
+  if (isSwitched && !isMeeting(kind)) return [];
+  return [...(kind === 'task' ? [] : ['email']), ...(whatsappAllowed ? ['whatsapp'] : [])];
 }
 
 export function defaultTitle({ type, parent }: Draft, text: Translate): string {
@@ -168,11 +172,8 @@ export function plannedAgain(item: CalendarItem, { status, initial_date }: Calen
 
 export type ResendReason = 'date' | 'place' | 'description' | 'notification' | 'guests';
 
-/** The change for which the form offers to notify the contact and the guests again: only of an item that is to come. */
-export function resendReason(item: CalendarItem, before: CalendarItem, now = Date.now()): ResendReason | undefined {
-  const { status, done, all_day, initial_date, final_date } = item;
-  const isPast = Date.parse(all_day ? final_date : initial_date) < now;
-  if (isPast || done || status === CalendarItemStatusEnum.Canceled) return undefined;
+/** The change for which the form offers to notify the contact and the guests again. */
+export function resendReason(item: CalendarItem, before: CalendarItem): ResendReason | undefined {
   const place = ({ location, properties }: CalendarItem): string =>
     location.address || properties.map(({ db_id }) => db_id).join();
   const guests = ({ guests }: CalendarItem): string => guests.map((guest) => guest.contact_id).join();

@@ -21,13 +21,22 @@ import { RemoveButtonComponent } from './remove-button.component';
     }
     @for (property of isVisit ? item().properties : item().properties.slice(0, 1); track property.db_id) {
       @let stays = property.code === propertyParentCode();
-      <icon-row icon="home">
-        <span [class.cant-remove-property]="stays">{{ addressLine(property) || ('property' | translate) }}</span>
-        <small>{{ 'code' | translate }} {{ property.code }}</small>
-        @if (!stays) {
-          <remove-button end [name]="addressLine(property) || property.code" (removed)="removeProperty($index)" />
-        }
-      </icon-row>
+      @let name = addressLine(property) || ('property' | translate) + ' ' + property.code;
+      @if (isVisit) {
+        <icon-row>
+          @if (!stays) {
+            <remove-button start icon="remove_circle_outline" [name]="name" (removed)="removeProperty($index)" />
+          }
+          <span [class.cant-remove-property]="stays">{{ name }}</span>
+        </icon-row>
+      } @else {
+        <icon-row icon="home">
+          {{ name }}
+          @if (removable()) {
+            <remove-button end [name]="name" (removed)="removeProperty($index)" />
+          }
+        </icon-row>
+      }
     }
   `,
   styles: `
@@ -41,6 +50,8 @@ export class ItemPropertiesComponent {
   protected readonly addressLine = addressLine;
   /** The code of the property whose details opened the form. */
   readonly propertyParentCode = input<string | null>();
+  /** Whether the single property can be removed. */
+  readonly removable = input(true);
   protected readonly pickers = inject(ItemPickers);
 
   protected async searchProperty(several: boolean): Promise<void> {

@@ -11,7 +11,7 @@ import { CalendarItemTypeEnum } from '../calendar-enums';
 import type { CalendarItem } from '../calendar-item';
 import { CalendarService } from '../calendar.service';
 import { askScope } from '../series/ask-scope';
-import { changesOf, copyOf, plannedAgain, resendReason, type ResendReason } from './item-draft';
+import { CHANNELS, changesOf, copyOf, plannedAgain, resendReason, type ResendReason } from './item-draft';
 
 /** The key of a contact that hasn't been uploaded yet. */
 export const UNSENT = '0';
@@ -77,7 +77,7 @@ export class ItemRequests {
 
   #askResend(reason: ResendReason, codes: readonly string[]): Promise<boolean | undefined> {
     const text = (key: string): string => this.#texts.getTranslation(key);
-    const channels = codes.map(text).join(` ${text('and')} `);
+    const channels = codes.map((code) => CHANNELS[code] ?? code).join(` ${text('and')} `);
     const message = `${text(`resend_notification_by_${reason}`)} ${text('resend_notification_by')} ${channels}?`;
     return this.#dialogs.ask({ title: 'resend_notification', message });
   }

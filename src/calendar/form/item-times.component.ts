@@ -45,7 +45,14 @@ type Edge = 'start' | 'end';
       display: flex;
       gap: 8px;
     }
-    input-date-picker {
+    .pair > .icon {
+      align-self: center;
+      inline-size: 28px;
+      color: var(--ink-quiet);
+      text-align: center;
+    }
+    input-date-picker,
+    date-time-picker {
       flex: 3;
     }
     input-time-picker {
@@ -76,11 +83,14 @@ export class ItemTimesComponent {
 
   protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
   protected readonly span = computed(() => spanOf(this.item(), this.#zone));
-  protected readonly hasEnd = computed(() => isMeeting(this.item().type) && !this.callEnded());
-  protected readonly edges = computed((): Edge[] => {
-    if (this.callEnded()) return ['end'];
-    return this.hasEnd() && !this.item().all_day ? ['start', 'end'] : ['start'];
-  });
+  protected readonly isMeeting = computed(() => isMeeting(this.item().type));
+  protected readonly edges = computed((): Edge[] => [
+    this.callEnded() ? 'end' : 'start',
+    ...(this.isMeeting() && !this.item().all_day ? (['end'] as const) : []),
+  ]);
+  protected readonly hasClock = computed(
+    () => this.item().type === 'call' || (this.item().type === 'whatsapp' && !this.onDesktop()),
+  );
   protected readonly endsTooEarly = computed(
     () => Date.parse(this.item().final_date) < Date.parse(this.item().initial_date),
   );
@@ -97,7 +107,9 @@ export class ItemTimesComponent {
     // A date field without a time returns midnight on this device, not in the user's time zone.
     const start = item.all_day ? instantOf(toDay(moment), '00:00', this.#zone) : moment;
     this.#set(
-      edge === 'start' ? withStart(item, start, this.#zone) : withEnd(item, moment, this.#zone, this.callEnded()),
+      edge === 'start' || item.all_day
+        ? withStart(item, start, this.#zone)
+        : withEnd(item, moment, this.#zone, this.callEnded()),
     );
   }
 

@@ -17,10 +17,10 @@ export function timesFrom(start: Date, end: Date, zone: string, all_day = false)
   };
 }
 
-/** One hour, which starts at the moment, or at the next full or half hour. */
+/** One hour, which starts at the full or half hour before the moment. */
 export function hourFrom(moment: Date, zone: string): Times {
   const past = Number(clockAt(moment, zone).time.slice(3, 5)) % 30;
-  const start = (Math.floor(moment.getTime() / MINUTE) + (past && 30 - past)) * MINUTE;
+  const start = moment.getTime() - past * MINUTE;
   return timesFrom(new Date(start), new Date(start + HOUR), zone);
 }
 

@@ -12,11 +12,12 @@ import { TranslatePipe } from '@ngx-translate/core';
       [attr.aria-label]="('remove' | translate) + ' ' + name()"
       (click)="removed.emit()"
     >
-      <i class="icon" aria-hidden="true">close</i>
+      <i class="icon" aria-hidden="true">{{ icon() }}</i>
     </button>
   `,
 })
 export class RemoveButtonComponent {
   readonly name = input.required<string | undefined>();
+  readonly icon = input('close');
   readonly removed = output();
 }
