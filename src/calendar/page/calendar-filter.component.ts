@@ -1,10 +1,10 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { hasProperties } from '#core/agency/has-properties';
-import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
 import type { UserEntry } from '#core/user/users.service';
 import { leaseStatuses } from '#leases/lease-enums';
+import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
@@ -17,7 +17,14 @@ import { periodsOf } from './calendar-periods';
 /** Edits a copy of the calendar's filter, and closes with it when the user applies it. */
 @Component({
   selector: 'calendar-filter',
-  imports: [FilterPanelComponent, RadioGroupComponent, SelectFieldComponent, SwitchFieldComponent, TranslatePipe],
+  imports: [
+    FilterPanelComponent,
+    RadioGroupComponent,
+    SelectFieldComponent,
+    SeparateLineComponent,
+    SwitchFieldComponent,
+    TranslatePipe,
+  ],
   template: `
     @let chosen = filterParams();
     <filter-panel (applied)="screen.close(chosen)" (closed)="screen.close()">
@@ -29,7 +36,7 @@ import { periodsOf } from './calendar-periods';
           (valueChange)="setCalendarType($event!)"
         />
       }
-      @if (chosen.calendar_type === 'vacation') {
+      @if (chosen.calendar_type === 'vacation' && filter().calendar_type === 'vacation') {
         <radio-group
           class="long"
           [label]="'status' | translate"
@@ -54,12 +61,14 @@ import { periodsOf } from './calendar-periods';
           (valueChange)="set({ events: $event! })"
         />
       }
+      <separate-line />
       <switch-field
         [label]="'display_holiday' | translate"
         [checked]="chosen.show_holidays"
         (checkedChange)="set({ show_holidays: $event })"
       />
       @if (chosen.calendar_type === 'normal' && userList().length > 1) {
+        <separate-line />
         <select-field
           [label]="'user' | translate"
           [placeholder]="'select' | translate"
@@ -89,7 +98,6 @@ export class CalendarFilterComponent {
   readonly accountType = input('');
   readonly screen = inject<Screen<CalendarFilter>>(Screen);
 
-  readonly #inactive = inject(TranslateUtils).getTranslation('inactive').toLowerCase();
   protected readonly agenda = CalendarPeriodEnum.schedule;
   protected readonly filterParams = linkedSignal(() => ({ ...this.filter() }));
   protected readonly calendarTypesList = Object.values(CalendarTypeEnum).map((value) => ({
@@ -109,10 +117,7 @@ export class CalendarFilterComponent {
   /** The signed-in user comes first. */
   protected readonly userList = computed(() =>
     this.users()
-      .map(({ uid, fullname, active }) => ({
-        uid,
-        name: active === false ? `${fullname} (${this.#inactive})` : fullname,
-      }))
+      .map(({ uid, fullname: name }) => ({ uid, name }))
       .sort((one, other) => Number(other.uid === this.userLoggedId()) - Number(one.uid === this.userLoggedId())),
   );
   protected readonly selectedUserName = computed(

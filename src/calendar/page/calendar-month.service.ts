@@ -2,6 +2,8 @@ import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import type { Subscription } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import { type Day, partsOf } from '#core/dates/day';
+import { NoticeService } from '#core/notices/notice.service';
+import { differ } from '#core/utils/differ';
 import { type CalendarEntry, toEntry } from '../calendar-entry';
 import type { CalendarFilter, MonthQuery } from '../calendar-item';
 import { CalendarService } from '../calendar.service';
@@ -17,6 +19,7 @@ export function monthQuery(day: Day, { user_id, calendar_type, lease_status }: C
 export class CalendarMonth {
   readonly #calendar = inject(CalendarService);
   readonly #dates = inject(Dates);
+  readonly #notices = inject(NoticeService);
   #query?: MonthQuery;
   #request?: Subscription;
 
@@ -28,6 +31,11 @@ export class CalendarMonth {
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.#request?.unsubscribe());
+  }
+
+  /** Reads a month that isn't shown yet. */
+  show(query: MonthQuery): void {
+    if (differ(query, this.#query)) this.load(query);
   }
 
   /** Without a query it reads the same month again. */
@@ -46,7 +54,10 @@ export class CalendarMonth {
         this.credentialGoogleUrl.set(google_authorize_url);
         this.state.set('read');
       },
-      error: () => this.state.set('failed'),
+      error: () => {
+        this.state.set('failed');
+        this.#notices.error('calendar_events_get_error');
+      },
     });
   }
 }

@@ -1,5 +1,5 @@
 import type { Dates } from '#core/dates/dates.service';
-import { addDays, addMonths, type Day, firstOfMonth } from '#core/dates/day';
+import { addDays, addMonths, type Day } from '#core/dates/day';
 import { CalendarPeriodEnum, type CalendarTypeEnum } from '../calendar-enums';
 
 /** The views of a calendar. Stays have no agenda list. */
@@ -9,15 +9,17 @@ export function periodsOf(type: CalendarTypeEnum): { value: CalendarPeriodEnum; 
     .map((name) => ({ value: CalendarPeriodEnum[name], name }));
 }
 
-/** The day one period later or earlier. */
+/** The day one period later or earlier. The agenda scrolls instead. */
 export function browse(day: Day, period: CalendarPeriodEnum, by: -1 | 1): Day {
+  if (period === CalendarPeriodEnum.schedule) return day;
   if (period === CalendarPeriodEnum.day) return addDays(day, by);
   if (period === CalendarPeriodEnum.week) return addDays(day, 7 * by);
-  return addMonths(period === CalendarPeriodEnum.schedule ? firstOfMonth(day) : day, by);
+  return addMonths(day, by);
 }
 
-/** The month's full name in the present year, otherwise a short name with the year. */
-export function monthTitle(day: Day, dates: Dates, of: string): string {
-  const thisYear = day.slice(0, 4) === dates.today().slice(0, 4);
-  return thisYear ? dates.format(day, 'MMMM') : `${dates.format(day, 'MMM')} ${of} ${day.slice(0, 4)}`;
+/** The month's full name in the present year, otherwise a short name with the year. The agenda's title has no "of". */
+export function monthTitle(day: Day, dates: Dates, of?: string): string {
+  const [name, year] = [dates.format(day, 'LLLL'), day.slice(0, 4)];
+  if (year === dates.today().slice(0, 4)) return name;
+  return of ? `${dates.format(day, 'MMM')} ${of} ${year}` : `${name.slice(0, 3)} ${year}`;
 }

@@ -1,7 +1,7 @@
 import { Component, computed, effect, inject, input, linkedSignal, signal, untracked, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, merge, of } from 'rxjs';
+import { catchError, of } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import { type Day, firstOfMonth, partsOf, toDate } from '#core/dates/day';
 import { TranslateUtils } from '#core/language/translate-utils';
@@ -9,14 +9,11 @@ import { MenuRequests } from '#core/navigation/menu-requests.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { SupportHelperComponent } from '#core/support/support-helper.component';
-import { getAccountType, getCurrentDatabase } from '#core/user/current-agency';
+import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { UsersService } from '#core/user/users.service';
-import { differ } from '#core/utils/differ';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
-import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
 import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
-import { ResultStripComponent } from '#widgets/list-pane/result-strip.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { ScheduleComponent } from '../agenda/schedule.component';
 import { appointmentKinds, kindsOffered } from '../appointment-kinds';
@@ -37,7 +34,7 @@ import { spanOf } from '../item-days';
 import { ReadFailureComponent } from '../read-failure.component';
 import { CalendarFilterComponent } from './calendar-filter.component';
 import { CalendarMonth, monthQuery } from './calendar-month.service';
-import { browse, monthTitle, periodsOf } from './calendar-periods';
+import { browse, monthTitle } from './calendar-periods';
 import { GoogleAccountComponent } from './google-account.component';
 import { NavigationCalendarComponent } from './navigation-calendar.component';
 import { SwipesDirective } from './swipes.directive';
@@ -52,9 +49,7 @@ import { SwipesDirective } from './swipes.directive';
     ItemEmptyMessageComponent,
     NavigationCalendarComponent,
     PageHeaderComponent,
-    RadioGroupComponent,
     ReadFailureComponent,
-    ResultStripComponent,
     ScheduleComponent,
     SupportHelperComponent,
     SwipesDirective,
@@ -78,7 +73,7 @@ export class CalendarPage {
   readonly #accountType = getAccountType(this.#me.profile);
   readonly #users = toSignal(
     inject(UsersService)
-      .getColleagues(getCurrentDatabase(this.#me.profile))
+      .getAllUsers()
       .pipe(catchError(() => of([]))),
     { initialValue: [] },
   );
@@ -104,32 +99,18 @@ export class CalendarPage {
   protected readonly scrolledTo = linkedSignal(() => firstOfMonth(this.#wish().day));
 
   protected readonly period = computed(() => CalendarPeriodEnum[this.calendarFilter().period]);
-  protected readonly periods = computed(() => periodsOf(this.calendarFilter().calendar_type));
-  readonly #shownDay = computed(() => (this.period() === 'schedule' ? this.scrolledTo() : this.activeCalendarDate()));
   protected readonly monthActiveName = computed(() =>
-    monthTitle(this.#shownDay(), this.#dates, this.#texts.getTranslation('of')),
+    this.period() === 'schedule'
+      ? monthTitle(this.scrolledTo(), this.#dates)
+      : monthTitle(this.activeCalendarDate(), this.#dates, this.#texts.getTranslation('of')),
   );
-  readonly #activity = computed(() => (this.period() === 'schedule' ? 0 : this.calendarFilter().events));
   readonly #showsHolidays = computed(() => this.calendarFilter().show_holidays);
-  protected readonly calendarEvents = computed(() =>
-    showEventsByType(this.month.entries(), this.#activity()).filter(
-      ({ kind }) => kind !== 'holiday' || this.#showsHolidays(),
-    ),
+  protected readonly navigationCalendarEvents = computed(() =>
+    this.month.entries().filter(({ kind }) => kind !== 'holiday' || this.#showsHolidays()),
   );
-  /** Describes an active filter; empty while all of the user's own calendar is shown. */
-  protected readonly narrowedTo = computed(() => {
-    const { calendar_type, lease_status, user_id } = this.calendarFilter();
-    const text = (key: string, params?: object): string => this.#texts.getTranslation(key, params);
-    const name = this.#users().find(({ uid }) => uid === user_id)?.fullname;
-    const words =
-      calendar_type === 'vacation'
-        ? [text('calendar_type_vacation'), lease_status !== 'all_status' && text(`lease_status_${lease_status}`)]
-        : [
-            user_id !== this.#me.uid && text('calendar_of', { name }),
-            this.#activity() && text(CalendarActivityFilterEnum[this.#activity()]),
-          ];
-    return words.filter(Boolean).join(' · ');
-  });
+  protected readonly calendarEvents = computed(() =>
+    showEventsByType(this.navigationCalendarEvents(), this.calendarFilter().events),
+  );
 
   protected readonly showFabButton = signal(true);
   protected readonly creatable = computed(() => {
@@ -137,17 +118,19 @@ export class CalendarPage {
     return (offered ? kindsOffered(this.#accountType) : []).map((kind) => ({
       kind,
       name: `calendar_kind_${kind}`,
-      icon: appointmentKinds[kind].icon,
+      ...(kind === 'whatsapp'
+        ? { type: 'image_text', icon: 'assets/images/whatsapp-blue.svg' }
+        : { icon: appointmentKinds[kind].icon }),
     }));
   });
 
+  readonly #query = computed(() => monthQuery(this.activeCalendarDate(), this.calendarFilter()));
+
   constructor() {
-    const query = computed(() => monthQuery(this.activeCalendarDate(), this.calendarFilter()), {
-      equal: (one, other) => !differ(one, other),
-    });
     effect(() => {
-      const asked = query();
-      untracked(() => this.month.load(asked));
+      const query = this.#query();
+      // The agenda reads its own items.
+      if (this.period() !== 'schedule') untracked(() => this.month.show(query));
     });
     // Swipes change the month here instead of opening the menu.
     const { swipe } = inject(MenuRequests);
@@ -156,11 +139,10 @@ export class CalendarPage {
       swipe.set(false);
       onCleanup(() => swipe.set(true));
     });
-    merge(inject(CalendarService).changed, this.#screen.shownAgain)
-      .pipe(takeUntilDestroyed())
+    inject(CalendarService)
+      .changed.pipe(takeUntilDestroyed())
       .subscribe(() => {
-        this.month.load();
-        this.agenda()?.reload();
+        if (this.period() !== 'schedule') this.month.load();
       });
   }
 
@@ -170,19 +152,33 @@ export class CalendarPage {
   }
 
   protected browseCalendar(by: -1 | 1): void {
-    this.goTo(browse(this.#shownDay(), this.calendarFilter().period, by));
+    this.goTo(browse(this.activeCalendarDate(), this.calendarFilter().period, by));
   }
 
   protected clickTodayButton(): void {
-    this.showNavigationCalendar.set(false);
+    const period = this.period();
+    if (period === 'day' || period === 'week') this.showNavigationCalendar.set(false);
     this.goTo(this.#dates.today());
-    this.month.load();
+    if (period !== 'schedule') this.month.load(this.#query());
   }
 
-  /** Opens the small month at today's date. */
+  /** Opens the small month at today's date. In the agenda, which has no month of its own, it also reads its marks. */
   protected toggleNavigationCalendar(): void {
-    this.showNavigationCalendar.update((shown) => !shown);
-    if (this.showNavigationCalendar()) this.goTo(this.#dates.today());
+    const [opens, inAgenda, today] = [
+      !this.showNavigationCalendar(),
+      this.period() === 'schedule',
+      this.#dates.today(),
+    ];
+    this.showNavigationCalendar.set(opens);
+    if (!inAgenda && (!opens || this.activeCalendarDate() === today)) return;
+    this.activeCalendarDate.set(today);
+    if (opens) this.#wish.set({ day: today });
+    this.month.load(this.#query());
+  }
+
+  protected swipeFromNavigationCalendar(day: Day): void {
+    this.goTo(day);
+    this.month.load(this.#query());
   }
 
   protected showDateFromNavigationCalendar(day: Day): void {
@@ -191,13 +187,8 @@ export class CalendarPage {
   }
 
   protected dailyCalendarShowDate(day: Day): void {
-    this.setPeriod(CalendarPeriodEnum.day);
+    this.calendarFilter.update((filter) => ({ ...filter, period: CalendarPeriodEnum.day }));
     this.goTo(day);
-  }
-
-  protected setPeriod(period: CalendarPeriodEnum): void {
-    this.calendarFilter.update((filter) => ({ ...filter, period }));
-    this.goTo(this.activeCalendarDate());
   }
 
   protected async openFilter(): Promise<void> {
@@ -206,11 +197,6 @@ export class CalendarPage {
     const params = { filter: this.calendarFilter(), users, userLoggedId: this.#me.uid, accountType: this.#accountType };
     const chosen = await this.#navigation.openModal(CalendarFilterComponent, params, { style: 'lateral-menu-right' });
     if (chosen) this.#apply(chosen);
-  }
-
-  protected clearFilter(): void {
-    const own = { calendar_type: 'normal', events: 0, user_id: this.#me.uid } as const;
-    this.#apply({ ...this.calendarFilter(), ...own });
   }
 
   protected async createEvent(kind: CalendarItemKind, initialDate?: Date): Promise<void> {
@@ -233,10 +219,12 @@ export class CalendarPage {
 
   #apply(chosen: CalendarFilter): void {
     const before = this.calendarFilter();
+    const isNew = (name: keyof CalendarFilter): boolean => chosen[name] !== before[name];
     this.calendarFilter.set(chosen);
-    const listsAnother = chosen.period === CalendarPeriodEnum.schedule && chosen.user_id !== before.user_id;
-    if (chosen.period !== before.period || listsAnother) this.goTo(this.#dates.today());
-    if (chosen.calendar_type === before.calendar_type) return;
+    const listsAnother = chosen.period === CalendarPeriodEnum.schedule && isNew('user_id');
+    if (isNew('period') || listsAnother) this.goTo(this.#dates.today());
+    if (isNew('period') || isNew('show_holidays')) this.month.load(this.#query());
+    if (!isNew('calendar_type')) return;
     this.showFabButton.set(chosen.calendar_type === 'normal');
     this.#screen.setParams({ calendar_type: chosen.calendar_type === 'vacation' ? 'vacation' : undefined });
   }

@@ -34,11 +34,10 @@ export class GoogleAccountComponent {
 
   protected async showSubmenu(event: Event): Promise<void> {
     const address = this.credentialGoogleUrl();
-    const item = address
-      ? { name: 'associate_google_account', icon: 'link', enabled: true }
-      : { name: 'disassociate_google_account', icon: 'link_off', enabled: true };
+    const name = address ? 'associate_google_account' : 'disassociate_google_account';
+    const items = [{ name, type: 'image', icon: './assets/icon/btn_google.webp', enabled: true }];
     const options = { event, style: 'google-calendar-popover' };
-    if (!(await this.#navigation.openPopover(PopoverMenuComponent, { items: [item] }, options))) return;
+    if (!(await this.#navigation.openPopover(PopoverMenuComponent, { items, showImage: true }, options))) return;
     if (!address) return this.#unlink();
     if (!isSafeAddress(address)) return;
     this.#linksOutside = this.#platform.isInstalledApp;

@@ -39,12 +39,14 @@ import { SwipesDirective } from './swipes.directive';
       overflow: auto;
     }
     .backdrop-clear {
-      position: fixed;
+      position: absolute;
       inset: 0;
       z-index: 4;
     }
     @media (min-width: 1024px) {
       #navigation-calendar {
+        position: absolute;
+        inset: 4px auto auto 280px;
         border-radius: var(--corner-card);
       }
     }

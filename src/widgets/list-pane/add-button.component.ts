@@ -10,6 +10,8 @@ export interface AddChoice {
   /** The translation key of a noun, because the button says "New". */
   name: string;
   icon: string;
+  /** "image_text" if the icon is the address of a picture. */
+  type?: string;
 }
 
 /** The main button of a list, near the thumb on phones. With several choices it opens a menu. */
@@ -71,7 +73,7 @@ export class AddButtonComponent<T extends AddChoice> {
 
   protected async choose(event: Event): Promise<void> {
     const options = this.options();
-    const items = options.map(({ name, icon }): PopoverMenuItem => ({ name, icon, enabled: true }));
+    const items = options.map(({ name, icon, type = '' }): PopoverMenuItem => ({ name, icon, type, enabled: true }));
     const item =
       options.length > 1 ? await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event }) : items[0];
     const option = options.find(({ name }) => name === item?.name);
