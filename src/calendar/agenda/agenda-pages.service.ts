@@ -52,7 +52,7 @@ export class AgendaPages {
   }
 
   more(order: Order): void {
-    if (!this.busy && !this.failed() && this.read()) this.#ask(order);
+    if (!this.busy && this.read()) this.#ask(order);
   }
 
   /** Reads one more page where a year of the list has no holidays yet: each reply has those of a single year. */

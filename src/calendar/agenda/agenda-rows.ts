@@ -19,8 +19,8 @@ export interface AgendaRow {
 }
 
 /**
- * The rows of the stretch, day by day. An entry of several days has a row in each of them. Empty months get a row that
- * says so, and so does the day that the user asked for.
+ * The rows of the stretch, day by day. An entry of several days has a row in each of them. A day ends with its holiday.
+ * Empty months get a row that says so, and so does the day that the user asked for.
  */
 export function agendaRows(entries: readonly CalendarEntry[], { from, to }: Stretch, asked?: Day): AgendaRow[] {
   const days = new Map<Day, CalendarEntry[]>(asked && asked >= from && asked <= to ? [[asked, []]] : []);
@@ -33,7 +33,7 @@ export function agendaRows(entries: readonly CalendarEntry[], { from, to }: Stre
   }
   const rows = [...days].flatMap(([day, ofDay]): AgendaRow[] =>
     ofDay.length
-      ? ofDay.sort(byHour).map((entry, i) => ({ key: `${day} ${entry.key || entry.title}`, day, opensDay: !i, entry }))
+      ? inOrder(ofDay).map((entry, i) => ({ key: `${day} ${entry.key || entry.title}`, day, opensDay: !i, entry }))
       : [{ key: day, day, opensDay: true, nothing: 'without_events' }],
   );
   const filled = new Set([...days.keys()].map(firstOfMonth));
@@ -42,4 +42,9 @@ export function agendaRows(entries: readonly CalendarEntry[], { from, to }: Stre
       rows.push({ key: `${day} month`, day, opensDay: false, nothing: 'month_without_events' });
   }
   return rows.sort((one, other) => (one.day < other.day ? -1 : Number(one.day > other.day)));
+}
+
+function inOrder(ofDay: readonly CalendarEntry[]): CalendarEntry[] {
+  const [items, holidays] = [false, true].map((one) => ofDay.filter(({ kind }) => (kind === 'holiday') === one));
+  return [...items!.sort(byHour), ...holidays!.slice(-1)];
 }

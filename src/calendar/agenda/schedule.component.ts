@@ -12,6 +12,7 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
 import { type Day, firstOfMonth, toDay } from '#core/dates/day';
@@ -21,6 +22,7 @@ import { ListHeadingDirective, ListRowDirective } from '#widgets/lists/list-temp
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import { hourOf, toEntry } from '../calendar-entry';
 import { CalendarItems } from '../calendar-items.service';
+import { CalendarService } from '../calendar.service';
 import { ReadFailureComponent } from '../read-failure.component';
 import { AgendaPages } from './agenda-pages.service';
 import { type AgendaRow, agendaRows } from './agenda-rows';
@@ -86,12 +88,15 @@ export class ScheduleComponent {
     });
     this.pages.ended.subscribe((order) => {
       this.hideLoading.emit(true);
-      if (this.pages.failed()) return;
+      if (this.pages.failed()) return this.#notices.error('calendar_events_get_error');
       // Earlier rows are added above. At scroll position 0 the browser would show them, so scroll back to the old first row.
       const first = order === 'desc' && !this.#scroller()?.scrollTop ? this.#top : undefined;
       this.#bringToTop(this.#awaited ?? first);
       this.#awaited = undefined;
     });
+    inject(CalendarService)
+      .changed.pipe(takeUntilDestroyed())
+      .subscribe(() => this.reload());
     this.#host.addEventListener('scroll', () => this.#look(), { capture: true, passive: true });
   }
 
@@ -103,7 +108,7 @@ export class ScheduleComponent {
 
   protected async viewEvent({ entry, nothing }: AgendaRow): Promise<void> {
     if (nothing) return this.#notices.show(nothing);
-    if (entry?.key) await this.#items.openDetails(entry.key);
+    if (entry?.key && (await this.#items.openDetails(entry.key))) this.#show(this.#user, this.#dates.today());
   }
 
   #show(user: string, day: Day): void {
