@@ -17,7 +17,7 @@ import dayGrid from 'fullcalendar/daygrid';
 import interaction from 'fullcalendar/interaction';
 import timeGrid from 'fullcalendar/timegrid';
 import { Dates } from '#core/dates/dates.service';
-import { addDays, type Day, firstOfMonth, weekdayOf } from '#core/dates/day';
+import { addDays, type Day, weekdayOf } from '#core/dates/day';
 import { clockAt, instantOf } from '#core/dates/instant';
 import { ScreenType, screenType } from '#core/environment/screen-type';
 import { TranslateUtils } from '#core/language/translate-utils';
@@ -63,7 +63,7 @@ export class CalendarGridComponent {
   /** Created directly: the library's Angular component throws when it is destroyed before its first render. */
   readonly #calendar = signal<Calendar | undefined>(undefined);
 
-  protected readonly isThisMonth = computed(() => firstOfMonth(this.date()) === firstOfMonth(this.#dates.today()));
+  protected readonly isThisMonth = computed(() => this.date().slice(5, 7) === this.#dates.today().slice(5, 7));
   readonly #events = computed(() => this.entries().map(toGridEvent));
   readonly #options = computed((): CalendarOptions => ({
     ...this.#fixed(),
@@ -103,7 +103,7 @@ export class CalendarGridComponent {
       slotHeaderContent: ({ date }) => date.toISOString().slice(11, 16),
       dayHeaderContent: ({ date, dow, view }) => ({ domNodes: [this.#header(dayOf(date), dow, view.type)] }),
       eventContent: ({ event, view }) => ({ domNodes: this.#content(event, view.type) }),
-      moreLinkContent: ({ num, isNarrow }) => (isNarrow ? `+${num}` : `${text('more')} ${num}`),
+      moreLinkContent: ({ num }) => ` ${text('more')} ${num}`,
       moreLinkHint: (num) => `${text('more')} ${num}`,
       // A returned value that is no view's name keeps the grid from opening its own list.
       moreLinkClick: ({ date, jsEvent }) => this.#showMoreEvents(dayOf(date), jsEvent) as never,

@@ -11,6 +11,7 @@ import { type CalendarEntry, hourOf } from '../calendar-entry';
       <button
         type="button"
         class="schedule-item"
+        [id]="entry.key"
         [class]="'entry-' + entry.kind"
         [class.entry-settled]="entry.settled"
         [disabled]="!entry.key"

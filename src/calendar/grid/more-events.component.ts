@@ -12,10 +12,13 @@ import { DayEntriesComponent } from './day-entries.component';
   imports: [DayEntriesComponent, TranslatePipe],
   template: `
     <header>
-      <h2 [class.more-events-today]="day() === dates.today()">
-        <span class="number">{{ dates.format(day(), 'dd') }}</span>&ngsp;<span class="name">{{
-          dates.format(day(), 'EEEE')
-        }}</span>
+      @let isToday = day() === dates.today();
+      <h2>
+        <span class="number" [class.more-events-today]="isToday">{{ dates.format(day(), 'dd') }}</span>&ngsp;<span
+          class="name"
+          [class.more-events-today]="isToday"
+          >{{ dates.format(day(), 'EEEE') }}</span
+        >
       </h2>
       <button type="button" class="icon-button" [attr.aria-label]="'close' | translate" (click)="screen.close()">
         <i class="icon" aria-hidden="true">close</i>
@@ -44,8 +47,7 @@ import { DayEntriesComponent } from './day-entries.component';
       font-size: 14px;
       font-weight: 450;
     }
-    .more-events-today,
-    .more-events-today .name {
+    .more-events-today {
       color: var(--link);
     }
     day-entries {
