@@ -27,6 +27,8 @@ import { askScope } from '../series/ask-scope';
 import { ItemTargets } from './item-targets.service';
 import { VisitedPropertyComponent } from './visited-property.component';
 
+const LINK_TYPES = Object.keys(LINK_ICONS);
+
 /** Shows the item that its opener passes. Closes with true when it was changed. */
 @Component({
   selector: 'calendar-item-details',
@@ -69,7 +71,10 @@ export class CalendarItemDetailsComponent {
       type: kind === undefined ? item.type : CalendarItemTypeEnum[kind],
       parent: this.contact() ?? item.parent,
       user: this.user() ?? item.user,
-      links: [this.links() ?? item.links].flat().filter((link) => link.link_id),
+      links: [this.links() ?? item.links]
+        .flat()
+        .filter((link) => link.link_id)
+        .toSorted((one, other) => LINK_TYPES.indexOf(one.type) - LINK_TYPES.indexOf(other.type)),
     };
   });
   protected readonly may = computed(() =>
@@ -81,7 +86,7 @@ export class CalendarItemDetailsComponent {
     const days = first === last ? [first] : [first, last];
     return {
       days: days.map((day) => this.#dates.format(day, first === last ? 'fullDate' : 'mediumDate')).join(' - '),
-      hours: from === to && first === last ? from : `${from} - ${to.replace('24:00', '00:00')}`,
+      hours: `${from} - ${to.replace('24:00', '00:00')}`,
     };
   });
 

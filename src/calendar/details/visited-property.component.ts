@@ -6,14 +6,16 @@ import type { CalendarProperty } from '../calendar-item';
 import { IconRowComponent } from '../icon-row.component';
 import { ItemTargets } from './item-targets.service';
 
-/** A property of an item, with its route and the visitor's opinion. */
+/** A property of an item, with its route. Of a visit also its picture and the visitor's opinion. */
 @Component({
   selector: 'visited-property',
   imports: [IconRowComponent, ProfileImageComponent, TranslatePipe],
   template: `
     @let address = addressLine(property()) || ('property' | translate);
-    <icon-row>
-      <profile-image start [isProperty]="true" [profileImageUrl]="property().profile_image_url" />
+    <icon-row [icon]="opinion() === 'none' ? 'home' : ''">
+      @if (opinion() !== 'none') {
+        <profile-image start [isProperty]="true" [profileImageUrl]="property().profile_image_url" />
+      }
       <button type="button" class="text-link" (click)="targets.openPropertyDetails(property())">{{ address }}</button>
       <small>{{ 'code' | translate }} {{ property().code }}</small>
       <span end>
