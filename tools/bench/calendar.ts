@@ -10,6 +10,7 @@ import type { Bench } from './kit/bench.ts';
 import { clickUntil, openAt, scrollThrough } from './kit/measures.ts';
 import { A_MOMENT, block, pageSize, time } from './kit/rows.ts';
 
+const APPLY = 'calendar-filter .button.main';
 const ENTRY = 'calendar-grid .entry-task';
 const ROW = 'schedule [role=row]';
 const ZONE = 'America/Sao_Paulo';
@@ -35,9 +36,15 @@ function fill(services: Services, database: string, count: number): void {
 
 const inMonth = (page: Page): Promise<void> => openAt(page, 'calendar', ENTRY);
 
-async function inAgenda(page: Page): Promise<void> {
+async function choosePeriod(page: Page, name: string): Promise<void> {
   await inMonth(page);
-  await page.getByRole('radio', { name: 'Lista' }).check();
+  await page.getByRole('button', { name: 'Filtrar' }).click();
+  await page.locator('calendar-filter').getByRole('radio', { name, exact: true }).check();
+}
+
+async function inAgenda(page: Page): Promise<void> {
+  await choosePeriod(page, 'Lista');
+  await page.locator(APPLY).click();
   await page.locator(ROW).first().waitFor();
 }
 
@@ -57,8 +64,8 @@ export const bench: Bench = {
   rows: [
     pageSize('calendar', ENTRY, { limit: WITH_GRID }),
     time('the month shows', (page) => clickUntil(page, '#menu-calendar', ENTRY), { limit: A_MOMENT }),
-    time('the week shows', (page) => clickUntil(page, 'calendar label:nth-child(2) input', '.entry-column'), {
-      before: inMonth,
+    time('the week shows', (page) => clickUntil(page, APPLY, '.entry-column'), {
+      before: (page) => choosePeriod(page, 'Semana'),
       limit: A_MOMENT,
     }),
     block('longest block in 30 later pages of the agenda', (page) => readPages(page, 2800), { before: inAgenda }),

@@ -142,7 +142,9 @@ export function toSent(draft: Draft, text: Translate): CalendarItem {
   const links_timeline = LINK_TYPES.map(
     (type) => item.links.find((link) => link.type === type) ?? { type, link_id: '', title: type.toLowerCase() },
   );
+  const { db_id = '', type = '', name = '' } = item.parent ?? {};
   const hidden = item.db_id === null && {
+    ...(item.parent && { parent: { db_id, type, name } }),
     ...(item.type !== 'visit' && { properties: item.properties.slice(0, 1) }),
     ...(!isMeeting(item.type) && { location: {}, guests: [] }),
   };

@@ -31,7 +31,7 @@ export class ItemRequests {
   async create(draft: CalendarItem, localContact: string): Promise<CalendarItem | undefined> {
     const item = await this.#withKnownContact(draft, localContact);
     if (!item) return undefined;
-    const { db_id: _, ...sent } = item;
+    const { db_id: _, links: _links, ...sent } = item;
     const { db_id } = await firstValueFrom(this.#calendar.insertCalendarItem(sent, CalendarItemTypeEnum[item.type]));
     return { ...item, db_id };
   }
