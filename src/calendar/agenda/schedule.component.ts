@@ -113,7 +113,7 @@ export class ScheduleComponent {
 
   #show(user: string, day: Day): void {
     const read = this.pages.read();
-    const isKnown = user === this.#user && !this.#awaited && read && day >= read.from && day <= read.to;
+    const isKnown = user === this.#user && !this.pages.busy && read && day >= read.from && day <= read.to;
     this.#user = user;
     this.#top = day;
     this.#asked.set(day);
