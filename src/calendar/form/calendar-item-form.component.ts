@@ -180,7 +180,7 @@ export class CalendarItemFormComponent {
     );
     if (!saved) return;
     this.screen.close(saved);
-    if (saved !== true && saved.db_id && (this.openAfterCreate() || saved.type === 'visit'))
+    if (saved !== true && saved.db_id && (this.openAfterCreate() ?? saved.type === 'visit'))
       void this.#items.openDetails(saved.db_id);
   }
 
