@@ -8,6 +8,15 @@ export type DealPageType = (typeof DealPageType)[keyof typeof DealPageType];
 
 export type DealStatusText = 'in progress' | 'win' | 'lost';
 
+/** The status as screens use it; records have the text. */
+export const DealStatus = { in_progress: 0, win: 1, lost: 2 } as const;
+export type DealStatus = (typeof DealStatus)[keyof typeof DealStatus];
+
+/** Deals without a status are in progress. */
+export function dealStatus({ status }: { status?: string }): DealStatus {
+  return status === 'win' || status === 'lost' ? DealStatus[status] : DealStatus.in_progress;
+}
+
 export type DealInterest = 'buy' | 'rent' | 'vacation_rental';
 
 /** Groups for real estate, for other deals, or for cards, which have neither contact nor value. */

@@ -1,4 +1,5 @@
 import type { Deal } from '../deal';
+import { DealStatus, dealStatus } from '../deal-enums';
 
 /** The full code, such as "VND-12". */
 export function dealCode({ code, pipeline_group_key: key }: Pick<Deal, 'code' | 'pipeline_group_key'>): string {
@@ -8,7 +9,7 @@ export function dealCode({ code, pipeline_group_key: key }: Pick<Deal, 'code' | 
   return number && key && isBare ? `${key}-${number}` : number;
 }
 
-export const isInProgress = ({ status }: Pick<Deal, 'status'>): boolean => !status || status === 'in progress';
+export const isInProgress = (deal: Pick<Deal, 'status'>): boolean => dealStatus(deal) === DealStatus.in_progress;
 
 /** Overdue activities and expired reserves. */
 export function overdueCount(deal: Pick<Deal, 'activities_overdue' | 'reserves_expired'>): number {
