@@ -22,17 +22,19 @@ export const NO_FILTER: DealBoardFilter = { deal_type: 'all', deal_status: 'all'
 export const dealTypeList = ['all', 'buy', 'rent', 'vacation_rental'] as const;
 export const dealStatuses = ['all', 'win', 'lost', 'stagnant', 'out_of_date'] as const;
 
-/** Takes a filter over to another group. Only real-estate groups keep the conditions on properties. */
+/**
+ * Takes a filter over to another group. Saved filters belong to one group, and only real-estate groups have types of
+ * deals and properties.
+ */
 export function inOtherGroup(filter: DealBoardFilter, group: PipelineGroup | undefined): DealBoardFilter {
-  return group?.pipeline_type === 'default' ? { ...filter, ...NO_FILTER } : NO_FILTER;
+  if (group?.pipeline_type === 'default') return { ...filter, filter_id: '' };
+  const { deal_status = 'all', user_id = 'all' } = filter;
+  return { ...NO_FILTER, deal_status, user_id };
 }
 
-/** The last chosen group, else the agency's default, else the first that the user may open. */
+/** The last chosen group, else the agency's default, else the first. */
 export function pickGroup(groups: readonly PipelineGroup[], chosen?: PipelineGroup): PipelineGroup | undefined {
-  const deleted = chosen?.action === 'DELETE' ? chosen.db_id : undefined;
-  const left = groups.filter(({ db_id }) => db_id !== deleted);
-  const open = left.filter((group) => group.has_permission !== false);
-  return left.find(({ db_id }) => db_id === chosen?.db_id) ?? open.find((group) => group.default) ?? open[0] ?? left[0];
+  return groups.find(({ db_id }) => db_id === chosen?.db_id) ?? groups.find((group) => group.default) ?? groups[0];
 }
 
 /** Boards of cards and their saved filters have their own words for won and lost. */
@@ -41,7 +43,7 @@ export function statusKey(status: string, cards: boolean): string {
 }
 
 /** Translation keys for types, statuses and users. */
-export const typeName = (type: string): string => (type === 'all' ? 'all' : `filter_${type}`);
+export const typeName = (type: string): string => `filter_${type}`;
 export const statusName = (status: string): string =>
   status === 'all' ? 'in progress' : status === 'out_of_date' ? 'deal_out_of_date' : status;
 export const mineName = (cards: boolean): string => (cards ? 'my_cards' : 'my_deals');

@@ -1,5 +1,5 @@
 import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
-import { defer, firstValueFrom, map, type Observable, Subject, type Subscription, switchMap } from 'rxjs';
+import { defer, firstValueFrom, map, type Observable, Subject, type Subscription, switchMap, tap } from 'rxjs';
 import { sumMoney } from '#core/money/money';
 import { NoticeService } from '#core/notices/notice.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
@@ -24,7 +24,10 @@ interface Stand {
 
 /** The server's status if the deal or stage was deleted, or the deal is closed. */
 const OUTDATED = [404, 409];
-const NO_PERMISSION = 'user_has_no_permission_to_access_pipeline_group';
+
+const isForbidden = (error: unknown): boolean => RequestError.from(error).message === commonRefusals.notPermitted;
+const textOf = (error: unknown): string =>
+  isForbidden(error) ? 'user_has_no_permission_to_access_pipeline_group' : 'deal_list_error';
 
 /** The deals of a board by column, with their moves. */
 @Injectable()
@@ -35,6 +38,7 @@ export class BoardDeals {
   readonly #stages = signal<readonly BoardColumn[]>([]);
   readonly #others = signal<BoardColumn | undefined>(undefined);
   #criteria: Criteria = {};
+  #groupName = '';
   #reading?: Subscription;
   /** Moves are saved one after another, in order. */
   #saves: Promise<unknown> = Promise.resolve();
@@ -67,6 +71,7 @@ export class BoardDeals {
     const criteria = { ...asked, pipeline_group_id: String(group.db_id) };
     if (differ(criteria, this.#criteria)) this.clear();
     this.#criteria = criteria;
+    this.#groupName = group.name;
     this.#stages.update((known) =>
       group.pipelines
         .filter((stage) => stage.db_id)
@@ -134,7 +139,10 @@ export class BoardDeals {
     this.loading.set(true);
     this.#reading = this.#read('', 0).subscribe({
       next: (reply) => this.#arrive(reply),
-      error: (error: unknown) => this.#fail(error),
+      error: (error: unknown) => {
+        this.loading.set(false);
+        if (!this.figures() || isForbidden(error)) this.failure.set(textOf(error));
+      },
     });
   }
 
@@ -189,6 +197,12 @@ export class BoardDeals {
         this.#permissions.define({ at: 'deal', access_level: accessLevel ?? null });
         return dealsGroup;
       }),
+      tap({
+        error: (error: unknown) => {
+          const more = isForbidden(error) ? { params: { name: this.#groupName }, duration: 5000 } : {};
+          this.#notices.error(textOf(error), more);
+        },
+      }),
     );
   }
 
@@ -199,13 +213,5 @@ export class BoardDeals {
     for (const column of this.columns()) column.begin(reply[column.key]);
     this.answers.update((count) => count + 1);
     this.loading.set(false);
-  }
-
-  #fail(error: unknown): void {
-    const forbidden = RequestError.from(error).message === commonRefusals.notPermitted;
-    const text = forbidden ? NO_PERMISSION : 'deal_list_error';
-    this.loading.set(false);
-    if (this.figures() && !forbidden) this.#notices.error(text);
-    else this.failure.set(text);
   }
 }

@@ -11,8 +11,8 @@ import type { Figures } from './board-column';
   imports: [DecimalPipe, TranslatePipe, ValueFormatPipe],
   template: `
     @if (figures(); as shown) {
-      {{ shown.count ? (shown.count | number: '' : locale()) : '' }}
-      <span [class.counted]="shown.count">{{ label() | translate }}</span>
+      {{ counted() ? (shown.count | number: '' : locale()) : '' }}
+      <span [class.counted]="counted()">{{ label() | translate }}</span>
       @if (shown.total) {
         · {{ kind() === 'board' ? ('total_value' | translate) + ': ' : '' }}{{ shown.total | valueFormat: 'currency' }}
       }
@@ -42,11 +42,14 @@ export class BoardFiguresComponent {
   readonly kind = input<'stage' | 'others' | 'board' | 'totals'>('stage');
 
   protected readonly locale = inject(TextsService).locale;
+  /** Without deals, a text says so instead of the count, except in the totals. */
+  protected readonly counted = computed(() => !!this.figures()?.count || this.kind() === 'totals');
   protected readonly label = computed(() => {
-    const count = this.figures()?.count;
-    const word = `${this.cards() ? 'card' : 'deal'}${count === 1 ? '' : 's'}`;
-    if (!count) return `board_no_${word}`;
+    const count = this.figures()?.count ?? 0;
+    const [one, several] = this.cards() ? (['card', 'cards'] as const) : (['deal', 'deals'] as const);
+    if (!this.counted()) return `board_no_${several}`;
+    const word = count > 1 ? several : one;
     if (this.kind() === 'totals') return `${this.cards() ? 'deal_' : ''}${word}_total`;
-    return this.kind() === 'others' && count > 1 ? `board_found_${word}` : word;
+    return this.kind() === 'others' && count > 1 ? `board_found_${several}` : word;
   });
 }

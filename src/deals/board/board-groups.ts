@@ -7,6 +7,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
+import { differ } from '#core/utils/differ';
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { maySetUpPipelines } from '../inputs/deal-rights';
@@ -26,7 +27,7 @@ export class BoardGroups {
 
   /** Undefined until the groups have been read. */
   readonly all = signal<PipelineGroup[] | undefined>(undefined);
-  readonly selected = signal<PipelineGroup | undefined>(undefined);
+  readonly selected = signal<PipelineGroup | undefined>(undefined, { equal: (one, other) => !differ(one, other) });
   readonly failed = signal(false);
   readonly maySetUp = computed(() => maySetUpPipelines(this.#permissions.rules()));
 
@@ -34,16 +35,20 @@ export class BoardGroups {
     inject(DestroyRef).onDestroy(() => this.#reading?.unsubscribe());
   }
 
-  /**
-   * Reads the groups again. Other screens may have changed them, and chosen the next one in `pipelineGroupSelected`.
-   */
+  /** Whether another screen has chosen the next group, or has deleted the shown one. */
+  hasNext(): boolean {
+    const chosen = readChoice(pipelineGroupSelected);
+    return !!chosen && (chosen.db_id !== this.selected()?.db_id || chosen.action === 'DELETE');
+  }
+
   read(): void {
     this.#reading?.unsubscribe();
     this.failed.set(false);
     this.#reading = this.#service.getPipelineGroups(true).subscribe({
       next: (found) => {
-        const groups = found.map(fillPipelineGroup);
         const chosen = readChoice(pipelineGroupSelected) ?? this.selected();
+        const deleted = chosen?.action === 'DELETE' ? chosen.db_id : undefined;
+        const groups = found.map(fillPipelineGroup).filter(({ db_id }) => db_id !== deleted);
         this.all.set(groups);
         this.selected.set(pickGroup(groups, chosen));
       },

@@ -94,12 +94,10 @@ export class DealsPage {
     source: this.#groupId,
     computation: (_, previous) =>
       previous?.source
-        ? {
-            ...inOtherGroup(previous.value, untracked(this.groups.selected)),
-            user_id: previous.value.user_id ?? 'all',
-          }
+        ? inOtherGroup(previous.value, untracked(this.groups.selected))
         : {
-            ...NO_FILTER,
+            deal_type: 'all',
+            deal_status: 'all',
             user_id: readChoice(dealFilterParams)?.values?.user_id || this.loggedUserId,
             ...(untracked(this.filterParams) === 'only_new_properties' && { only_new_properties: true }),
           },
@@ -156,6 +154,8 @@ export class DealsPage {
       mayChange: (deal) => mayChangeDeal(rules, this.loggedUserId, deal),
     };
   });
+  /** Incremented to read the shown group again. */
+  readonly #turn = signal(0);
   /** Set while a form is open that the board has opened. */
   #ownForm?: { stored?: Deal };
 
@@ -163,16 +163,23 @@ export class DealsPage {
     this.groups.read();
     merge(this.screen.shownAgain, this.permissions.rulesChanged, this.board.outdated)
       .pipe(takeUntilDestroyed())
-      .subscribe(() => this.groups.read());
+      .subscribe(() => this.readAgain());
     this.#deals.inserted.pipe(takeUntilDestroyed()).subscribe((deal) => {
       if (this.#ownForm) this.#ownForm.stored = deal;
-      else this.groups.read();
+      else this.readAgain();
     });
     effect(() => {
+      this.#turn();
       const [group, instead, filter] = [this.groups.selected(), this.instead(), this.dealFilterParams()];
       const criteria = instead?.profile ? profileQuery(instead.profile) : (instead?.search ?? filter);
       untracked(() => (group ? this.board.show(group, criteria) : this.board.clear()));
     });
+  }
+
+  protected readAgain(): void {
+    if (!this.groups.hasNext()) this.#turn.update((turn) => turn + 1);
+    this.savedFilters.reload();
+    this.groups.read();
   }
 
   protected async openMenu(event: Event): Promise<void> {
@@ -180,12 +187,13 @@ export class DealsPage {
     if (!group) return;
     this.groups.select(group);
     this.clearSearch();
-    this.dealFilterParams.update((filter) => inOtherGroup(filter, group));
+    this.dealFilterParams.update((filter) => ({ ...filter, ...NO_FILTER }));
   }
 
   protected getBySearchType(request: BoardRequest): void {
     this.showFilter.set(false);
     this.clearSearch();
+    this.board.clear();
     if (request.type === DealSearchType.Filter) this.filterBy(request.values);
     else this.instead.set({ profile: request.values });
   }
@@ -197,8 +205,8 @@ export class DealsPage {
 
   /** The active filter may have been changed or deleted. */
   protected savedFiltersChanged(): void {
-    this.savedFilters.reload();
-    if (this.dealFilterParams().filter_id) this.groups.read();
+    if (this.dealFilterParams().filter_id) this.readAgain();
+    else this.savedFilters.reload();
   }
 
   protected search(search: DealBoardSearch, words: string): void {
@@ -224,10 +232,8 @@ export class DealsPage {
     this.#ownForm = undefined;
     // Opening a receipt saves the deal, even if the user then leaves the form.
     const deal = saved ?? form.stored;
-    if (!deal) return;
-    if (!this.board.stages().some(({ key }) => key === String(deal.stage)))
-      return this.#notices.show('board_created_in', { params: { name: deal.pipeline_group_name } });
-    const { user_id } = this.setting().dealFilterParams;
+    if (!deal || !this.board.stages().some(({ key }) => key === String(deal.stage))) return;
+    const { user_id } = this.dealFilterParams();
     if (!user_id || user_id === 'all' || user_id === (deal.user?.db_id ?? 'without_user')) return this.board.add(deal);
     const text = this.#texts.getTranslation(this.cards() ? 'deal_card_created_to' : 'deal_created_to');
     this.#notices.show(`${text} ${deal.user?.name ?? ''}`);

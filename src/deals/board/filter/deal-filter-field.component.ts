@@ -5,7 +5,6 @@ import { firstValueFrom, map, type Observable } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import { Screen } from '#core/navigation/screen';
 import { differ } from '#core/utils/differ';
-import { editsOf } from '#core/utils/edited-over';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -70,13 +69,6 @@ import type { UserItem } from './user-choices';
       <div id="deal-filter-field">
         <form-section>
           <input-field [label]="'name' | translate" [formField]="fields.name" />
-          @if (admin()) {
-            <switch-field
-              [label]="'private' | translate"
-              [description]="'deal_filter_private_hint' | translate"
-              [formField]="fields.private"
-            />
-          }
         </form-section>
         @for (section of sections; track section.heading) {
           <form-section
@@ -95,6 +87,15 @@ import type { UserItem } from './user-choices';
                 />
               }
             }
+          </form-section>
+        }
+        @if (admin()) {
+          <form-section>
+            <switch-field
+              [label]="'private' | translate"
+              [description]="'deal_filter_private_hint' | translate"
+              [formField]="fields.private"
+            />
           </form-section>
         }
       </div>
@@ -144,7 +145,7 @@ export class DealFilterFieldComponent {
   });
   readonly #original = computed(() => {
     const { db_id, pipeline_type } = this.pipelineGroupSelected();
-    const filters = mandatoryConditions(this.currentFilterParams(), pipeline_type);
+    const filters = mandatoryConditions(this.currentFilterParams(), pipeline_type, this.userPopoverItems());
     const saved = this.dealFilters().find((filter) => filter.db_id === this.filterId());
     return fillDealFilter(structuredClone(saved) ?? { pipeline_group_id: String(db_id), filters });
   });
@@ -176,13 +177,11 @@ export class DealFilterFieldComponent {
 
   protected async save(): Promise<void> {
     if (!this.attempts.check()) return;
-    const toSend = (filter: DealFilter): DealFilter => ({ ...filter, filters: filter.filters.map(asSent) });
-    const filter = toSend(this.dealFilterField());
-    const { db_id } = filter;
-    // Send only the edits: an administrator may have changed the rest of a shared filter.
-    const changes = { ...editsOf(filter, toSend(this.#original())), db_id };
-    if (db_id) await this.#send(this.#service.updateDealFilter(changes), 'deal_filter_update_error');
-    else await this.#send(this.#service.createDealFilter(filter).pipe(map(() => true)), 'deal_filter_create_error');
+    const edited = this.dealFilterField();
+    const filter: DealFilter = { ...edited, filters: edited.filters.map(asSent) };
+    // Both texts say that the filter wasn't saved.
+    if (filter.db_id) await this.#send(this.#service.updateDealFilter(filter), 'deal_filter_create_error');
+    else await this.#send(this.#service.createDealFilter(filter).pipe(map(() => true)), 'deal_filter_update_error');
   }
 
   protected deleteDealFilter(): Promise<void> {

@@ -1,7 +1,22 @@
-import { Component, computed, inject, input, linkedSignal, model, output, signal, viewChild } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  type ElementRef,
+  inject,
+  Injector,
+  input,
+  linkedSignal,
+  model,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
+import { PermissionStoreService, WRITE } from '#core/permissions/permission-store.service';
 import type { UserEntry } from '#core/user/users.service';
 import { propertyName } from '#properties/inputs/property-card';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
@@ -12,7 +27,7 @@ import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
 import type { DealBoardFilter } from '../../deal-board';
 import { DealSearchType } from '../../deal-enums';
 import type { DealFilter, DealFilterFieldOption } from '../../deal-filter';
-import { type DealProfileFilter, newDealProfileFilter } from '../../deal-profile-filter';
+import { newDealProfileFilter } from '../../deal-profile-filter';
 import type { PipelineGroup } from '../../pipelines/pipeline';
 import {
   type BoardRequest,
@@ -49,8 +64,6 @@ const PROPERTY_WAYS = ['all', 'presented', 'visited', 'reserved'] as const;
 export class DealFilterPanelComponent {
   readonly open = input.required<boolean>();
   readonly filterParams = input.required<DealBoardFilter>();
-  /** The search profile by which the board is filtered now. */
-  readonly profile = input<DealProfileFilter>();
   readonly users = input.required<readonly UserEntry[]>();
   readonly pipelineGroupSelected = input.required<PipelineGroup>();
   readonly loggedUserId = input.required<string>();
@@ -66,7 +79,11 @@ export class DealFilterPanelComponent {
   readonly filterField = output<true>();
 
   private readonly profileFields = viewChild(DealProfileFilterComponent);
+  private readonly property = viewChild<ElementRef<HTMLElement>>('property');
+  readonly #injector = inject(Injector);
   readonly #navigation = inject(Navigation);
+  readonly #permissions = inject(PermissionStoreService);
+  readonly #texts = inject(TranslateUtils);
   readonly #picker = inject(PropertyPicker);
 
   protected readonly segments = [
@@ -85,15 +102,17 @@ export class DealFilterPanelComponent {
     { value: this.loggedUserId(), name: mineName(this.#cards()) },
     { value: 'all', name: 'all_users' },
     { value: 'without_user', name: 'without_user' },
-    { value: null, name: 'define_user' },
+    { value: null, name: `${this.#texts.getTranslation('define_user')}:` },
   ]);
-
-  // Reset to the board's current filter each time the panel opens.
-  protected readonly segmentSearchType = linkedSignal<DealSearchType | null>(() =>
-    this.open() && this.profile() ? DealSearchType.Profile : DealSearchType.Filter,
+  /** Whether the board has been read, which says whose deals the user may see. */
+  protected readonly knowsLevel = computed(() =>
+    this.#permissions.hasOneDefined({ permission_at: 'deal', permissions_needed: ['read', ...WRITE] }),
   );
+
+  protected readonly segmentSearchType = signal<DealSearchType | null>(DealSearchType.Filter);
+  /** Reset to the board's current filter each time the panel opens. */
   readonly #copy = linkedSignal(() => (this.open() ? this.filterParams() : NO_FILTER));
-  protected readonly profileFilter = linkedSignal(() => (this.open() && this.profile()) || newDealProfileFilter());
+  protected readonly profileFilter = signal(newDealProfileFilter());
   /** The saved filter that was just edited. Its new conditions are applied once they have been read. */
   readonly #edited = signal<number | undefined>(undefined);
   protected readonly currentFilterParams = computed(() => {
@@ -153,6 +172,9 @@ export class DealFilterPanelComponent {
     if (!property) return;
     this.change({ property_id: property.db_id, property_in: 'all' });
     this.propertyNames.update((names) => ({ ...names, [property.db_id]: propertyName(property) }));
+    afterNextRender(() => this.property()?.nativeElement.scrollIntoView({ block: 'end' }), {
+      injector: this.#injector,
+    });
   }
 
   protected removeProperty(): void {
@@ -181,6 +203,7 @@ export class DealFilterPanelComponent {
   protected hideFilter(): void {
     this.#edited.set(undefined);
     this.closeFilter.emit();
+    this.segmentSearchType.set(DealSearchType.Filter);
   }
 
   #put(criteria: DealBoardFilter): void {

@@ -65,7 +65,7 @@ import { FilterChoiceComponent } from './filter-choice.component';
         (chosen)="changeFields({ finality: $event.name === 'filter_all' ? '' : $event.name, type: [] })"
       />
       <select-field
-        [label]="'launch' | translate"
+        [label]="'stage' | translate"
         [items]="stages"
         [value]="profile.fields.stage || 'none'"
         (chosen)="changeFields({ stage: $event.reference ?? '' })"

@@ -1,30 +1,86 @@
-import { Component, computed, input, output } from '@angular/core';
+import { booleanAttribute, Component, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import type { RadioOption } from '#widgets/fields/radio-group.component';
-import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 
-/** One filter criterion as chips, for options whose value isn't their translation key. */
+let nextId = 0;
+
+/** One filter criterion, with a row for each option. */
 @Component({
   selector: 'filter-choice',
-  imports: [OptionChipsComponent],
-  template: `<option-chips
-    translated
-    [label]="label()"
-    [options]="names()"
-    [value]="name()"
-    (valueChange)="choose($event)"
-  />`,
+  imports: [TranslatePipe],
+  template: `
+    <h2 [id]="id">{{ label() }}</h2>
+    @for (option of options(); track option.value) {
+      @let isChosen = option.value === value();
+      <label>
+        <input
+          class="visually-hidden"
+          type="radio"
+          [name]="id"
+          [checked]="isChosen"
+          (change)="chosen.emit(option.value)"
+        />
+        @if (radios()) {
+          <i class="icon" aria-hidden="true">{{ isChosen ? 'radio_button_checked' : 'radio_button_unchecked' }}</i>
+        }
+        <span>{{ option.name | translate }}</span>
+        @if (isChosen && !radios()) {
+          <i class="icon" aria-hidden="true">done</i>
+        }
+      </label>
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+    h2 {
+      margin: 0;
+      color: var(--ink-quiet);
+      font-size: 12px;
+      font-weight: 400;
+      letter-spacing: 0;
+    }
+    label {
+      position: relative;
+      display: flex;
+      align-items: center;
+      gap: 8px;
+      min-block-size: var(--button);
+      padding-inline: 8px;
+      cursor: pointer;
+    }
+    label:not(:last-child) {
+      border-block-end: 1px solid var(--line);
+    }
+    label:hover {
+      background: var(--field);
+    }
+    label:has(:checked) {
+      color: var(--brand);
+      font-weight: 550;
+    }
+    label:has(:focus-visible) {
+      outline: 2px solid var(--brand-second);
+      outline-offset: -2px;
+    }
+    span {
+      flex: 1;
+    }
+    .icon {
+      font-size: 18px;
+    }
+  `,
+  host: { role: 'radiogroup', '[attr.aria-labelledby]': 'id' },
 })
 export class FilterChoiceComponent<T> {
   /** A translated text. */
   readonly label = input.required<string>();
   readonly options = input.required<readonly RadioOption<T>[]>();
   readonly value = input.required<T>();
+  /** Marks the options with radio signs instead of a check mark. */
+  readonly radios = input(false, { transform: booleanAttribute });
   readonly chosen = output<T>();
 
-  protected readonly names = computed(() => this.options().map(({ name }) => name));
-  protected readonly name = computed(() => this.options().find(({ value }) => value === this.value())?.name ?? null);
-
-  protected choose(name: unknown): void {
-    this.chosen.emit(this.options().find((option) => option.name === name)!.value);
-  }
+  protected readonly id = `filter-choice-${nextId++}`;
 }

@@ -23,7 +23,7 @@ export interface MandatoryChoices {
   template: `
     @let shown = row();
     @if (choices()) {
-      <span class="field">{{ (shown.field === 'others' ? 'status' : shown.field) | translate }}</span>
+      <span class="field">{{ shown.field | translate }}</span>
     } @else {
       <select-field
         [label]="'deal_filter_field' | translate"
@@ -40,7 +40,7 @@ export interface MandatoryChoices {
       (chosen)="chooseCondition($event.name)"
     />
     @if (period(); as days) {
-      <span class="period">{{ 'deal_filter_period' | translate: days }}</span>
+      <span class="period">{{ days.from }} {{ 'à' | translate }} {{ days.to }}</span>
     } @else if (!needsValue()) {
       <!-- This condition needs no value. -->
     } @else if (shown.value_type === 'date') {
@@ -168,7 +168,10 @@ export class FilterConditionComponent {
   });
 
   protected chooseField(definition: DealFilterFieldOption): void {
-    this.row.set(conditionOn(definition, this.#dates.today()));
+    const { value, value_type } = this.row();
+    const row = conditionOn(definition, this.#dates.today());
+    // Keep what the user has typed if it fits the other field, too.
+    this.row.set(row.value === '' && row.value_type === value_type ? { ...row, value } : row);
   }
 
   protected chooseCondition(condition: string): void {

@@ -8,14 +8,13 @@ import { userChoices } from './user-choices';
 it.each([
   [undefined, 3],
   [{ db_id: 2 }, 2],
-  [{ db_id: 9, action: 'DELETE' as const }, 3],
-  [{ db_id: 3, action: 'DELETE' as const }, 2],
+  [{ db_id: 9 }, 3],
 ])('after the choice %o the board opens group %i', (chosen, shown) => {
-  const groups = [{ db_id: 1, has_permission: false }, { db_id: 2 }, { db_id: 3, default: true }];
+  const groups = [{ db_id: 1 }, { db_id: 2 }, { db_id: 3, default: true }];
   expect(pickGroup(groups.map(fillPipelineGroup), chosen && fillPipelineGroup(chosen))?.db_id).toBe(shown);
 });
 
-it("keeps a filter's conditions on properties on another board", () => {
+it('keeps the conditions of a filter that another board has, too', () => {
   const filter = {
     ...NO_FILTER,
     deal_status: 'win',
@@ -24,8 +23,16 @@ it("keeps a filter's conditions on properties on another board", () => {
     only_new_properties: true,
   } as const;
   const [homes, cards] = [fillPipelineGroup(), fillPipelineGroup({ pipeline_type: 'cards' })];
-  expect(inOtherGroup(filter, homes)).toEqual({ ...NO_FILTER, only_new_properties: true });
-  expect(inOtherGroup(filter, cards)).toEqual(NO_FILTER);
+  expect(inOtherGroup({ ...filter, deal_type: 'rent' }, homes)).toEqual({
+    ...filter,
+    deal_type: 'rent',
+    filter_id: '',
+  });
+  expect(inOtherGroup({ ...filter, deal_type: 'rent' }, cards)).toEqual({
+    ...NO_FILTER,
+    deal_status: 'win',
+    user_id: 'me',
+  });
 });
 
 it.each([
@@ -37,7 +44,8 @@ it.each([
 ])(
   'a filter saved on a board of type %s for %s gives its criteria back',
   (type, user_id, deal_status, fields, back) => {
-    const filters = mandatoryConditions({ deal_type: 'rent', user_id, deal_status }, type);
+    const known = [{ reference: 'bruno' }];
+    const filters = mandatoryConditions({ deal_type: 'rent', user_id, deal_status }, type, known);
     expect(filters.map(({ field }) => field)).toEqual(fields);
     expect(withSavedFilter(NO_FILTER, fillDealFilter({ db_id: 4, filters }), 'me')).toMatchObject({
       ...back,

@@ -1,6 +1,7 @@
 import { type Day, isDay } from '#core/dates/day';
 import { conditionsDateEqual, periodKeys } from '#reports/report-filter';
 import { type DealFilterCondition, type DealFilterFieldOption, isMandatory } from '../../deal-filter';
+import type { UserItem } from './user-choices';
 
 /** The board's criteria, with the values that saved filters use. */
 export interface BoardConditions {
@@ -15,21 +16,26 @@ const USERS = ['all_users', 'without_user', 'define_user'];
 export const usersCondition = (cards: boolean): string[] => [cards ? 'my_cards' : 'my_deals', ...USERS];
 
 /** The conditions that every filter has. A new filter takes them from the board. */
-export function mandatoryConditions(board: BoardConditions, pipelineType: string): DealFilterCondition[] {
+export function mandatoryConditions(
+  board: BoardConditions,
+  pipelineType: string,
+  known: readonly Pick<UserItem, 'reference'>[],
+): DealFilterCondition[] {
   const chosen = (field: string, value: string): DealFilterCondition => ({
     field,
     condition: 'equal',
     value,
     value_type: 'select',
   });
+  const user = known.some(({ reference }) => reference === board.user_id) ? board.user_id : '';
   const users = usersCondition(pipelineType === 'cards').includes(board.user_id)
     ? { field: 'users', condition: board.user_id, value: '', value_type: '' }
-    : { field: 'users', condition: 'define_user', value: board.user_id, value_type: 'user' };
+    : { field: 'users', condition: 'define_user', value: user, value_type: 'user' };
   const type = pipelineType === 'default' ? [chosen('type_of_deal', board.deal_type)] : [];
   return [...type, users, chosen('others', board.deal_status)];
 }
 
-/** A new condition on a field, without the value of the field chosen before. */
+/** A new condition on a field. */
 export function conditionOn(definition: DealFilterFieldOption, today: Day): DealFilterCondition {
   const { field, field_id, value_type, conditions, values } = definition;
   const value = value_type === 'date' ? today : value_type === 'select' ? (values[0] ?? '') : '';
