@@ -37,7 +37,7 @@ test('a deal is created with contact, profile, participant and split, and shown 
   await page.getByRole('radio', { name: 'Cônjuge' }).check();
   await button(page.getByRole('alertdialog'), 'Adicionar').click();
 
-  await form.getByRole('button', { name: /Rateio da comissão/ }).click();
+  await button(form, 'Adicionar item').click();
   const entry = form.locator('commission-entry');
   await entry.getByRole('combobox').first().fill('Bruno');
   await page
@@ -60,7 +60,7 @@ test('a deal is created with contact, profile, participant and split, and shown 
   await page.emulateMedia({ media: null });
   await button(report, 'Fechar').click();
   await expect(entry.getByLabel('Percentual')).toBeDisabled();
-  await form.getByLabel('Descrição').fill('Com varanda');
+  await form.locator('[name=deal_description]').fill('Com varanda');
   await button(form, 'Salvar').click();
 
   await expect(page.locator('board-column').first().locator('deal-item-card').filter({ hasText: title })).toHaveCount(

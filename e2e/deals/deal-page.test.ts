@@ -112,13 +112,14 @@ test('the panels show entries added in the form, and keep them after their own s
   await addHelena('Cônjuge');
   await expect(page.locator('deal-participants-info')).toContainText('Cônjuge');
 
-  // A removed participant can be added again, with another role.
   await button(page, 'Participantes: Adicionar').click();
   // The search opens above the form.
   await expect(page.locator('search-contact input')).toBeFocused();
   await page.keyboard.press('Escape');
   await button(page.locator('deal-form'), 'Remover Helena Prado').click();
-  await button(page.locator('deal-form'), 'Participantes: Adicionar').click();
+  await saveForm();
+  await expect(page.locator('deal-participants-info')).not.toContainText('Cônjuge');
+  await button(page, 'Participantes: Adicionar').click();
   await addHelena('Procurador');
   await expect(page.locator('deal-participants-info')).toContainText('Procurador');
 

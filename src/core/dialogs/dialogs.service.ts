@@ -55,9 +55,22 @@ export class Dialogs {
   /** Lets the user choose one of a few answers. `chosen` is selected at first. Undefined if the user cancels. */
   async choose<T>(text: DialogText, choices: readonly DialogChoice<T>[], chosen?: T): Promise<T | undefined> {
     const names = choices.map(({ name }) => name);
-    const first = choices.findIndex(({ value }) => value === chosen);
+    const first = choices.flatMap(({ value }, index) => (value === chosen ? [index] : []));
     const answer = await this.#open({ yes: 'confirm', no: 'cancel', ...text }, { choices: names, first });
-    return typeof answer === 'number' ? choices[answer]?.value : undefined;
+    return Array.isArray(answer) ? choices[answer[0]!]?.value : undefined;
+  }
+
+  /** Lets the user check any number of answers. Undefined if the user cancels. */
+  async chooseSeveral<T>(
+    text: DialogText,
+    choices: readonly DialogChoice<T>[],
+    chosen: readonly T[],
+  ): Promise<T[] | undefined> {
+    const names = choices.map(({ name }) => name);
+    const first = choices.flatMap(({ value }, index) => (chosen.includes(value) ? [index] : []));
+    const more = { choices: names, first, several: true };
+    const answer = await this.#open({ yes: 'ok', no: 'cancel', ...text }, more);
+    return Array.isArray(answer) ? answer.map((index) => choices[index]!.value) : undefined;
   }
 
   /** Shows a text with only an "OK" button. */
@@ -80,8 +93,8 @@ export class Dialogs {
    */
   async #open(
     text: DialogText,
-    more: { choices?: string[]; first?: number; closes?: boolean } = {},
-  ): Promise<boolean | number | undefined> {
+    more: { choices?: string[]; first?: number[]; several?: boolean; closes?: boolean } = {},
+  ): Promise<boolean | readonly number[] | undefined> {
     const question = JSON.stringify([text, more]);
     if (this.#asked.has(question)) return undefined;
     this.#asked.add(question);

@@ -24,14 +24,18 @@ import type { DialogText } from './dialogs.service';
       <price-list [lines]="amounts" />
     }
     @if (choices().length) {
-      <div role="radiogroup" [attr.aria-label]="text().message ?? text().title | translate: text().params">
+      <div
+        [attr.role]="several() ? 'group' : 'radiogroup'"
+        [attr.aria-label]="text().message ?? text().title | translate: text().params"
+      >
         @for (name of choices(); track $index) {
           <label>
             <input
-              type="radio"
+              #native
               name="question"
-              [checked]="$index === chosen()"
-              (change)="chosen.set($index)"
+              [type]="several() ? 'checkbox' : 'radio'"
+              [checked]="chosen().includes($index)"
+              (change)="choose($index, native.checked)"
               (keydown.enter)="$event.preventDefault(); agree()"
             />
             {{ name | translate }}
@@ -47,7 +51,7 @@ import type { DialogText } from './dialogs.service';
         type="button"
         class="button main"
         [class.danger]="text().danger"
-        [disabled]="choices().length > 0 && chosen() < 0"
+        [disabled]="choices().length > 0 && !several() && !chosen().length"
         (click)="agree()"
       >
         {{ text().yes ?? 'ok' | translate }}
@@ -92,7 +96,7 @@ import type { DialogText } from './dialogs.service';
     price-list {
       margin-block-start: 8px;
     }
-    [role='radiogroup'] {
+    [role] {
       max-block-size: 50dvh;
       margin: 12px -8px 0;
       overflow: auto;
@@ -120,12 +124,14 @@ import type { DialogText } from './dialogs.service';
 export class QuestionComponent {
   readonly text = input.required<DialogText>();
   readonly choices = input<readonly string[]>([]);
-  /** The index of the choice that is selected at first. */
-  readonly first = input(-1);
+  /** The indexes of the choices that are selected at first. */
+  readonly first = input<readonly number[]>([]);
+  /** Whether the user can check any number of choices. */
+  readonly several = input(false);
   /** Whether a button closes the dialog without an answer. */
   readonly closes = input(false);
-  /** Closes with yes or no, or with the index of the choice. */
-  readonly screen = inject<Screen<boolean | number>>(Screen);
+  /** Closes with yes or no, or with the indexes of the choices. */
+  readonly screen = inject<Screen<boolean | readonly number[]>>(Screen);
   protected readonly chosen = linkedSignal(this.first);
 
   /** Whether the message gets a colon, because it leads to a list or choices and isn't a full sentence. */
@@ -133,8 +139,13 @@ export class QuestionComponent {
     return (!!this.text().list || this.choices().length > 0) && !/[.!?:]$/.test(message);
   }
 
+  protected choose(index: number, isChosen: boolean): void {
+    const others = this.several() ? this.chosen().filter((other) => other !== index) : [];
+    this.chosen.set(isChosen ? [...others, index].sort((one, other) => one - other) : others);
+  }
+
   protected agree(): void {
     if (!this.choices().length) this.screen.close(true);
-    else if (this.chosen() >= 0) this.screen.close(this.chosen());
+    else if (this.several() || this.chosen().length) this.screen.close(this.chosen());
   }
 }

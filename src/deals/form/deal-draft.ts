@@ -24,8 +24,10 @@ export function withContact(deal: Deal, contact: DealPartner | null | undefined)
 
 /** Moves the deal to a group. It keeps its stage if the group has it. */
 export function inGroup(deal: Deal, { db_id, pipelines = [] }: PipelineGroup): Deal {
-  const stage = pipelines.find((one) => String(one.db_id) === String(deal.stage)) ?? pipelines[0];
-  return { ...deal, pipeline_group_id: db_id, stage: stage?.db_id ?? null, stage_name: stage?.name ?? '' };
+  const known = pipelines.find((one) => String(one.db_id) === String(deal.stage));
+  const first = pipelines[0] && String(pipelines[0].db_id);
+  const stage = { stage: known?.db_id ?? first ?? null, stage_name: (known ?? pipelines[0])?.name ?? '' };
+  return { ...deal, ...stage, pipeline_group_id: db_id };
 }
 
 /** Replaces the fields by those of a group. Fields in both groups keep their value. */
@@ -63,12 +65,15 @@ export function lacksContact(deal: Deal, type: PipelineType | undefined): boolea
   return !deal.contact_id && ((!deal.db_id && type === 'default') || deal.generate_financial_income);
 }
 
-/** The translation key of the first error that prevents saving. `splits` says whether the commission is saved too. */
+/**
+ * The translation key of the first error that prevents saving; empty for a missing contact, which the form marks.
+ * `splits` says whether the commission is saved too.
+ */
 export function dealFault(deal: Deal, type: PipelineType | undefined, splits: boolean): string | undefined {
   const entries = splits ? deal.commissions.filter(isPresent) : [];
   const checks: [fails: boolean, key: string][] = [
     [!deal.pipeline_group_id, 'deal_creating_pipeline_error'],
-    [!deal.db_id && !deal.contact_id && type === 'default', 'deal_contact_required'],
+    [!deal.db_id && !deal.contact_id && type === 'default', ''],
     [deal.value <= 0 && type !== 'cards', 'deal_creating_value_error'],
     [splits && deal.net_commission < 0, 'message_deal_net_commission'],
     [splits && deal.generate_financial_income && !deal.contact_id, 'message_deal_contact'],
@@ -104,10 +109,7 @@ export function dealToSend(draft: Deal, opened: Deal, type: PipelineType | undef
   };
 }
 
-/**
- * Returns only the edited fields, because other users may have changed the rest. Amounts that depend on each other are
- * sent together.
- */
+/** Returns only the edited fields, because other users may have changed the rest. Amounts depend on each other. */
 export function changesIn(deal: Deal, opened: Deal): Partial<Deal> {
   const { fields: _, ...edits } = editsOf(deal, opened);
   const known = new Map(allFields(opened.fields).map(({ field_id, value = null }) => [field_id, value]));
@@ -118,5 +120,38 @@ export function changesIn(deal: Deal, opened: Deal): Partial<Deal> {
     ...edits,
     ...(differ(amountsOf(deal), amountsOf(opened)) && amountsOf(deal)),
     ...(filled.length && { fields: { other_information: [filled] } }),
+  };
+}
+
+/** The latest deal with a user's edits, and with the fields of the group that the user has chosen. */
+export function wholeDeal(now: Deal, edits: Partial<Deal>, { fields }: Pick<Deal, 'fields'>): Deal {
+  const values = new Map(
+    [now, edits].flatMap((deal) => allFields(deal.fields)).map((one) => [one.field_id, one.value]),
+  );
+  const rows = (fields?.['other_information'] ?? []).map((row) =>
+    row.map((field) => ({ ...field, value: values.get(field.field_id) ?? null })),
+  );
+  return { ...now, ...edits, fields: { ...fields, other_information: rows } };
+}
+
+/**
+ * Leaves out the key of a new deal, and what only deals with another interest have. Services may know `requirements` of
+ * rentals.
+ */
+export function asSent({
+  db_id,
+  entry_value,
+  monthly_income,
+  vacation_start,
+  vacation_end,
+  requirements,
+  ...deal
+}: Deal & { requirements?: unknown }): Partial<Deal> {
+  return {
+    ...deal,
+    ...(db_id && { db_id }),
+    ...(deal.interest === 'buy' && { entry_value, monthly_income }),
+    ...(deal.interest === 'rent' && { requirements }),
+    ...(deal.interest === 'vacation_rental' && { vacation_start, vacation_end }),
   };
 }

@@ -1,18 +1,20 @@
-import { Component, computed, input, model } from '@angular/core';
+import { Component, computed, inject, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
-import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { grossByAmount, grossByPercent, withBase, withValue } from '../commission-amounts';
 import type { Deal, DealGuarantee } from '../deal';
 import type { PipelineType } from '../deal-enums';
 import { AmountFieldComponent } from '../inputs/amount-field.component';
+import { PickerFieldComponent } from '../inputs/picker-field.component';
 
 const GUARANTEES: (keyof DealGuarantee)[] = ['guarantor', 'bail', 'surety_bond', 'bond_application', 'credpago'];
 
 /** The deal's value, the buyer's entry value and income, and the agency's commission. */
 @Component({
   selector: 'deal-form-data',
-  imports: [AmountFieldComponent, FormSectionComponent, OptionChipsComponent, TranslatePipe],
+  imports: [AmountFieldComponent, FormSectionComponent, PickerFieldComponent, TranslatePipe],
   template: `
     <form-section heading="deal_amounts">
       <div class="fields">
@@ -38,13 +40,10 @@ const GUARANTEES: (keyof DealGuarantee)[] = ['guarantor', 'bail', 'surety_bond',
         }
       </div>
       @if (interest() === 'rent') {
-        <option-chips
-          multiple
-          translated
+        <picker-field
           [label]="'rental_guarantee' | translate"
-          [options]="guarantees"
-          [value]="propertyGuarantees()"
-          (valueChange)="fillGaranteesOptions($event)"
+          [text]="propertyGuarantees() || ('none' | translate)"
+          (asked)="openGaranteesOptions()"
         />
       }
       @if (pipelineType() !== 'cards') {
@@ -78,9 +77,15 @@ export class DealFormDataComponent {
   readonly pipelineType = input<PipelineType>();
   readonly blockCommission = input(false);
 
-  protected readonly guarantees = GUARANTEES;
+  readonly #dialogs = inject(Dialogs);
+  readonly #texts = inject(TranslateUtils);
   protected readonly interest = computed(() => (this.pipelineType() === 'default' ? this.deal().interest : undefined));
-  protected readonly propertyGuarantees = computed(() => GUARANTEES.filter((key) => this.deal().guarantee[key]));
+  readonly #chosen = computed(() => GUARANTEES.filter((key) => this.deal().guarantee[key]));
+  protected readonly propertyGuarantees = computed(() =>
+    this.#chosen()
+      .map((key) => this.#texts.getTranslation(key))
+      .join(', '),
+  );
   /**
    * The deal from before the user began to type a value. Otherwise the first digit would already change the percentage.
    */
@@ -107,8 +112,11 @@ export class DealFormDataComponent {
     this.change(grossByAmount(this.deal(), amount));
   }
 
-  protected fillGaranteesOptions(keys: string | string[] | null): void {
-    const flags = GUARANTEES.map((key) => [key, [keys].flat().includes(key)]);
+  protected async openGaranteesOptions(): Promise<void> {
+    const choices = GUARANTEES.map((key) => ({ value: key, name: key }));
+    const keys = await this.#dialogs.chooseSeveral({ title: 'rental_guarantee' }, choices, this.#chosen());
+    if (!keys) return;
+    const flags = GUARANTEES.map((key) => [key, keys.includes(key)]);
     this.change({ guarantee: Object.fromEntries(flags) as DealGuarantee });
   }
 }

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, model, signal } from '@angular/core';
+import { Component, computed, inject, input, model, signal, viewChild } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { contactName } from '#contacts/contact';
@@ -7,14 +7,15 @@ import { ContactsService } from '#contacts/contacts.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { RadioGroupComponent, type RadioOption } from '#widgets/fields/radio-group.component';
 import { type Deal, withInterest } from '../deal';
-import type { DealInterest, PipelineType } from '../deal-enums';
+import { type DealInterest, DealStatus, dealStatus, type PipelineType } from '../deal-enums';
 import { ContactLinkComponent, type LinkedContact } from './contact-link.component';
 import { withContact } from './deal-draft';
+import { DealParticipantsComponent } from './deal-participants.component';
 
-/** The contact of the deal, and the interest. */
+/** The contact of the deal, the interest and the participants. */
 @Component({
   selector: 'deal-form-header',
-  imports: [ContactLinkComponent, RadioGroupComponent, TranslatePipe],
+  imports: [ContactLinkComponent, DealParticipantsComponent, RadioGroupComponent, TranslatePipe],
   template: `
     <div [class.mdc-text-field--invalid]="warns()">
       <contact-link
@@ -33,14 +34,18 @@ import { withContact } from './deal-draft';
     @if (pipelineType() === 'default') {
       <radio-group
         segments
-        [class.disabled]="deal().status === 'win'"
+        [class.disabled]="isWon()"
         [label]="'interest' | translate"
         [options]="interests"
-        [disabled]="deal().status === 'win'"
+        [disabled]="isWon()"
         [value]="deal().interest"
         (valueChange)="interestSelected($event)"
       />
     }
+    <deal-participants-form
+      [participantsList]="deal().participants"
+      (participantsListChange)="change({ participants: $event })"
+    />
   `,
   styles: `
     :host {
@@ -67,6 +72,7 @@ export class DealFormHeaderComponent {
   /** Set after a save was refused because the contact is missing. */
   readonly alertField = input(false);
 
+  private readonly participants = viewChild.required(DealParticipantsComponent);
   readonly #contacts = inject(ContactsService);
   readonly #texts = inject(TranslateUtils);
   readonly #removed = signal(false);
@@ -75,6 +81,7 @@ export class DealFormHeaderComponent {
     { value: 'rent', name: 'rent' },
     { value: 'vacation_rental', name: 'vacation' },
   ];
+  protected readonly isWon = computed(() => dealStatus(this.deal()) === DealStatus.win);
   protected readonly warns = computed(
     () => !this.deal().contact_id && (this.alertField() || (this.#removed() && this.pipelineType() === 'default')),
   );
@@ -93,6 +100,14 @@ export class DealFormHeaderComponent {
       this.#contact()?.name || this.#texts.getTranslation(this.#unnamed.isLoading() ? 'loading' : 'contact_unseen')
     );
   });
+
+  openDealParticipantsComponent(): void {
+    void this.participants().addParticipants();
+  }
+
+  protected change(changes: Partial<Deal>): void {
+    this.deal.update((deal) => ({ ...deal, ...changes }));
+  }
 
   protected link(contact: LinkedContact | null): void {
     this.#removed.set(!contact);

@@ -14,6 +14,7 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import { byName, type UserEntry, UsersService } from '#core/user/users.service';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import type { Deal } from '../deal';
+import { isInProgress } from '../inputs/deal-card';
 import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
 import { groupTitle, type PipelineGroup } from '../pipelines/pipeline';
 import { DayFieldComponent } from '#widgets/dates/day-field.component';
@@ -43,8 +44,9 @@ import { DayFieldComponent } from '#widgets/dates/day-field.component';
       [value]="deal().user?.name ?? null"
       (chosen)="setUser($event.user)"
     />
-    @if (deal().status !== 'in progress') {
+    @if (!isInProgress(deal())) {
       <day-field
+        format="mediumDate"
         [label]="(deal().status === 'win' ? 'deal_win' : 'deal_lost') | translate"
         [minDate]="dayOf(deal().created_at) ?? undefined"
         [maxDate]="today"
@@ -84,6 +86,7 @@ export class DealFormPlaceComponent {
   readonly #database = getCurrentDatabase(inject(CurrentUserService).user()!.profile);
   readonly #everybody = rxResource({ stream: () => this.#users.getProfileByDatabase(this.#database) });
 
+  protected readonly isInProgress = isInProgress;
   protected readonly today = this.#dates.today();
   protected readonly pipelineGroupName = computed(() => (this.group() ? groupTitle(this.group()!) : null));
   protected readonly pipelineGroupPopoverItems = computed(() =>
@@ -95,10 +98,7 @@ export class DealFormPlaceComponent {
       .map((user) => ({ name: user.fullname, user })),
   );
   protected readonly isLost = computed(() => this.deal().status === 'lost');
-  protected readonly reasons = rxResource({
-    params: () => this.isLost() || undefined,
-    stream: () => this.#reasons.getDealLostReasons('true'),
-  });
+  protected readonly reasons = rxResource({ stream: () => this.#reasons.getDealLostReasons('true') });
 
   protected change(changes: Partial<Deal>): void {
     this.deal.update((deal) => ({ ...deal, ...changes }));

@@ -18,7 +18,7 @@ import { fillPipelineGroup, type Pipeline } from '../pipelines/pipeline';
 import { profileToEdit, unitAmong } from '../profile/profile-rules';
 import { fillPropertyReserve, type ReserveStatus } from '../property-reserve';
 import { commissionsOfLinks, getPropertyProposal, newCommission } from './commission/commission-split';
-import { changesIn, dealFault, dealToSend, inGroup, stayWith, withContact, withFields } from './deal-draft';
+import { changesIn, dealFault, dealToSend, inGroup, stayWith, wholeDeal, withContact, withFields } from './deal-draft';
 import { mergedDeal } from './deal-merging';
 import { isPresent, withoutEntry } from './entries';
 
@@ -158,7 +158,7 @@ describe('a deal in the form', () => {
 
   it.each<[Partial<Deal>, PipelineType, string | undefined]>([
     [{ pipeline_group_id: null }, 'default', 'deal_creating_pipeline_error'],
-    [{ contact_id: null, value: 0 }, 'default', 'deal_contact_required'],
+    [{ contact_id: null, value: 0 }, 'default', ''],
     [{ contact_id: null, db_id: '3' }, 'default', undefined],
     [{ value: 0 }, 'others', 'deal_creating_value_error'],
     [{ value: 0, contact_id: null }, 'cards', undefined],
@@ -174,7 +174,7 @@ describe('a deal in the form', () => {
   it('turns a lead into a person, and takes the first stage of a group that lacks its own', () => {
     expect(withContact(fillDeal(), { db_id: '4', type: 'Lead' }).contact_type).toBe('person');
     const group = fillPipelineGroup({ db_id: 2, pipelines: [{ db_id: 8 }, { db_id: 9 }] as Pipeline[] });
-    expect(['9', 3].map((stage) => inGroup(fillDeal({ stage }), group).stage)).toEqual([9, 8]);
+    expect(['9', 3].map((stage) => inGroup(fillDeal({ stage }), group).stage)).toEqual([9, '8']);
   });
 
   it('keeps typed fields when the group changes, and sends no hidden ones', () => {
@@ -189,7 +189,7 @@ describe('a deal in the form', () => {
     });
   });
 
-  it('sends only changed fields, because other users may have changed the rest', () => {
+  it('goes whole, with the edits over the latest one', () => {
     const rows = (one: unknown, other: unknown) => ({
       other_information: [[field('one', one)], [field('other', other)]],
     });
@@ -198,6 +198,11 @@ describe('a deal in the form', () => {
     expect(changesIn(edited, opened)).toEqual({
       description: 'Com quintal',
       fields: { other_information: [[field('other', 3)]] },
+    });
+    const now = { ...opened, title: 'Sobrado', fields: rows(4, 2) };
+    expect(wholeDeal(now, changesIn(edited, opened), edited)).toEqual({
+      ...{ ...now, description: 'Com quintal' },
+      fields: rows(4, 3),
     });
     expect(changesIn({ ...opened, commission: 50 }, opened)).toMatchObject({ value: 1000, commission_percent: 6 });
   });

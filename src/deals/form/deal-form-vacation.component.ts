@@ -35,8 +35,10 @@ export class DealFormVacationComponent implements OnInit {
 
   ngOnInit(): void {
     const { vacation_start, vacation_end } = this.deal();
+    if (vacation_start || vacation_end) return;
+    const now = new Date().toISOString();
     // Wait until the form is rendered, because it can't change the deal during rendering.
-    if (!vacation_start && !vacation_end) queueMicrotask(() => this.setDate('vacation_start', this.#dates.today()));
+    queueMicrotask(() => this.deal.update((deal) => ({ ...deal, vacation_start: now, vacation_end: now })));
   }
 
   protected dayOf(date: string | null): Day | null {

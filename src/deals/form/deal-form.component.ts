@@ -23,6 +23,7 @@ import { Screen } from '#core/navigation/screen';
 import { differ } from '#core/utils/differ';
 import { Merging } from '#core/notices/merging.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { refusalKeys } from '#core/requests/refusals';
 import { messageContains, type RequestError } from '#core/requests/request-error';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -46,12 +47,14 @@ import { dealRefusals } from '../server-refusals';
 import { waitsForBooks } from './commission/commission-split';
 import { type CommissionReport, DealCommissionComponent } from './commission/deal-commission.component';
 import {
+  asSent,
   changesIn,
   dealFault,
   dealToSend,
   inGroup,
   lacksContact,
   splitOf,
+  wholeDeal,
   withContact,
   withFields,
 } from './deal-draft';
@@ -62,7 +65,6 @@ import { DealFormPlaceComponent } from './deal-form-place.component';
 import { DealFormProfileComponent } from './deal-form-profile.component';
 import { DealFormVacationComponent } from './deal-form-vacation.component';
 import { mergedDeal } from './deal-merging';
-import { DealParticipantsComponent } from './deal-participants.component';
 import { DealTitles } from './deal-titles.service';
 import { isPresent } from './entries';
 
@@ -79,7 +81,6 @@ const toEdit = (deal: Deal): Deal => withFields(fillDeal(structuredClone(deal)),
     DealFormPlaceComponent,
     DealFormProfileComponent,
     DealFormVacationComponent,
-    DealParticipantsComponent,
     FormField,
     FormFrameComponent,
     FormSectionComponent,
@@ -88,7 +89,7 @@ const toEdit = (deal: Deal): Deal => withFields(fillDeal(structuredClone(deal)),
     TranslatePipe,
   ],
   templateUrl: './deal-form.component.html',
-  styleUrls: ['../../widgets/forms/form-columns.css', '../inputs/field-rows.css', './deal-form.component.css'],
+  styleUrls: ['../../widgets/forms/form-columns.css', '../inputs/field-rows.css'],
 })
 export class DealFormComponent {
   readonly deal_details = input<DealDetails>();
@@ -112,10 +113,11 @@ export class DealFormComponent {
   readonly #merging = inject(Merging);
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
+  readonly #refusal = refusalKeys();
   readonly #user = inject(CurrentUserService).user;
   readonly #permissions = inject(PermissionStoreService);
   private readonly profiles = viewChild(DealFormProfileComponent);
-  private readonly participants = viewChild.required(DealParticipantsComponent);
+  private readonly header = viewChild.required(DealFormHeaderComponent);
   private readonly commission = viewChild(DealCommissionComponent, { read: ElementRef<HTMLElement> });
 
   readonly #start = computed(() => {
@@ -160,7 +162,7 @@ export class DealFormComponent {
     applyEach(fields.other_information, (row) => applyEach(row, customFieldRules));
     validate(path, ({ value }) => {
       const message = dealFault(value(), this.pipelineType(), this.#splits());
-      return message ? { kind: 'deal', message } : undefined;
+      return message === undefined ? undefined : { kind: 'deal', message };
     });
   });
   protected readonly fields = this.form.fields as FieldTree<FieldGroups>;
@@ -187,7 +189,7 @@ export class DealFormComponent {
       if (fields) untracked(() => this.#complete((deal) => withFields(deal, fields)));
     });
     afterNextRender(() => {
-      if (this.add_participants()) void this.participants().addParticipants();
+      if (this.add_participants()) this.header().openDealParticipantsComponent();
       if (this.formSection() === 'deal-form-profile') void this.profiles()?.profileNew();
       // Scroll after the dialog has focused its first field.
       if (this.formSection() === 'deal-commission')
@@ -277,18 +279,28 @@ export class DealFormComponent {
         const now = await this.#booksNow(deal);
         if (now === undefined) return undefined;
         const sent = now ? { ...deal, generate_financial_transactions: true } : deal;
-        if (!deal.db_id) return firstValueFrom(this.#deals.insertDeal(sent));
-        await this.#merging.saveEdits(
-          changesIn(sent, this.#deal()),
-          this.#deal(),
+        if (!deal.db_id) return withSentContact(await firstValueFrom(this.#deals.insertDeal(asSent(sent))), sent);
+        const edits = { ...changesIn(sent, this.#deal()), db_id: deal.db_id };
+        await this.#merging.saveOver(
+          edits,
           () => this.#deals.getDeal(deal.db_id!).pipe(map((read) => toEdit(read.deal.deal))),
-          (changes) => this.#deals.updateDeal({ ...changes, db_id: deal.db_id }),
-          mergedDeal,
+          (now, clashes) => {
+            const merged = mergedDeal(edits, this.#deal(), now, clashes);
+            return firstValueFrom(this.#deals.updateDeal(asSent(wholeDeal(now, merged, sent))));
+          },
         );
         return settledDeal(deal);
       },
-      (refusal) => this.attempts.refuse(refusalOf(refusal, deal)),
+      (refusal) => this.attempts.refuse(this.#refusalOf(refusal, deal)),
     );
+  }
+
+  #refusalOf(refusal: RequestError, { db_id }: Deal): string {
+    const { message } = refusal;
+    if (messageContains(message, dealRefusals.valueMissing)) return 'deal_creating_value_error';
+    if (message === dealRefusals.contactNotFound) return 'contact_not_found';
+    if (message === dealRefusals.commissionIsPaid) return 'commission_paid_error';
+    return this.#refusal(refusal, db_id ? 'deal_update_error' : 'deal_creating_error');
   }
 
   /**
@@ -299,7 +311,11 @@ export class DealFormComponent {
     const opened = this.#deal();
     if (deal.status === 'lost' || !waitsForBooks(deal, opened) || !differ(splitOf(deal), splitOf(opened))) return false;
     if (deal.status === 'win') return true;
-    const waits = await this.#ask('alert_create_transaction_commission', { yes: 'when_to_win', no: 'launch_now' });
+    const waits = await this.#ask('alert_create_transaction_commission', {
+      yes: 'when_to_win',
+      no: 'launch_now',
+      style: 'generate-transaction-commission',
+    });
     return waits === undefined ? undefined : !waits;
   }
 
@@ -308,11 +324,8 @@ export class DealFormComponent {
   }
 }
 
-function refusalOf({ status, message }: RequestError, { db_id }: Deal): string {
-  if (messageContains(message, dealRefusals.valueMissing)) return 'deal_creating_value_error';
-  if (message === dealRefusals.commissionTooHigh) return message;
-  if (message === dealRefusals.contactNotFound) return 'contact_not_found';
-  if (message === dealRefusals.commissionIsPaid) return 'commission_paid_error';
-  if (status === 403) return 'deal_save_not_permitted';
-  return db_id ? 'deal_update_error' : 'deal_creating_error';
+/** The services may name the contact without its key. */
+function withSentContact(made: Deal, { contact_id, contact_type }: Deal): Deal {
+  if (!made.contact || !contact_id || !contact_type) return made;
+  return { ...made, contact: { ...made.contact, db_id: contact_id, contact_type } };
 }

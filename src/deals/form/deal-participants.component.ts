@@ -6,8 +6,6 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
-import { NoticeService } from '#core/notices/notice.service';
-import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import type { DealParticipant } from '../deal';
 import { isPresent, withoutEntry } from './entries';
@@ -17,30 +15,43 @@ const ROLES = ['organization', 'contact', 'lead', 'spouse', 'father', 'mother', 
 /** Other contacts who take part in the deal, such as a spouse, a parent or an attorney. */
 @Component({
   selector: 'deal-participants-form',
-  imports: [FormSectionComponent, ProfileImageComponent, TranslatePipe],
+  imports: [ProfileImageComponent, TranslatePipe],
   template: `
-    <form-section heading="participants" action="add" (act)="addParticipants()">
-      @for (entry of entries(); track entry.participant_id) {
-        <div class="entry">
-          <span class="who">
-            <profile-image [profileImageUrl]="entry.photo" [letterProfileImage]="entry.name" />{{ entry.name }}
-          </span>
-          <button
-            type="button"
-            class="icon-button"
-            [attr.aria-label]="('remove' | translate) + ' ' + entry.name"
-            (click)="removeParticipant(entry)"
-          >
-            <i class="icon" aria-hidden="true">close</i>
-          </button>
-        </div>
-      } @empty {
-        <p class="hint">{{ 'participants_hint' | translate }}</p>
-      }
-    </form-section>
+    <div class="entry">
+      <span class="label">{{ 'participants' | translate }}</span>
+      <button
+        type="button"
+        class="icon-button"
+        [attr.aria-label]="('participants' | translate) + ': ' + ('add' | translate)"
+        (click)="addParticipants()"
+      >
+        <i class="icon" aria-hidden="true">add_circle_outline</i>
+      </button>
+    </div>
+    @for (entry of entries(); track entry.participant_id) {
+      <div class="entry">
+        <span class="who">
+          <profile-image [profileImageUrl]="entry.photo" [letterProfileImage]="entry.name" />{{ entry.name }}
+        </span>
+        <button
+          type="button"
+          class="icon-button"
+          [attr.aria-label]="('remove' | translate) + ' ' + entry.name"
+          (click)="removeParticipant(entry)"
+        >
+          <i class="icon" aria-hidden="true">close</i>
+        </button>
+      </div>
+    }
   `,
   styleUrl: '../inputs/field-rows.css',
   styles: `
+    :host {
+      display: block;
+    }
+    .label {
+      color: var(--ink-quiet);
+    }
     .who {
       display: flex;
       align-items: center;
@@ -54,7 +65,6 @@ export class DealParticipantsComponent {
 
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
-  readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
   protected readonly entries = computed(() => this.participantsList().filter(isPresent));
 
@@ -73,19 +83,14 @@ export class DealParticipantsComponent {
     const [contact] = [found ?? []].flat();
     if (!contact) return;
     const [participant_id, name] = [String(contact.db_id), contactName(contact)];
-    const isSame = (other: DealParticipant): boolean => String(other.participant_id) === participant_id;
-    if (this.entries().some(isSame)) return this.#notices.show('participant_exists');
+    // Includes those who were removed in this form.
+    if (this.participantsList().some((other) => String(other.participant_id) === participant_id)) return;
     // Stores the role as text in the user's language.
     const roles = ROLES.map((key) => ({ name: key, value: this.#texts.getTranslation(key) }));
     const type = await this.#dialogs.choose({ title: 'participant_role', params: { name }, yes: 'add' }, roles);
     if (!type) return;
     const about = { participant_type: contact.type, photo: contact.profile_image_url ?? '', code: contact.code ?? '' };
-    this.participantsList.update((all) => {
-      // A stored participant who was removed in this form comes back, perhaps with another role.
-      const others = all.filter((other) => !isSame(other));
-      const action = others.length < all.length ? 'PUT' : 'POST';
-      return [...others, { participant_id, name, type, ...about, action }];
-    });
+    this.participantsList.update((all) => [...all, { participant_id, name, type, ...about, action: 'POST' }]);
   }
 
   protected removeParticipant(entry: DealParticipant): void {

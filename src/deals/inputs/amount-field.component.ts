@@ -18,7 +18,7 @@ import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-fiel
       [errors]="errors()"
       [value]="shown()"
       (valueChange)="take($event)"
-      (blur)="shown.set(amount() || null)"
+      (blur)="shown.set(known())"
     />
   `,
   styles: `
@@ -38,9 +38,11 @@ export class AmountFieldComponent {
   readonly requiredText = input('');
   readonly typed = output<number>();
 
+  /** Percentages show 0, amounts stay empty. */
+  protected readonly known = computed(() => this.amount() || (this.percent() ? 0 : null));
   protected readonly shown = linkedSignal<number | null, FieldValue>({
-    source: this.amount,
-    computation: (amount, last) => (last && Number(last.value) === Number(amount) ? last.value : amount || null),
+    source: this.known,
+    computation: (known, last) => (last && Number(last.value) === Number(known) ? last.value : known),
   });
   protected readonly errors = computed(() =>
     this.requiredText() && !this.amount() ? [{ kind: 'required', message: this.requiredText() }] : [],

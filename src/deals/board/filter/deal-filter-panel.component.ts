@@ -125,9 +125,11 @@ export class DealFilterPanelComponent {
   protected readonly userWay = computed(
     () => this.userWays().find(({ value }) => value === this.currentFilterParams().user_id)?.value ?? null,
   );
-  protected readonly selectedUserName = computed(
-    () => this.userPopoverItems().find((user) => user.reference === this.currentFilterParams().user_id)?.name ?? null,
-  );
+  protected readonly selectedUserName = computed(() => {
+    const { user_id } = this.currentFilterParams();
+    if (user_id === this.loggedUserId()) return null;
+    return this.userPopoverItems().find(({ reference }) => reference === user_id)?.name ?? null;
+  });
 
   protected change(changes: DealBoardFilter): void {
     this.#put({ ...this.currentFilterParams(), ...changes });

@@ -3,7 +3,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
-import { NoticeService } from '#core/notices/notice.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { PropertiesService } from '#properties/properties.service';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -42,7 +41,6 @@ export class DealCommissionComponent {
   readonly reportAsked = output<CommissionReport>();
 
   readonly #dialogs = inject(Dialogs);
-  readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
   readonly #properties = inject(PropertiesService);
   readonly #attention = `${this.#texts.getTranslation('attention')}!`;
@@ -70,8 +68,10 @@ export class DealCommissionComponent {
   protected async commissionPush(): Promise<void> {
     const proposal = this.#askedForContacts ? undefined : getPropertyProposal(this.propertyReserves() ?? []);
     this.#askedForContacts = true;
-    const brought = proposal ? await this.#bringPropertyContacts(proposal) : [];
-    this.change({ commissions: [...this.deal().commissions, ...(brought.length ? brought : [newCommission()])] });
+    const added = proposal?.property
+      ? await this.#alertBringPropertyContacts(proposal, proposal.property)
+      : [newCommission()];
+    this.change({ commissions: [...this.deal().commissions, ...added] });
   }
 
   protected async alertDeleteCommission(index: number): Promise<void> {
@@ -79,20 +79,21 @@ export class DealCommissionComponent {
     if (await this.#dialogs.confirm({ title: this.#attention, message })) this.changeEntry(index, { action: 'DELETE' });
   }
 
-  async #bringPropertyContacts({ property, status }: PropertyReserve): Promise<DealCommission[]> {
-    if (!property) return [];
+  async #alertBringPropertyContacts(
+    { status }: PropertyReserve,
+    { db_id, code, address, address_complement }: NonNullable<PropertyReserve['property']>,
+  ): Promise<DealCommission[]> {
     const text = (key: string): string => this.#texts.getTranslation(key);
     const params = {
-      proposal_status: text(status === 'deal_win' ? 'proposal_accepted' : `proposal_${status}`).toLowerCase(),
-      property_address: `${[property.code, property.address, property.address_complement].filter(Boolean).join(' - ')}?`,
+      proposal_status: text(status === 'deal_win' ? 'proposal_accepted' : `proposal_${status}`),
+      property_address: `${code} -\n    ${[address, address_complement].filter(Boolean).join(' - ')}?`,
     };
     if (!(await this.#dialogs.confirm({ title: this.#attention, message: 'message_bring_property_contact', params })))
-      return [];
+      return [newCommission()];
     try {
-      const reading = firstValueFrom(this.#properties.getProperty(null, property.code, property.db_id));
+      const reading = firstValueFrom(this.#properties.getProperty(null, code, db_id));
       return commissionsOfLinks((await this.#dialogs.during(reading)).property.links, text);
     } catch {
-      this.#notices.error('commission_contacts_error');
       return [];
     }
   }
