@@ -140,6 +140,7 @@ test('the board is searched, filtered by a saved filter and by a profile', async
   };
   const property = page.locator('filter-panel chosen-chips');
   await button(page, /^Filtros/).click();
+  await page.getByRole('radio', { name: 'Filtros' }).check();
   await pickProperty(0);
   const name = (await property.textContent())!;
   await button(page, 'Aplicar').click();

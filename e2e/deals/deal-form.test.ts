@@ -60,7 +60,7 @@ test('a deal is created with contact, profile, participant and split, and shown 
   await page.emulateMedia({ media: null });
   await button(report, 'Fechar').click();
   await expect(entry.getByLabel('Percentual')).toBeDisabled();
-  await form.locator('[name=deal_description]').fill('Com varanda');
+  await form.locator('textarea[name=deal_description]').fill('Com varanda');
   await button(form, 'Salvar').click();
 
   await expect(page.locator('board-column').first().locator('deal-item-card').filter({ hasText: title })).toHaveCount(

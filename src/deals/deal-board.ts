@@ -42,8 +42,6 @@ export interface DealBoardSearch {
   search_text?: string;
   contact_id?: string;
   contact_type?: string;
-  /** Whether to include deals in which the contact is only a participant. */
-  with_participant?: boolean;
   /** The code of a reserve or proposal. */
   reserve_code?: string;
 }

@@ -41,7 +41,7 @@ export class BoardGroups {
     return !!chosen && (chosen.db_id !== this.selected()?.db_id || chosen.action === 'DELETE');
   }
 
-  read(): void {
+  read(done = (): void => undefined): void {
     this.#reading?.unsubscribe();
     this.failed.set(false);
     this.#reading = this.#service.getPipelineGroups(true).subscribe({
@@ -51,6 +51,7 @@ export class BoardGroups {
         const groups = found.map(fillPipelineGroup).filter(({ db_id }) => db_id !== deleted);
         this.all.set(groups);
         this.selected.set(pickGroup(groups, chosen));
+        done();
       },
       error: () => (this.selected() ? this.#notices.error('list_refresh_error') : this.failed.set(true)),
     });

@@ -177,8 +177,10 @@ export class DealsPage {
   }
 
   protected readAgain(): void {
-    if (!this.groups.hasNext()) this.#turn.update((turn) => turn + 1);
+    const readDeals = (): void => this.#turn.update((turn) => turn + 1);
     this.savedFilters.reload();
+    if (this.groups.hasNext()) return this.groups.read(readDeals);
+    readDeals();
     this.groups.read();
   }
 
@@ -214,10 +216,7 @@ export class DealsPage {
   }
 
   protected searchContact(contact: ContactSummary): void {
-    this.search(
-      { contact_id: contact.db_id, contact_type: contact.type, with_participant: true },
-      contactName(contact),
-    );
+    this.search({ contact_id: contact.db_id, contact_type: contact.type }, contactName(contact));
   }
 
   protected clearSearch(): void {

@@ -49,6 +49,7 @@ export interface MandatoryChoices {
       <select-field
         required
         [label]="(shown.value_type === 'user' ? 'user' : 'value') | translate"
+        [placeholder]="shown.value_type === 'user' ? ('select' | translate) : ''"
         [items]="values()"
         [value]="valueName()"
         (chosen)="setValue($event.reference)"
