@@ -241,7 +241,7 @@ export class DealsPage {
   protected openDealDetails({ deal, isOtherDeals }: { deal: Deal; isOtherDeals: boolean }): void {
     if (this.navigation.headedFor === 'deal/details') return;
     void this.navigation.push('deal/details', {
-      deal_id: deal.pipeline_group_key ? dealCode(deal) : deal.db_key,
+      deal_id: this.onDesktop() && deal.pipeline_group_key ? dealCode(deal) : deal.db_key,
       deal_urlsafe: deal.db_key,
       pipelineGroupSelected: this.groups.selected()!,
       pipelineOtherDeals: isOtherDeals,
