@@ -7,6 +7,7 @@ import {
   WITHOUT_READJUSTMENT,
 } from '#contracts/contract';
 import { contractStatuses, contractTypes } from '#contracts/contract-enums';
+import { dueDateAfter } from '#contracts/next-invoice';
 import { addDays, type Day, readDay } from '#core/dates/day';
 import { pick } from '#core/utils/pick';
 import { agencyDay } from '#local/settings/agency-day';
@@ -66,22 +67,16 @@ function nextDates(contract: Contract, before?: StoredContract): Next {
     : before?.has_invoice
       ? before
       : firstPeriodOf(contract);
-  const notNow = contract.next_invoice === 'not_generate';
-  const wished = chosen && !notNow ? readDay(contract.next_invoice_generate_in) : null;
-  const next_invoice_generate_in = wished ?? usualGeneration({ ...contract, next_invoice_due_date }, notNow);
-  return { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date, next_invoice_generate_in };
-}
-
-/** The day on which the next invoice is generated; tomorrow at the earliest if the user has said "not now". */
-function usualGeneration(
-  {
-    next_invoice_due_date: due,
-    next_invoice_generate_days_before: days,
-  }: Pick<Contract, 'next_invoice_due_date' | 'next_invoice_generate_days_before'>,
-  notNow = false,
-): Day {
-  const [usual, tomorrow] = [addDays(due!, -days), addDays(agencyDay(), 1)];
-  return notNow && usual < tomorrow ? tomorrow : usual;
+  const period = { next_invoice_start_at, next_invoice_end_at };
+  const days = contract.next_invoice_generate_days_before;
+  let date = next_invoice_due_date!;
+  if (contract.next_invoice !== 'not_generate') {
+    const wished = chosen ? readDay(contract.next_invoice_generate_in) : null;
+    return { ...period, next_invoice_due_date: date, next_invoice_generate_in: wished ?? addDays(date, -days) };
+  }
+  // Skip due dates whose invoice would be generated today: the user has just declined it.
+  while (addDays(date, -days) <= agencyDay()) date = dueDateAfter(contract.due_day, date);
+  return { ...period, next_invoice_due_date: date, next_invoice_generate_in: addDays(date, -days) };
 }
 
 /** Whether an invoice was generated, by a colleague or on its day, since the client read the contract. */

@@ -128,7 +128,7 @@ it('generates due invoices automatically, once', async () => {
     next_invoice_generate_in: now,
     next_invoice: 'not_generate',
   });
-  expect([later.next_invoice_generate_in, later.has_invoice]).toEqual([addDays(now, 1), false]);
+  expect([later.next_invoice_generate_in! > now, later.has_invoice]).toEqual([true, false]);
 });
 
 it('generates due invoices every minute, even if one contract fails', async () => {

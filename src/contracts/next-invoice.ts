@@ -50,9 +50,9 @@ export function dayInMonth(month: Day, day: number, months = 0): Day {
 export const monthsOn = (day: Day, months: number): Day => dayInMonth(day, partsOf(day).day, months);
 const monthLater = (day: Day): Day => monthsOn(day, 1);
 
-/** The end that belongs to a start. Daily contracts end on their last day, others on the day after it. */
+/** The end that belongs to a start: the day after the last one. */
 export const endFrom = ({ contract_type, duration }: Pick<Contract, 'contract_type' | 'duration'>, start: Day): Day =>
-  contract_type === 'daily_signature' ? addDays(start, Math.max(duration, 1) - 1) : monthsOn(start, duration);
+  contract_type === 'daily_signature' ? addDays(start, duration) : monthsOn(start, duration);
 
 /** There are two stored values for the last day of the month. */
 export const isLastDay = (dueDay: string): boolean => dueDay.startsWith('last_day_of');
@@ -179,7 +179,6 @@ export function beginsInTerm(contract: Billed): boolean {
 /** The last day that the next invoice bills. The contract may end within the invoice's period. */
 export function lastBilledDay(contract: Billed): Day | null {
   const { contract_type, duration, next_invoice_start_at: start, next_invoice_end_at: end } = contract;
-  // Some contracts were stored with the day after their last one.
   if (contract_type === 'daily_signature') return start && duration ? addDays(start, duration - 1) : end;
   const over = termEnd(contract);
   return start && end && over && over > start && over <= end ? addDays(over, -1) : end;

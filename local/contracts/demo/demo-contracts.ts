@@ -81,8 +81,8 @@ function write(
   } = plan;
   const daily = type === 'daily_signature';
   const start_at = book.monthDay(since ? -since : 1, dueDay);
-  const end_at = daily ? addDays(start_at, duration - 1) : addMonths(start_at, duration);
-  const stopped = plan.ran === undefined ? undefined : daily ? addDays(end_at, 1) : addMonths(start_at, plan.ran);
+  const end_at = daily ? addDays(start_at, duration) : addMonths(start_at, duration);
+  const stopped = plan.ran === undefined ? undefined : daily ? end_at : addMonths(start_at, plan.ran);
   const known = readjustmentIndexes.find((one) => one.name === index && !daily);
   const readjustments = known ? readjusted(known.name, price, start_at, stopped ?? book.today) : [];
   const rules = agencyParameters(services, database).contract;

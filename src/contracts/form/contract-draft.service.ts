@@ -5,7 +5,7 @@ import type { Day } from '#core/dates/day';
 import { errorsByField } from '#leases/inputs/faults';
 import { type Contract, fillContract } from '../contract';
 import { ContractState, type ContractStatus, isOver } from '../contract-enums';
-import { billedPart, durationUntil, edit } from './contract-edits';
+import { billedPart, edit } from './contract-edits';
 import { invoiceFaults, termFaults } from './contract-faults';
 
 /** The contract in the form. All parts of the form read and change it here. */
@@ -52,15 +52,8 @@ export class ContractDraft {
     this.#steps.update((steps) => [...steps, changes]);
   }
 
-  /** Applies a new end. If the user has entered the start, it stays, and the duration changes. */
   changeEnd(end_at: Day): void {
-    const { start_at } = this.#contract();
-    const stays = !!start_at && end_at >= start_at && this.#steps().some((changes) => changes.start_at);
-    this.change({
-      end_at,
-      ...(stays && { duration: durationUntil(this.#contract(), end_at) }),
-      ...this.#lastDay({ ...this.#contract(), end_at }),
-    });
+    this.change({ end_at, ...this.#lastDay({ ...this.#contract(), end_at }) });
   }
 
   changeStatus(status: ContractStatus): void {

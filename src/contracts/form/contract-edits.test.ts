@@ -93,9 +93,9 @@ it.each<[string, Contract, string]>([
   ['a running sale, this month', sale([{ value: 600 }, { due_day: '30' }, RUNS]), '05-10 06-09 05-30 50'],
   ['a sale on the last day', sale([{ value: 600 }, LAST_DAY]), '05-10 06-09 06-30 50'],
   ['a sale on the last day, ahead', sale([{ value: 600 }, LAST_DAY, EARLY]), '05-10 06-09 05-31 50'],
-  ['all days at once', daily(), '05-10 06-08 06-10 1500'],
-  ['fewer days', daily([{ duration: 5 }, { due_day: '20' }]), '05-10 05-14 05-20 250'],
-  ['days paid ahead', daily([{ start_at: '2025-07-20' }, EARLY]), '07-20 08-18 07-10 1500'],
+  ['all days at once', daily(), '05-10 06-09 06-10 1500'],
+  ['fewer days', daily([{ duration: 5 }, { due_day: '20' }]), '05-10 05-15 05-20 250'],
+  ['days paid ahead', daily([{ start_at: '2025-07-20' }, EARLY]), '07-20 08-19 07-10 1500'],
 ])('the first invoice of %s', (_, contract, expected) => expect(invoice(contract)).toBe(expected));
 
 it.each(['1', '10', '28', '30', 'last_day_of_the_month'])(
@@ -310,7 +310,7 @@ it.each<[string, Contract, [duration: number, price: number, total: number]]>([
 it.each<[Edits, string, string]>([
   [[{ start_at: '2026-01-31' }, { duration: 1 }], '2026-01-31', '2026-03-03'],
   [[{ end_at: '' }, { end_at: '2026-08-10' }], '2025-08-10', '2026-08-10'],
-  [[{ contract_type: 'daily_signature' }, { end_at: '2025-07-30' }], '2025-07-01', '2025-07-30'],
+  [[{ contract_type: 'daily_signature' }, { end_at: '2025-07-30' }], '2025-06-30', '2025-07-30'],
   [[{ contract_type: 'sale' }, { duration: 40 }], TODAY, '2028-09-10'],
 ])('keeps the duration between start and end: %j', (edits, start, end) =>
   expect(monthly(edits)).toMatchObject({ start_at: start, end_at: end, last_annual_readjustment_at: start }),
@@ -339,7 +339,12 @@ it.each<[string, Contract, string, boolean]>([
 
 it.each<[string, Contract, Day, string]>([
   ['waits for the next one', monthly([{ due_day: '20' }]), TODAY, '05-10 05-19 06-20'],
-  ['waits if it is due early next month', monthly([{ due_day: '1' }], '2025-05-29'), '2025-05-29', '05-29 05-31 07-01'],
+  [
+    'waits where it is due next month anyway',
+    monthly([{ due_day: '1' }], '2025-05-29'),
+    '2025-05-29',
+    '05-29 05-31 06-01',
+  ],
   ['waits for its usual day if it was to be paid ahead', monthly([EARLY]), TODAY, '05-10 06-09 06-10'],
   ['was billed elsewhere', monthly([RUNS, { due_day: '15' }]), TODAY, '05-15 06-14 06-15'],
 ])('an invoice that the user declines %s', (_, contract, today, expected) =>
@@ -460,30 +465,11 @@ it('keeps the payer and the count of items that have changed meanwhile', () => {
 
 const dailyBilled = fillContract({ ...daily([{ duration: 4 }]), db_id: '7', has_invoice: true });
 
-it('moves the start of a new contract with its end only until the user has entered it', () => {
-  TestBed.configureTestingModule({
-    providers: [ContractDraft, { provide: Dates, useValue: { today: () => TODAY } }],
-  });
-  const draft = TestBed.inject(ContractDraft);
-  const term = (): unknown => [draft.contract().start_at, draft.contract().duration, draft.contract().end_at];
-  draft.open(daily());
-  draft.changeEnd('2025-07-30');
-  expect(term()).toEqual(['2025-07-01', 30, '2025-07-30']);
-  draft.change({ start_at: '2025-08-04' });
-  for (const [end, duration] of [
-    ['2025-08-06', 3],
-    ['2025-08-04', 1],
-  ] as const) {
-    draft.changeEnd(end);
-    expect(term()).toEqual(['2025-08-04', duration, end]);
-  }
-});
-
 it.each<[string, Contract, Edits, [Day, number]]>([
   ['monthly contract', billed, [{ end_at: '2025-06-10' }], ['2024-03-03', 16]],
   ['monthly contract on its day', billed, [{ end_at: '2025-06-03' }], ['2024-03-03', 15]],
-  ['daily contract', dailyBilled, [{ end_at: '2025-05-15' }], [TODAY, 6]],
-])('a stored %s keeps its start when its end changes', (_, stored, edits, [start_at, duration]) =>
+  ['daily contract', dailyBilled, [{ end_at: '2025-05-15' }], [TODAY, 5]],
+])('a %s that has invoices keeps its start when its end changes', (_, stored, edits, [start_at, duration]) =>
   expect(after(stored, edits)).toMatchObject({ start_at, duration, end_at: edits[0]!.end_at }),
 );
 
@@ -502,12 +488,6 @@ it('ends a contract on the entered day, whether the day or the status comes firs
   });
   // Eleven days until today, or the three days from 20 to 22 May.
   expect(owed).toEqual([330, 90, 90]);
-
-  const unbilled: Contract = { ...after(monthly(), [{ indeterminate: true }]), db_id: '8' };
-  draft.open(unbilled);
-  [enterEnd, end].forEach((act) => act());
-  // The start stays, so 13 days are owed.
-  expect(owedByEnding(draft.contract(), unbilled, '2025-05-30')).toBe(390);
 });
 
 it('asks for what is owed only if the save ends a stored contract', () => {

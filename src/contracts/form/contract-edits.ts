@@ -27,7 +27,7 @@ export function edit(before: Contract, changes: Partial<Contract>, today: Day, b
 
   if (differs('contract_type')) follow(newType(contract));
   follow(typeRules(contract));
-  follow(term(contract, differs, changes));
+  follow(term(contract, differs));
   if (!contract.db_id && differs('start_at')) follow({ last_annual_readjustment_at: contract.start_at });
   follow(askingPrice(contract, before));
   follow(amounts(contract, differs, billed));
@@ -68,25 +68,25 @@ function typeRules(contract: Contract): Partial<Contract> {
 
 /** The start that belongs to an end. */
 const startFrom = ({ contract_type, duration }: Contract, end: Day): Day =>
-  contract_type === 'daily_signature' ? addDays(end, 1 - Math.max(duration, 1)) : monthsOn(end, -duration);
+  contract_type === 'daily_signature' ? addDays(end, -duration) : monthsOn(end, -duration);
 
 /** The duration that reaches from a start to an end. A part of a month counts as a month. */
-export function durationUntil({ contract_type, start_at: start }: Contract, end: Day): number {
-  if (contract_type === 'daily_signature') return daysBetween(start, end) + 1;
+function durationUntil({ contract_type, start_at: start }: Contract, end: Day): number {
+  if (contract_type === 'daily_signature') return daysBetween(start, end);
   const months = monthsBetween(start, end);
   return monthsOn(start, months) < end ? months + 1 : months;
 }
 
 /**
  * Keeps the duration: a new end moves the start, any other change moves the end. Nothing moves while a date is
- * incomplete. A stored or running contract keeps its start, so a new end changes its duration.
+ * incomplete. Once something is billed, the start stays, and a new end changes the duration.
  */
-function term(contract: Contract, differs: Differs, changes: Partial<Contract>): Partial<Contract> {
-  const { db_id, start_at, end_at, in_progress } = contract;
+function term(contract: Contract, differs: Differs): Partial<Contract> {
+  const { has_invoice, start_at, end_at } = contract;
   if (!differs('end_at'))
     return start_at && differs('start_at', 'duration', 'contract_type') ? { end_at: endFrom(contract, start_at) } : {};
-  if (!end_at || 'duration' in changes) return {};
-  if (!start_at || !(db_id || in_progress)) return { start_at: startFrom(contract, end_at) };
+  if (!end_at) return {};
+  if (!start_at || !has_invoice) return { start_at: startFrom(contract, end_at) };
   return end_at < start_at ? {} : { duration: durationUntil(contract, end_at) };
 }
 
@@ -142,7 +142,7 @@ export const toCreate = (accountType: string, today: Day): Contract =>
 export function toEdit(stored: Contract, today: Day): Contract {
   const contract = fillContract(stored);
   const [start_at, end_at] = [readDay(contract.start_at) ?? '', readDay(contract.end_at)];
-  const follows = !end_at || end_at === start_at || contract.contract_type === 'daily_signature';
+  const follows = !end_at || end_at === start_at;
   const opened: Contract = {
     ...contract,
     start_at,

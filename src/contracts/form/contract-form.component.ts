@@ -5,7 +5,6 @@ import { catchError, EMPTY, firstValueFrom, type Observable } from 'rxjs';
 import { hasProperties } from '#core/agency/has-properties';
 import type { ContractParameters } from '#core/agency/agency-parameters';
 import { ParametersService } from '#core/agency/parameters.service';
-import type { Day } from '#core/dates/day';
 import { type DialogText, Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
@@ -31,7 +30,7 @@ import { toCreate, toEdit } from './contract-edits';
 import { ContractWizardStep1Component } from './contract-wizard-step1.component';
 import { ContractWizardStep2Component } from './contract-wizard-step2.component';
 import { termFaults } from './contract-faults';
-import { declined, generationDay } from './invoice-dates';
+import { generationDay } from './invoice-dates';
 import { asksAboutInvoice, editsBilledItem, messageErrorHandler, onTopOf, owedByEnding, toSent } from './saving';
 
 const GENERATE_NOW = {
@@ -187,17 +186,15 @@ export class ContractFormComponent implements OnInit {
     return contract.code!;
   }
 
-  /** Says what becomes of the next invoice if the user doesn't want it now. */
+  /** Says what a "no" means for a contract that was billed elsewhere before. */
   #nextInvoice(contract: Contract): DialogText {
-    const date = (day: Day | null): string => this.#format.transform(day ?? '', 'date');
-    if (!wasBilledElsewhere(contract)) {
-      const due = date(declined(contract, this.draft.today()).next_invoice_due_date ?? null);
-      return { ...GENERATE_NOW, message: 'contract_generate_invoice_text', params: { due } };
-    }
+    if (!wasBilledElsewhere(contract)) return GENERATE_NOW;
     const { current_installment: installment, next_invoice_start_at } = contract;
     if (contract.contract_type === 'sale')
       return { ...GENERATE_NOW, message: 'contract_installment_billed_elsewhere', params: { installment } };
-    const [first, last] = [next_invoice_start_at, lastBilledDay(contract)].map(date);
+    const [first, last] = [next_invoice_start_at, lastBilledDay(contract)].map((day) =>
+      this.#format.transform(day ?? '', 'date'),
+    );
     return { ...GENERATE_NOW, message: 'contract_period_billed_elsewhere', params: { first, last } };
   }
 

@@ -125,22 +125,19 @@ export function chosenReference(contract: Contract, [start, end, due]: Reference
 }
 
 /**
- * The next invoice if the user doesn't want it now. If the contract was billed elsewhere before, so was this period.
- * Otherwise it waits until the following invoice is generated.
+ * The next invoice if the user doesn't want it now: it is due next month. If the contract was billed elsewhere before,
+ * so was this period, and the following one comes next.
  */
 export function declined(contract: Contract, today: Day): Partial<Contract> {
-  const { contract_type, due_day, current_installment, next_invoice_generate_days_before: days } = contract;
-  const elsewhere = wasBilledElsewhere(contract);
-  const next: Partial<Contract> = elsewhere
-    ? { ...periodAfter(contract), items: withNextPart(contract.items, contract.next_invoice_due_date) }
-    : {};
-  let due = next.next_invoice_due_date ?? contract.next_invoice_due_date;
+  const { contract_type, due_day, current_installment, next_invoice_due_date: due } = contract;
   if (!due) return {};
-  while (!elsewhere && addDays(due, -days) <= today) due = dueDateAfter(due_day, due);
+  if (!wasBilledElsewhere(contract)) {
+    const nextMonth = dueDateIn(isLastDay(due_day) ? due_day : String(partsOf(due).day), today, 1);
+    return { next_invoice_due_date: later(due, nextMonth) };
+  }
   return {
-    ...next,
-    ...(elsewhere && contract_type === 'sale' && { current_installment: current_installment + 1 }),
-    next_invoice_due_date: due,
-    next_invoice_generate_in: addDays(due, -days),
+    ...periodAfter(contract),
+    items: withNextPart(contract.items, due),
+    ...(contract_type === 'sale' && { current_installment: current_installment + 1 }),
   };
 }
