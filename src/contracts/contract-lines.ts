@@ -11,5 +11,5 @@ export function subjectOf({ property, description }: Contract): string {
     .split('\n')[0]!;
 }
 
-export const payerName = ({ contacts }: Contract): string =>
-  partyName(contacts?.find(({ payer }) => payer) ?? contacts?.[0]);
+/** Servers send the payer first. */
+export const payerName = ({ contacts }: Contract): string => partyName(contacts?.[0]);

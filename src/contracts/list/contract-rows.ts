@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import { textChoice } from '#core/choices/local-choices';
 import { AgreementRows, type AgreementsPage, type AgreementsQuestion } from '#leases/inputs/lists/agreement-rows';
-import type { Contract, ContractSearchParams } from '../contract';
+import type { Contract, ContractListReply, ContractSearchParams } from '../contract';
 import { ContractSmartListEnum, contractSmartLists, rangedContractLists } from '../contract-smart-lists';
 import { ContractService } from '../contract.service';
 import { contractPage } from './contract-pages';
@@ -24,9 +24,11 @@ export class ContractRows extends AgreementRows<Contract, ContractSearchParams, 
     { smartList, search, range }: AgreementsQuestion<ContractSearchParams>,
     cursor: string,
   ): Observable<AgreementsPage<Contract, number>> {
-    const reply = search
-      ? this.#contracts.searchContracts(search, cursor)
-      : this.#contracts.searchBySmartList(smartList ?? ContractSmartListEnum.actives, range.start, range.end, cursor);
+    const ofList = (): Observable<ContractListReply> =>
+      smartList || cursor
+        ? this.#contracts.searchBySmartList(smartList ?? ContractSmartListEnum.actives, range.start, range.end, cursor)
+        : this.#contracts.getContracts();
+    const reply = search ? this.#contracts.searchContracts(search, cursor) : ofList();
     return reply.pipe(map((read) => ({ ...contractPage(read), totals: read.value_total ?? 0 })));
   }
 }

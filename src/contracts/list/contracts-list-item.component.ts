@@ -13,21 +13,33 @@ import { payerName, subjectOf } from '../contract-lines';
     @let contract = contractItem();
     <b [class.without-address]="!contract.property" [title]="subject()">{{ subject() }}</b>
     <b class="amount">{{ contract.value | valueFormat: 'currency' }}</b>
-    <span class="contact">{{ contact() }}</span>
+    @if (contact(); as name) {
+      <span class="contact"><i class="icon" aria-hidden="true">person</i> {{ name }}</span>
+    }
     <span class="marks">
       @if (showStatus()) {
-        <status-badge kind="contract" [status]="contract.status" />
+        <status-badge kind="contract" [status]="contract.status" [colors]="colors" />
       }
       {{ contract.contract_type | translate }} · {{ 'code_abbreviated' | translate }} {{ contract.code }}
     </span>
   `,
   styleUrl: '../../leases/inputs/lists/agreement-row.css',
-  styles: '.contact { grid-column: 1 / -1 }',
+  styles: `
+    .contact {
+      grid-column: 1 / -1;
+    }
+    .icon {
+      color: var(--ink-quiet);
+      font-size: 16px;
+      vertical-align: -3px;
+    }
+  `,
 })
 export class ContractsListItemComponent {
   readonly contractItem = input.required<Contract>();
   readonly showStatus = input(false);
 
+  protected readonly colors = ['active', 'ended', 'canceled'];
   protected readonly subject = computed(() => subjectOf(this.contractItem()));
   protected readonly contact = computed(() => payerName(this.contractItem()));
 }

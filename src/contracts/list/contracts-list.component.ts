@@ -54,7 +54,11 @@ export class ContractsListComponent {
   protected readonly kind = CONTRACTS;
   protected readonly totals = computed((): ListTotal[] => {
     const count = this.rows().list.count();
-    return count ? [{ name: count > 1 ? 'contracts_total' : 'total', value: this.rows().totals() ?? 0 }] : [];
+    if (!count) return [];
+    return [
+      { name: count > 1 ? 'contracts' : 'contract', value: count, count: true },
+      { name: 'total', value: this.rows().totals() ?? 0 },
+    ];
   });
 
   constructor() {

@@ -20,5 +20,8 @@ export class StatusBadgeComponent {
   readonly kind = input.required<'lease' | 'contract'>();
   readonly status = input.required<string & {}>();
 
-  protected readonly color = computed(() => COLORS[this.status()]);
+  /** The statuses that are colored. */
+  readonly colors = input<readonly string[]>(Object.keys(COLORS));
+
+  protected readonly color = computed(() => (this.colors().includes(this.status()) ? COLORS[this.status()] : ''));
 }

@@ -118,7 +118,7 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
 
   /** Shows the default list without changing the stored choice. */
   showUsual(): void {
-    this.#ask(undefined, undefined, false);
+    this.#ask(this.#lists.usual, undefined, false);
   }
 
   refresh(openFirst = false): void {

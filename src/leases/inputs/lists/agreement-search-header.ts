@@ -1,9 +1,8 @@
 import { booleanAttribute, Directive, input, model, output } from '@angular/core';
-import { plainTaxNumber } from '#core/validation/tax-number';
 import type { FieldSearch, SearchField } from '#widgets/search/search-field';
 
-/** Whether a text has the length of a CPF, valid or not. */
-export const isCpf = (text: string): boolean => /^\d{11}$/.test(plainTaxNumber(text));
+/** Whether a text contains a number written like a CPF, valid or not. A CNPJ without punctuation has more digits. */
+export const isCpf = (text: string): boolean => /(?<!\d)\d{3}.?\d{3}.?\d{3}-?\d{2}(?!\d)/.test(text);
 
 /** The base of the search bars for leases and contracts. Subclasses use `agreement-search-header.html`. */
 @Directive({ host: { style: 'display: block' } })

@@ -1,3 +1,4 @@
+import { LowerCasePipe } from '@angular/common';
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
@@ -6,18 +7,26 @@ export interface ListTotal {
   /** A translation key. */
   name: string;
   value: number;
+  /** The value is a number of records, not an amount. */
+  count?: boolean;
 }
 
 /** Totals over all rows of a list, including rows that haven't loaded yet. */
 @Component({
   selector: 'list-totals',
-  imports: [TranslatePipe, ValueFormatPipe],
+  imports: [LowerCasePipe, TranslatePipe, ValueFormatPipe],
   template: `
     @for (total of totals(); track total.name) {
-      <p>
-        <span>{{ total.name | translate }}</span>
-        <b>{{ total.value | valueFormat: 'currency' }}</b>
-      </p>
+      @if (total.count) {
+        <p class="count">
+          <b>{{ total.value }}</b> {{ total.name | translate | lowercase }}
+        </p>
+      } @else {
+        <p>
+          <span>{{ total.name | translate }}</span>
+          <b>{{ total.value | valueFormat: 'currency' }}</b>
+        </p>
+      }
     }
   `,
   styles: `
@@ -33,6 +42,10 @@ export interface ListTotal {
       display: grid;
       margin: 0;
       white-space: nowrap;
+    }
+    .count {
+      display: block;
+      align-self: center;
     }
     span {
       color: var(--ink-second);
