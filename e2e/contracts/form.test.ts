@@ -57,9 +57,9 @@ test('a monthly contract gets a proportional first invoice with a bonus', async 
   faults.expect(/500/);
   await refuseNextSave(page);
   await save(page);
-  await expect(form(page).locator('.complaint')).toContainText('O contrato não foi salvo. Tente de novo');
+  await expect(form(page).locator('.complaint')).toContainText('O contrato não foi salvo.');
   await save(page);
-  await expect(details(page).locator('next-invoice-box')).toContainText('400,00');
+  await expect(details(page).locator('contract-info')).toContainText('400,00');
   await expect(rowOf(page, newest(product).code)).toContainText('Portaria noturna');
   expect(nextInvoiceOf(newest(product))).toMatchObject({ value: 450, total: 400, due: '2090-05-25' });
   expect(newest(product).annual_readjustment?.name).toBe('IGP-M');
@@ -89,7 +89,7 @@ test('a running contract leaves out the month that was billed elsewhere', async 
   const question = page.getByRole('alertdialog', { name: 'Gerar a fatura agora?' });
   await expect(question).toContainText(`a ${typed(addDays(soon, -1))} conta como já cobrado fora do sistema`);
   await button(question, 'Não gerar').click();
-  await expect(details(page).locator('next-invoice-box')).toContainText('320,00');
+  await expect(details(page).locator('contract-info')).toContainText('320,00');
   expect(newest(product)).toMatchObject({ has_invoice: false, next_invoice_start_at: soon });
 });
 
@@ -107,7 +107,7 @@ test('a daily contract that is paid ahead is billed at once, for all its days', 
   await expect(form(page).locator('next-invoice-box')).toContainText(/1\.000,00.*Será gerada ao salvar/s);
   await save(page);
   await button(page.getByRole('alertdialog'), 'Gerar agora').click();
-  await expect(details(page)).toContainText('não tem mais faturas a gerar');
+  await expect(details(page).locator('contract-info')).toContainText('5 diárias');
   expect(newest(product)).toMatchObject({
     has_invoice: true,
     value: 1000,
@@ -164,7 +164,7 @@ test('a property is sold in installments, with its owner and the CPF added on th
   await expect(button(page, /não tem proprietário/)).toHaveCount(0);
 
   await save(page);
-  await expect(details(page).locator('next-invoice-box')).toContainText(/100\.000,00.*Parcela 1\/6/s);
+  await expect(details(page).locator('contract-info')).toContainText(/Parcela: R\$\s100\.000,00/);
   expect(contactRecords(product.services).get(AGENCY, buyer.db_id)!.values['cpf']).toBeTruthy();
 });
 

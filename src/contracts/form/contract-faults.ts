@@ -11,14 +11,13 @@ export function termFaults(contract: Contract): Fault[] {
   const [sale, daily] = [contract_type === 'sale', contract_type === 'daily_signature'];
   return faultsOf([
     [!contract.start_at || !contract.end_at, 'contract_days_missing'],
-    [!duration, 'contract_duration_missing', 'duration'],
     [!sale && !contract.description.trim(), 'contract_description_error', 'description'],
     [!contract.contacts.length, 'contract_contact_error'],
     [!contract.value, 'contract_total_value_error', 'value'],
     [!daily && !contract.monthly_value, 'monthly_value_error', 'price'],
     [daily && !contract.daily_value, 'daily_value_error', 'price'],
     [readjusted && readjusted < '2000', 'last_annual_reajustment_must_be_greater_than'],
-    [contract.current_installment > duration, 'invalid_current_installment', 'current_installment'],
+    [contract.current_installment > duration, 'invalid_current_installment', 'duration'],
     [sale && !property, 'property_missing'],
     [sale && property && !property.owners?.length && !property.withheld?.owners, 'missing_property_owner'],
     [contract.in_progress && contract.initial_value <= 0, 'initial_value_higher_zero', 'initial_value'],

@@ -6,6 +6,7 @@ import { hasProperties } from '#core/agency/has-properties';
 import type { ContractParameters } from '#core/agency/agency-parameters';
 import { ParametersService } from '#core/agency/parameters.service';
 import { type DialogText, Dialogs } from '#core/dialogs/dialogs.service';
+import { screenType, ScreenType } from '#core/environment/screen-type';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
 import { Merging } from '#core/notices/merging.service';
@@ -53,14 +54,31 @@ const GENERATE_NOW = {
   providers: [ContractDraft, ValueFormatPipe],
   template: `
     <wizard-frame
-      [title]="((!hasProperties(accountType) ? 'signature' : 'signature_and_sale') | translate) + shownCode()"
+      [title]="(!hasProperties(accountType) ? 'signature' : 'signature_and_sale') | translate"
       [form]="draft.fields"
       [formType]="isEdit() ? modes.Edit : modes.New"
       [changed]="draft.changed()"
       [saving]="saveLoading()"
+      [saveText]="savesBelow() ? 'save' : ''"
       [(step)]="step"
       (save)="save()"
     >
+      @if (savesAbove()) {
+        <button
+          headerAction
+          type="button"
+          class="icon-button"
+          [attr.aria-label]="'save' | translate"
+          [disabled]="saveLoading()"
+          (click)="frame().finish()"
+        >
+          @if (saveLoading()) {
+            <span class="spinner"></span>
+          } @else {
+            <i class="icon" aria-hidden="true">done</i>
+          }
+        </button>
+      }
       <wizard-step name="contract_step_terms" [problem]="draft.termFaults()[0]?.message">
         <contract-wizard-step1 [accountType]="accountType" />
       </wizard-step>
@@ -94,7 +112,7 @@ export class ContractFormComponent implements OnInit {
   readonly #texts = inject(TranslateUtils);
   readonly #format = inject(ValueFormatPipe);
   readonly #life = inject(DestroyRef);
-  private readonly frame = viewChild.required<WizardFrameComponent<Contract>>(WizardFrameComponent);
+  protected readonly frame = viewChild.required<WizardFrameComponent<Contract>>(WizardFrameComponent);
 
   protected readonly modes = FormMode;
   protected readonly accountType = getAccountType(inject(CurrentUserService).user()?.profile);
@@ -102,7 +120,12 @@ export class ContractFormComponent implements OnInit {
   protected readonly step = signal(0);
   protected readonly saveLoading = signal(false);
   protected readonly isEdit = computed(() => this.draft.contractState() === ContractState.EDIT);
-  protected readonly shownCode = computed(() => (this.isEdit() ? ` · ${this.draft.contract().code}` : ''));
+  readonly #atEnd = computed(() => this.step() >= (this.offersDocument ? 2 : 1));
+  /** Phones and tablets also save beside the title. On phones, the footer has a save button only at the end. */
+  protected readonly savesAbove = computed(
+    () => screenType() !== ScreenType.desktop && (this.isEdit() || this.#atEnd()),
+  );
+  protected readonly savesBelow = computed(() => screenType() !== ScreenType.phone || this.#atEnd());
   #openDocument = false;
 
   ngOnInit(): void {
@@ -140,9 +163,10 @@ export class ContractFormComponent implements OnInit {
       if (code) this.screen.close({ code, openDocument });
     } catch (error) {
       const refusal = RequestError.from(error);
-      const reason = messageErrorHandler(refusal.message, contract) ?? 'contract_try_again';
+      const reason = messageErrorHandler(refusal.message, contract);
       const text = this.#texts.getTranslation(this.isEdit() ? 'contract_update_error' : 'contract_save_error');
-      this.frame().refuse(`${text} ${this.#holders.tell(refusal) ?? this.#texts.getTranslation(reason)}`);
+      const why = this.#holders.tell(refusal) ?? (reason && this.#texts.getTranslation(reason));
+      this.frame().refuse(why ? `${text} ${why}` : text);
     } finally {
       this.saveLoading.set(false);
     }

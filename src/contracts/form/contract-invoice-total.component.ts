@@ -1,10 +1,11 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { NextInvoiceBoxComponent } from '#leases/inputs/next-invoice-box.component';
 import { isOver } from '../contract-enums';
-import { beginsInTerm, isProportional, lastBilledDay, singleDays } from '../next-invoice';
+import { beginsInTerm, isProportional, lastBilledDay } from '../next-invoice';
 import { ContractDraft } from './contract-draft.service';
 import { chosenReference, hasFreePeriod } from './invoice-dates';
 import { owedByEnding } from './saving';
@@ -24,16 +25,9 @@ import { owedByEnding } from './saving';
         [dueDate]="contract.next_invoice_due_date"
         [generateIn]="contract.next_invoice_generate_in"
         [editable]="!draft.isDailySignature() || isPast()"
+        [about]="installment()"
         (editInvoiceReference)="onEditInvoiceReference($event)"
-      >
-        @if (draft.isSale()) {
-          <p class="note">
-            {{ 'installment' | translate }} {{ contract.current_installment || 1 }}/{{ contract.duration }}
-          </p>
-        } @else if (singleDays(); as days) {
-          <p class="note">{{ 'contract_proportional_days' | translate: { days } }}</p>
-        }
-      </next-invoice-box>
+      />
       @if (contract.next_invoice_value < 0) {
         <p class="warning">{{ 'contract_invoice_below_zero' | translate }}</p>
       }
@@ -53,6 +47,7 @@ import { owedByEnding } from './saving';
 export class ContractInvoiceTotalComponent {
   protected readonly draft = inject(ContractDraft);
   readonly #navigation = inject(Navigation);
+  readonly #texts = inject(TranslateUtils);
 
   protected readonly isOver = computed(() => isOver(this.draft.contract()) || !beginsInTerm(this.draft.contract()));
   protected readonly follows = computed(() => !!this.draft.contract().next_invoice_due_date && !this.isOver());
@@ -62,7 +57,10 @@ export class ContractInvoiceTotalComponent {
   /** If the period is past, the user has to choose a due date. */
   protected readonly isPast = computed(() => this.draft.contract().next_invoice_due_date! < this.draft.today());
   protected readonly lastBilledDay = lastBilledDay;
-  protected readonly singleDays = computed(() => singleDays(this.draft.contract()));
+  protected readonly installment = computed(() => {
+    const { current_installment, duration } = this.draft.contract();
+    return this.draft.isSale() ? `${this.#texts.getTranslation('installment')} ${current_installment}/${duration}` : '';
+  });
 
   protected async onEditInvoiceReference(event: Event): Promise<void> {
     const contract = this.draft.contract();

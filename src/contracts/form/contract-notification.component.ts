@@ -26,6 +26,7 @@ import { ContractDraft } from './contract-draft.service';
                 [adminsOnly]="group.title === 'readjustments'"
                 [checked]="on"
                 (checkedChange)="set(notice, $event)"
+                (refused)="switchOff()"
               />
             } @else if (notice.field === 'send_overdue_notification_to_contact') {
               <div class="overdue">
@@ -78,6 +79,12 @@ export class ContractNotificationComponent {
 
   protected set({ field }: ContractNotice, on: boolean): void {
     this.draft.change({ notification: { ...this.draft.contract().notification, [field]: on } });
+  }
+
+  /** Both notices need the integration. */
+  protected switchOff(): void {
+    const off = { send_invoice_to_contact_whatsapp: false, send_whatsapp_notification_readjustment: false };
+    this.draft.change({ notification: { ...this.draft.contract().notification, ...off } });
   }
 
   protected async checkValues(): Promise<void> {

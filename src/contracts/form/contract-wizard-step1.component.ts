@@ -47,11 +47,7 @@ export class ContractWizardStep1Component {
   protected readonly draft = inject(ContractDraft);
   protected readonly parentName = ParentNameEnum.contract;
   protected readonly statuses: ContractStatus[] = contractStatuses.slice(0, 4);
-  /** Includes sold properties, as the contract may follow the won deal, and rented ones. */
-  protected readonly forSale: PropertyPickerParams = {
-    interest: 'sale',
-    status: ['available', 'reserved', 'with_proposal', 'rented', 'solded'],
-  };
+  protected readonly forSale: PropertyPickerParams = { interest: 'sale', status: ['available'] };
   protected readonly types = computed(() =>
     contractTypes.filter((type) => type !== 'sale' || hasProperties(this.accountType())),
   );

@@ -25,7 +25,7 @@ import { ContractNotificationComponent } from './contract-notification.component
   ],
   template: `
     @let contract = draft.contract();
-    <contract-invoice-item-list formSection heading="invoice_items" action="invoice_item_add" (act)="addItem()">
+    <contract-invoice-item-list #section formSection heading="invoice_items" action="add" (act)="addItem()">
       <p class="note">{{ 'contract_invoice_items_description' | translate }}</p>
       @for (row of rows(); track row.place) {
         <contract-invoice-item
@@ -35,6 +35,9 @@ import { ContractNotificationComponent } from './contract-notification.component
           (itemRemoved)="replace(row.place, { ...row.item, action: 'DELETE' })"
         />
       }
+      <button type="button" class="add-block" (click)="section.start($event)">
+        <i class="icon" aria-hidden="true">add_circle_outline</i>{{ 'invoice_item_add' | translate }}
+      </button>
     </contract-invoice-item-list>
     <contract-invoice-total />
     <contract-charge-controls texts="contract" [charges]="contract" (changed)="draft.change($event)">

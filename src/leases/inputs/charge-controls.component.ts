@@ -26,6 +26,7 @@ export type Charges = Pick<
         <div class="column">
           <choice-field
             id="receipt-method"
+            popover="invoice-popover-default"
             [label]="texts() + '_receipt_method'"
             [prefix]="texts() + '_item_receipt_method_'"
             [options]="methods"

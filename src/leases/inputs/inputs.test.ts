@@ -100,23 +100,18 @@ it('keeps a moved period in order', () => {
 it.each([
   ['ready', { admin: false, ready: true }, true, ''],
   ['declined', { admin: true, agrees: false }, false, 'question'],
-  ['set up in the form', { admin: true, agrees: true, setUp: true }, true, 'question form'],
-  ['left as it was in the form', { admin: true, agrees: true }, false, 'question form'],
+  ['set up in the form', { admin: true, agrees: true }, false, 'question form'],
   ['not for this user to set up', { admin: false }, false, 'alert form'],
 ])('a WhatsApp notice that is %s', async (_, given, staysOn, shown) => {
-  const { admin, ready = false, agrees = false, setUp = false } = given as Record<string, boolean>;
+  const { admin, ready = false, agrees = false } = given as Record<string, boolean>;
   const seen: string[] = [];
   const answer = (what: string, value?: boolean) => () => (seen.push(what), Promise.resolve(value));
-  const entry = (): object => ({
-    active: true,
-    admin,
-    send_invoice_to_tenant: ready || (setUp && seen.includes('form')),
-  });
+  const entry = (): object => ({ active: true, admin, send_invoice_to_tenant: ready });
   TestBed.configureTestingModule({
     providers: [
       { provide: IntegrationsService, useValue: { getIntegrations: () => of({ whatsapp: entry() }) } },
       { provide: Dialogs, useValue: { confirm: answer('question', agrees), alert: answer('alert') } },
-      { provide: Navigation, useValue: { openModal: answer('form', setUp) } },
+      { provide: Navigation, useValue: { openModal: answer('form') } },
     ],
   });
   expect(await TestBed.inject(WhatsAppCheck).activeIntegration('send_invoice_to_tenant')).toBe(staysOn);

@@ -24,6 +24,8 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
           @if (hasPeriod()) {
             ({{ 'invoice_reference_abbreviated' | translate }} {{ startAt() | valueFormat: 'date' }}
             {{ 'date_to' | translate }} {{ endAt() | valueFormat: 'date' }})
+          } @else if (about()) {
+            ({{ about() }})
           }
         </p>
       }
@@ -44,7 +46,7 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
         [attr.aria-label]="'next_invoice_reference_edit' | translate"
         (click)="editInvoiceReference.emit($event)"
       >
-        <i class="icon" aria-hidden="true">edit_calendar</i>
+        <i class="icon" aria-hidden="true">edit</i>
       </button>
     }
   `,
@@ -98,6 +100,8 @@ export class NextInvoiceBoxComponent {
   readonly endAt = input<Day | null>(null);
   /** Invoices of a sale have no period. */
   readonly hasPeriod = input(true);
+  /** What such an invoice is, already translated. */
+  readonly about = input('');
   readonly dueDate = input<Day | null>(null);
   readonly generateIn = input<Day | null>(null);
   readonly loading = input(false);

@@ -29,6 +29,7 @@ export const choicesOf = (references: readonly string[], nameOf = (reference: st
       [items]="items()"
       [disabled]="disabled() || !items().length"
       [errors]="errors()"
+      [popover]="popover()"
       [value]="shown()"
       (chosen)="value.set($event.reference)"
     />
@@ -46,6 +47,8 @@ export class ChoiceFieldComponent<T extends string> {
   /** Shown while the value isn't among the options. */
   readonly otherwise = input<string>();
   readonly disabled = input(false);
+  /** The CSS class of the list. */
+  readonly popover = input('popover-default');
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
 
   protected readonly items = computed(() =>

@@ -76,6 +76,8 @@ export class SelectFieldComponent<T extends PopoverItem = PopoverItem> extends T
   readonly items = input.required<readonly (T | string)[]>();
   /** Shows the button that clears the choice. */
   readonly clearable = input(false, { transform: booleanAttribute });
+  /** The CSS class of the list. */
+  readonly popover = input('popover-default');
   readonly chosen = output<T>();
 
   readonly #navigation = inject(Navigation);
@@ -89,7 +91,7 @@ export class SelectFieldComponent<T extends PopoverItem = PopoverItem> extends T
 
   protected async open(): Promise<void> {
     if (this.isDisabled() || this.readonly()) return;
-    const options = { element: this.#host.querySelector('.field-box')!, style: 'popover-default' };
+    const options = { element: this.#host.querySelector('.field-box')!, style: this.popover() };
     this.#choosing = true;
     const item = await this.#navigation.openPopover(PopoverItemsComponent, { items: this.#entries() }, options);
     this.#choosing = false;

@@ -19,14 +19,20 @@ export class WhatsAppCheck {
   readonly #dialogs = inject(Dialogs);
   readonly #navigation = inject(Navigation);
 
-  /** Resolves with whether the notice may be switched on. True if the integration can't be read. */
+  /**
+   * Resolves with whether the notice may be switched on. True if the integration can't be read. After setting it up, the
+   * user switches the notice on again.
+   */
   async activeIntegration(option: WhatsAppOption, adminsOnly = false): Promise<boolean> {
     const entry = await this.#read();
-    const ready = (read?: Whatsapp): boolean => !!read?.active && read[option] && (read.admin || !adminsOnly);
-    if (!entry || ready(entry)) return true;
+    if (!entry || (entry.active && entry[option] && (entry.admin || !adminsOnly))) return true;
     if (!entry.admin) await this.#dialogs.alert('integration_whatsapp_user_not_admin');
-    else if (!(await this.#dialogs.confirm({ title: 'integration_whatsapp_active' }))) return false;
-    return (await this.#open(entry)) && ready(await this.#read());
+    else if (
+      !(await this.#dialogs.confirm({ title: 'integration_whatsapp_active', style: 'charged-confirmation-alert' }))
+    )
+      return false;
+    await this.#open(entry);
+    return false;
   }
 
   /** Shows the integration's form with the prices of messages. */
@@ -45,11 +51,11 @@ export class WhatsAppCheck {
     );
   }
 
-  async #open(integration: Whatsapp): Promise<boolean> {
-    return !!(await this.#navigation.openModal(
+  async #open(integration: Whatsapp): Promise<void> {
+    await this.#navigation.openModal(
       'IntegrationsFormModalComponent',
       { integration, integrationTypeSelected: IntegrationTypeEnum.whatsapp, formDisabled: integration.admin },
       { style: 'integration-form-modal modal-tablet-full-screen modal-desktop-large-size' },
-    ));
+    );
   }
 }

@@ -1,4 +1,4 @@
-import { booleanAttribute, Component, inject, input, model, signal } from '@angular/core';
+import { booleanAttribute, Component, inject, input, model, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { WhatsAppCheck, type WhatsAppOption } from './whatsapp-check.service';
@@ -33,6 +33,9 @@ export class WhatsAppSwitchComponent {
   /** Only administrators of the integration may switch it on. */
   readonly adminsOnly = input(false, { transform: booleanAttribute });
 
+  /** The integration doesn't send the notice, so it was switched off again. */
+  readonly refused = output();
+
   readonly #check = inject(WhatsAppCheck);
   protected readonly checking = signal(false);
 
@@ -40,7 +43,10 @@ export class WhatsAppSwitchComponent {
     this.checked.set(on);
     if (!on || this.checking()) return;
     this.checking.set(true);
-    if (!(await this.#check.activeIntegration(this.option(), this.adminsOnly()))) this.checked.set(false);
+    if (!(await this.#check.activeIntegration(this.option(), this.adminsOnly()))) {
+      this.checked.set(false);
+      this.refused.emit();
+    }
     this.checking.set(false);
   }
 }
