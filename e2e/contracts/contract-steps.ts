@@ -5,7 +5,7 @@ import { AGENCY, button, pickContact } from '../leases/wizard-steps.ts';
 
 export const rows = (page: Page): Locator => page.locator('contracts-list [role=row]');
 export const rowOf = (page: Page, code: string): Locator =>
-  rows(page).filter({ hasText: new RegExp(`Cód. ${code}\\s*$`) });
+  rows(page).filter({ hasText: new RegExp(`Cód ${code}\\s*$`) });
 export const details = (page: Page): Locator => page.locator('contract-details');
 export const form = (page: Page): Locator => page.locator('contract-form');
 /** A field of the visible step. */

@@ -94,7 +94,7 @@ test('the next invoice is generated once, and only the one that was shown', asyn
   await expect(page.getByText('A fatura não foi gerada')).toBeVisible();
   await generate();
   const following = addDays(billed.next_invoice_end_at!, 1);
-  await expect(page.locator('next-invoice-box')).toContainText(`Ref. ${typed(following)}`);
+  await expect(page.locator('contract-info')).toContainText(`Ref. ${typed(following)}`);
   await expect(button(page, 'Gerar agora')).toBeDisabled();
   expect(stored(product, code).next_invoice_start_at).toBe(following);
 });
@@ -104,7 +104,7 @@ test("a sale's last invoice is anticipated, and one fewer is to come", async ({ 
   await openContracts(page, product, code);
   await button(page, 'Antecipar a última parcela').click();
   await button(page.getByRole('dialog'), 'Salvar').click();
-  await expect(details(page).locator('next-invoice-box')).toContainText(`Parcela ${current_installment + 1}/40`);
+  await expect.poll(() => stored(product, code).current_installment).toBe(current_installment + 1);
   await page.getByRole('tab', { name: 'Faturas' }).click();
   await expect(details(page).locator('invoices-list').getByText('56.200,00')).toHaveCount(current_installment);
 });
@@ -137,7 +137,8 @@ test('only a contract without invoices is deleted, and a failure is told', async
   await page.locator('revisions-page [role=rowgroup] [data-column=date]').first().click();
   await button(page, /Expandir/).click();
   await expect(page.locator('contract-checklist input').first()).toBeDisabled();
-  await expect(button(details(page), /^(Gerar|Editar)/)).toHaveCount(0);
+  await expect(button(details(page), 'Gerar agora')).toBeDisabled();
+  await expect(button(details(page), 'Editar')).toHaveCount(0);
 });
 
 for (const [level, writes] of [
@@ -152,8 +153,9 @@ for (const [level, writes] of [
     await openContracts(page, product, contracts(product).find((one) => one.indeterminate)!.code);
     await button(page, /Expandir/).click();
     await expect(page.locator('contract-checklist input').first()).toBeEnabled({ enabled: writes });
-    await expect(button(page, /^(Gerar agora$|Novo: )/)).toHaveCount(writes ? 2 : 0);
+    await expect(button(page, 'Gerar agora')).toBeEnabled({ enabled: writes });
+    await expect(button(page, /^Novo: /)).toHaveCount(writes ? 1 : 0);
     await button(details(page), 'Ações').click();
     await expect(page.getByRole('menuitem', { name: 'Editar' })).toBeEnabled({ enabled: writes });
-    await expect(page.getByRole('menuitem', { name: 'Excluir' })).toBeDisabled();
+    await expect(page.getByRole('menuitem', { name: 'Excluir' })).toBeEnabled({ enabled: writes });
   });

@@ -44,7 +44,7 @@ test('a lease is found from the menu by smart list, range and search, and its li
   await page.getByLabel('Data final', { exact: true }).fill('31/05/2090');
   await page.getByLabel('Data inicial', { exact: true }).fill('01/05/2090');
   await page.keyboard.press('Tab');
-  await expect(rows(page)).toHaveText([new RegExp(`Cód. ${lease.code}\\s*$`)]);
+  await expect(rows(page)).toHaveText([new RegExp(`Cód ${lease.code}\\s*$`)]);
 
   const tenant = contact(product, ({ db_id }) => db_id === lease.tenants[0]!.id);
   await page.locator('lease-search-header input').fill(tenant.name);
@@ -76,7 +76,7 @@ test('ticks are saved together, and refused ones are taken back', async ({ page,
   await button(card, /Expandir/).click();
   await card.getByLabel('Vistoria').uncheck();
   await rows(page)
-    .filter({ hasNotText: `Cód. ${code}` })
+    .filter({ hasNotText: `Cód ${code}` })
     .first()
     .click();
   await expect.poll(() => stored(product, code).checklist.map((step) => step.checked)).toEqual([false, true, false]);
@@ -133,7 +133,7 @@ test('an edit shows in details and list; only a lease without invoices is delete
 
   const { code } = leases(product).findLast((one) => one.status === 'in_progress')!;
   await chooseList(page, 'Todos');
-  const row = rows(page).filter({ hasText: new RegExp(`Cód. ${code}\\s*$`) });
+  const row = rows(page).filter({ hasText: new RegExp(`Cód ${code}\\s*$`) });
   await row.click();
   await useMenu(page, 'Editar');
   await field(page, 'Valor do aluguel').fill('7.777,00');

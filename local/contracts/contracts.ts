@@ -48,7 +48,7 @@ export const contracts: LocalArea = {
       const checklist = contract.checklist.map((step) => ({ ...step, checked: done.has(step.name) }));
       return answer(records.update(call.database, contract.db_id, { checklist })!);
     });
-    api.delete('/contract/:id', AREA, (call) => {
+    api.delete('/contract/:id', { ...AREA, needs: 'read_write' }, (call) => {
       removeContract(services, call, found(call));
       return {};
     });

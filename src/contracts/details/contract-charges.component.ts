@@ -1,10 +1,8 @@
 import { DecimalPipe } from '@angular/common';
 import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { hasProperties } from '#core/agency/has-properties';
 import { TextsService } from '#core/language/texts.service';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
-import { getAccountType } from '#core/user/current-agency';
 import { ItemRowComponent } from '#leases/inputs/cards/item-row.component';
 import { TermLineComponent } from '#leases/inputs/cards/term-line.component';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
@@ -17,7 +15,7 @@ import type { Contract } from '../contract';
   template: `
     @let shown = contract();
     @let sale = shown.contract_type === 'sale';
-    @if (!sale && shown.description) {
+    @if (!sale) {
       <details-card [heading]="'contrat_invoice_item_description' | translate">
         <div class="nothing description" [innerHTML]="shown.description | safeHtml"></div>
       </details-card>
@@ -25,11 +23,7 @@ import type { Contract } from '../contract';
     <details-card [heading]="'invoice_items' | translate">
       <div [class.rows]="shown.items.length">
         @for (item of shown.items; track $index) {
-          <item-row
-            [description]="item.description"
-            [about]="item.recurrent ? ('item_repetition' | translate: item) : ''"
-            [value]="item.value"
-          >
+          <item-row [description]="item.description" [value]="item.value">
             <div class="columns">
               <term-line [on]="item.recurrent" [text]="'contract_item_recurrent' | translate">
                 @if (item.recurrent) {
@@ -40,7 +34,10 @@ import type { Contract } from '../contract';
             </div>
           </item-row>
         } @empty {
-          <p class="nothing">{{ 'message_empty_contract_invoice_items' | translate }}</p>
+          <p class="nothing">
+            <i class="icon" aria-hidden="true">sentiment_very_dissatisfied</i
+            >{{ 'message_empty_contract_invoice_items' | translate }}
+          </p>
         }
       </div>
     </details-card>
@@ -52,22 +49,19 @@ import type { Contract } from '../contract';
               {{ 'contract_item_receipt_method_' + shown.receipt_method | translate }}
             }
           </term-line>
-          @if (hasProperties) {
-            <term-line [on]="shown.include_in_dimob" [text]="'contract_dimob' | translate" />
-          }
-          <term-line [on]="shown.nota_fiscal" [text]="'contract_nota_fiscal' | translate">
-            @if (shown.send_nota_fiscal_in_invoice_create) {
-              {{ 'send_with_invoice' | translate }}
-            }
-          </term-line>
+          <term-line [on]="shown.include_in_dimob" [text]="'contract_dimob' | translate" />
+          <term-line [on]="shown.nota_fiscal" [text]="'contract_nota_fiscal' | translate" />
         </div>
         <div>
           <term-line [on]="shown.fine_charge" [text]="'contract_fine_charge' | translate">
             {{ shown.fine_percent_late_payment | number: '1.0-4' : locale() }}%
           </term-line>
           <term-line [on]="shown.interest_charge" [text]="'contract_interest_charge' | translate">
-            {{ shown.interest_percent_late_payment | number: '1.0-4' : locale() }}% {{ 'per_day' | translate }}
+            {{ shown.interest_percent_late_payment | number: '1.0-4' : locale() }}%
           </term-line>
+          @if (shown.send_nota_fiscal_in_invoice_create) {
+            <term-line [text]="'send_with_invoice' | translate" />
+          }
         </div>
       </div>
     </details-card>
@@ -87,6 +81,5 @@ import type { Contract } from '../contract';
 export class ContractChargesComponent {
   readonly contract = input.required<Contract>();
 
-  protected readonly hasProperties = hasProperties(getAccountType());
   protected readonly locale = inject(TextsService).locale;
 }

@@ -13,6 +13,18 @@ import { ContractChargesComponent } from './contract-charges.component';
 import { ContractInfoComponent } from './contract-info.component';
 import type { ContractInvoicing } from './contract-invoicing';
 
+/** The notices in the order in which the two columns show them. */
+const ABOUT_INVOICES = [
+  'send_overdue_notification_to_contact',
+  'send_invoice_to_contact',
+  'send_invoice_to_contact_whatsapp',
+];
+const OTHERS = [
+  'send_whatsapp_notification_readjustment',
+  'send_notification_readjustment',
+  'send_insurance_close_due_date_to_contact',
+];
+
 /** All data of a contract. */
 @Component({
   selector: 'contract-data',
@@ -39,7 +51,7 @@ import type { ContractInvoicing } from './contract-invoicing';
           (updateChecklist)="updateChecklist.emit($event)"
         />
       }
-      <contract-info [contract]="shown" [canWrite]="canWrite()" [invoicing]="invoicing()" />
+      <contract-info [contract]="shown" [invoicing]="invoicing()" />
       <contract-charges [contract]="shown" />
       <notices-card emptyText="message_empty_contract_notifications" [notices]="notices()" />
 
@@ -61,6 +73,7 @@ import type { ContractInvoicing } from './contract-invoicing';
     </agreement-cards>
   `,
   styleUrl: '../../leases/inputs/cards/cards.css',
+  styles: ':host { --column: 220px }',
 })
 export class ContractDataComponent {
   readonly contract = input.required<Contract>();
@@ -77,6 +90,8 @@ export class ContractDataComponent {
   protected readonly notices = computed(() => {
     const { contract_type, notification } = this.contract();
     const all = noticeGroups(contract_type).flatMap((group) => group.notices);
-    return all.filter(({ field }) => notification[field]).map(({ label }) => label);
+    const labelsOf = (fields: readonly string[]): string[] =>
+      fields.flatMap((name) => all.find(({ field }) => field === name && notification[field])?.label ?? []);
+    return [labelsOf(ABOUT_INVOICES), labelsOf(OTHERS)];
   });
 }

@@ -49,8 +49,8 @@ export class ContractInvoicing {
     const shown = this.#opened.contract()!;
     const days = String(shown.next_invoice_generate_days_before);
     const reason = whyInvoiceWaits(shown) || 'next_invoice_generate_days_before';
-    const message = this.#texts.getTranslation(reason).replace('xx', days);
-    if (!(await this.#dialogs.confirm({ title: 'confirm_next_invoice_generate', message })) || !this.ready()) return;
+    const title = this.#texts.getTranslation(reason).replace('xx', days);
+    if (!(await this.#dialogs.confirm({ title, message: 'confirm_next_invoice_generate' })) || !this.ready()) return;
     this.generatingNextInvoice.set(true);
     try {
       const contract = await this.#opened.current(shown.code);
@@ -63,7 +63,7 @@ export class ContractInvoicing {
         { ...rolled, next_invoice_value: nextInvoiceValue(rolled) },
       );
       if (this.#opened.isShown(shown.code)) this.#opened.nextInvoiceCreated.set(true);
-      this.#notices.show('contract_invoice_generated');
+      this.#notices.show('lease_message_generate_invoice');
     } catch {
       this.#notices.error('invoice_create_error');
     } finally {
@@ -105,7 +105,7 @@ export class ContractInvoicing {
           { ...contract, has_invoice: true, current_installment: Math.min(billed + 1, duration) },
         );
       }
-      this.#notices.show('contract_invoice_generated');
+      this.#notices.show('lease_message_generate_invoice');
       return true;
     } catch {
       return false;

@@ -1,6 +1,6 @@
 import { computed, effect, inject, linkedSignal, type Signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { firstValueFrom, map, type Observable, of, switchMap } from 'rxjs';
+import { firstValueFrom, map, type Observable, of, switchMap, tap } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
@@ -50,6 +50,7 @@ export class OpenedContract {
       read: ({ code, given }) =>
         (given ? of(given) : this.#contracts.getContractByCode(code)).pipe(
           map((read) => ({ record: fillContract(read) })),
+          tap({ error: (error) => this.#notices.error(agreementFailure('contract', error)!.text) }),
         ),
     });
     effect((onCleanup) => {

@@ -10,7 +10,7 @@ import { LeaseContactComponent } from './lease-contact.component';
 import { LeaseDetailsGuaranteeComponent } from './lease-details-guarantee.component';
 import { LeaseDataComponent } from './lease-info.component';
 
-/** Labels of the notices, the same as in the wizard. */
+/** Labels of the notices, the same as in the wizard. The first five stand in the left column. */
 const NOTICES: Record<keyof LeaseNotification, string> = {
   send_due_notification_to_sponsor: 'lease_notice_overdue_sponsor',
   send_guarantee_closeduedate_to_tenant: 'lease_notice_guarantee',
@@ -100,9 +100,10 @@ export class LeaseInfoComponent {
   readonly openLeaseWizardSteps = output<number>();
   readonly goToActivities = output();
 
-  protected readonly notices = computed(() =>
-    Object.entries(NOTICES).flatMap(([flag, name]) =>
-      this.lease().notification[flag as keyof LeaseNotification] ? name : [],
-    ),
-  );
+  protected readonly notices = computed(() => {
+    const { notification } = this.lease();
+    const shown = ([flag]: [string, string]): boolean => !!notification[flag as keyof LeaseNotification];
+    const columns = [Object.entries(NOTICES).slice(0, 5), Object.entries(NOTICES).slice(5)];
+    return columns.map((column) => column.filter(shown).map(([, name]) => name));
+  });
 }

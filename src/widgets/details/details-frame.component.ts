@@ -39,6 +39,7 @@ const REST = 80;
       <button
         type="button"
         class="button main floating"
+        [disabled]="addDisabled()"
         [attr.aria-label]="addLabel() | translate"
         (click)="add.emit($event)"
       >
@@ -99,6 +100,7 @@ export class DetailsFrameComponent {
   /** The translation key of a floating button; without it there is none. */
   readonly addLabel = input('');
   readonly addIcon = input('add');
+  readonly addDisabled = input(false);
   readonly add = output<Event>();
   /** Whether the head has scrolled out of view, or nearly. */
   readonly scrolledChange = output<boolean>();

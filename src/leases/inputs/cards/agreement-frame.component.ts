@@ -91,13 +91,14 @@ export class AgreementFrameComponent {
   protected readonly actionListType = computed(() =>
     this.onDesktop() ? ActionListTypeEnum.SelectPopover : ActionListTypeEnum.PopoverActionList,
   );
+  /** Whoever edits contracts may delete them; leases need a right of their own. */
+  readonly #mayDelete = computed(() => this.kind() === 'contract' || this.#rights.delete());
   readonly #invoicesChanged = signal(0);
   protected readonly invoiceInputs = computed(() => ({ ...this.agreement(), refresh: this.#invoicesChanged() }));
-  protected readonly addsInvoice = computed(() => this.tab() === 'invoices' && this.takesInvoices() && this.canWrite());
-  /** On desktops the history has its own add menu, so there is no button for it. */
+  /** Desktops add invoices here, and have an add menu in the history. */
   protected readonly addLabel = computed(() => {
-    if (!this.record() || this.revision()) return '';
-    return this.addsInvoice() ? 'new_invoice' : this.onDesktop() ? '' : 'add';
+    if (!this.record()) return '';
+    return !this.onDesktop() ? 'add' : this.tab() === 'invoices' ? 'new_invoice' : '';
   });
 
   tabChanged(tab: AgreementTab | (string & {})): void {
@@ -142,7 +143,7 @@ export class AgreementFrameComponent {
   protected async showSubmenu(event: Event): Promise<void> {
     const items = [
       { icon: 'edit', name: 'edit', enabled: this.canWrite(), chosen: this.edited },
-      { icon: 'delete', name: 'delete', enabled: this.canWrite() && this.#rights.delete(), chosen: this.deleted },
+      { icon: 'delete', name: 'delete', enabled: this.canWrite() && this.#mayDelete(), chosen: this.deleted },
     ];
     const style = 'popover-toolbar property-details';
     (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event, style }))?.chosen.emit();

@@ -8,19 +8,15 @@ import { progressPercentage } from './checklist';
 const TEXTS = {
   lease: {
     done: 'successful_lease',
-    nearlyDone: 'lease_almost_over',
-    begun: 'lease_incomplete',
+    left: 'lease_almost_over',
     hint: 'review_and_complete_lease',
   },
   contract: {
     done: 'successful_contract',
-    nearlyDone: 'contract_almost_over',
-    begun: 'contract_incomplete',
+    left: 'contract_almost_over',
     hint: 'review_and_complete_contract',
   },
 };
-/** In percent. */
-const NEARLY_DONE = 50;
 
 /** The checklist of a lease or contract. The host stores the ticks: the card shows only what `checkList` says. */
 @Component({
@@ -29,9 +25,9 @@ const NEARLY_DONE = 50;
   template: `
     <details-card [class.wrapper__expand]="expanded()" [class.wrapper__complete]="completed()">
       <button type="button" [attr.aria-expanded]="expanded()" (click)="expanded.set(!expanded())">
-        <progress-ring label="Checklist" [value]="progress()" [rounded]="false" />
+        <progress-ring grows label="Checklist" [value]="progress()" [rounded]="false" />
         <span class="words">
-          <b>{{ title() | translate }}</b>
+          <b>{{ (completed() ? texts().done : texts().left) | translate }}</b>
           <small>{{ (completed() ? 'all_contract_items_finish' : texts().hint) | translate }}</small>
         </span>
         <span class="text-link hide-on-mobile">{{ (expanded() ? 'retract' : 'expand') | translate }}</span>
@@ -101,11 +97,6 @@ export class ChecklistCardComponent {
   protected readonly texts = computed(() => TEXTS[this.kind()]);
   protected readonly progress = computed(() => progressPercentage(this.checkList()));
   protected readonly completed = computed(() => this.progress() >= 100);
-  protected readonly title = computed(() => {
-    const { done, nearlyDone, begun } = this.texts();
-    if (this.completed()) return done;
-    return this.progress() >= NEARLY_DONE ? nearlyDone : begun;
-  });
   /** Folds when the last step is ticked. */
   protected readonly expanded = linkedSignal<boolean, boolean>({
     source: this.completed,

@@ -1,3 +1,4 @@
+import { LowerCasePipe } from '@angular/common';
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { linkifyPlainText } from '#core/markup/linkify-text';
@@ -13,19 +14,22 @@ type ShownInsurance = Pick<LeaseInsurance, 'description' | 'value' | 'start_at' 
 
 @Component({
   selector: 'lease-details-insurance, contract-details-insurance',
-  imports: [DetailsCardComponent, SafeHtmlPipe, TranslateKnownPipe, TranslatePipe, ValueFormatPipe],
+  imports: [DetailsCardComponent, LowerCasePipe, SafeHtmlPipe, TranslateKnownPipe, TranslatePipe, ValueFormatPipe],
   template: `
     <details-card [heading]="'insurance_and_additional' | translate">
       <div class="rows">
         @for (insurance of insurances(); track $index) {
           <article>
-            <b>{{ insurance.description | translateKnown }}</b>
-            <b class="value">{{ insurance.value | valueFormat: 'currency' }}</b>
+            <b><i class="icon" aria-hidden="true">add_box</i>{{ insurance.description | translateKnown }}</b>
+            <small>
+              {{ 'value' | translate }} {{ 'of' | translate }} {{ insurance.value | valueFormat: 'currency' }}
+            </small>
             <small>
               @if (insurance.status === 'canceled') {
                 {{ 'canceled' | translate }} ·
               }
-              {{ 'valid_of' | translate }} {{ insurance.start_at | valueFormat: 'date' }} {{ 'date_to' | translate }}
+              {{ 'valid_of' | translate }} {{ insurance.start_at | valueFormat: 'date' }}
+              {{ 'until' | translate | lowercase }}
               {{ insurance.end_at | valueFormat: 'date' }}
             </small>
             @if (insurance.notes) {
@@ -40,17 +44,16 @@ type ShownInsurance = Pick<LeaseInsurance, 'description' | 'value' | 'start_at' 
   styles: `
     article {
       display: grid;
-      grid-template-columns: minmax(0, 1fr) auto;
-      gap: 2px 12px;
+      gap: 2px;
       padding: 12px 18px;
       border-block-start: 1px solid var(--line);
       overflow-wrap: anywhere;
     }
-    .value {
-      font-variant-numeric: tabular-nums;
-    }
-    small {
-      grid-column: 1 / -1;
+    .icon {
+      margin-inline-end: 8px;
+      color: var(--ink-quiet);
+      font-size: 18px;
+      vertical-align: -4px;
     }
     .notes {
       white-space: pre-line;

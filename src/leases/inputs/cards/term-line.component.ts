@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** One term of a lease or contract, with an icon, or a check mark if it applies. The content explains it. */
+/** One term of a lease or contract, with an icon, or a box that is ticked if it applies. The content explains it. */
 @Component({
   selector: 'term-line',
   imports: [TranslatePipe],
@@ -10,7 +10,7 @@ import { TranslatePipe } from '@ngx-translate/core';
       <i class="icon" aria-hidden="true">{{ icon() }}</i>
     } @else {
       <i class="icon" role="img" [class.on]="on()" [attr.aria-label]="(on() ? 'yes' : 'no') | translate">{{
-        on() ? 'check' : 'remove'
+        on() ? 'check_box' : 'check_box_outline_blank'
       }}</i>
     }
     <div>
