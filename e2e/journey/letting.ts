@@ -13,7 +13,7 @@ export async function writeLease(page: Page): Promise<void> {
   await lease.field(page, 'Início *').fill(lease.typed(firstOfMonth(addMonths(today('America/Sao_Paulo'), 1))));
   await lease.next(page);
   await expect(page.locator('next-invoice-box')).toContainText(/Total: R\$\s3\.000,00/);
-  await expect(lease.field(page, 'Multa')).toHaveValue('10');
+  await expect(lease.field(page, 'Percentual').first()).toHaveValue('10');
   await lease.next(page);
   await expect(lease.field(page, 'Valor da taxa')).toHaveValue('300,00');
   await addOwnersPixKey(page);

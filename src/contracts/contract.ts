@@ -143,7 +143,8 @@ export interface Contract {
   /** Bills the first, partial period together with the following month. */
   proportional_in_next_invoice: boolean;
 
-  next_invoice: ContractNextInvoiceEnum;
+  /** Null for a new contract. */
+  next_invoice: ContractNextInvoiceEnum | null;
   /** The billed period of the next invoice, or null if there won't be another. */
   next_invoice_start_at: Day | null;
   next_invoice_end_at: Day | null;
@@ -231,7 +232,7 @@ export function fillContract(given: Partial<Contract> = {}): Contract {
     annual_readjustment: WITHOUT_READJUSTMENT,
     last_annual_readjustment_at: start,
     proportional_in_next_invoice: false,
-    next_invoice: '',
+    next_invoice: null,
     next_invoice_start_at: null,
     next_invoice_end_at: null,
     next_invoice_due_date: null,

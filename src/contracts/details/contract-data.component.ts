@@ -73,7 +73,15 @@ const OTHERS = [
     </agreement-cards>
   `,
   styleUrl: '../../leases/inputs/cards/cards.css',
-  styles: ':host { --column: 220px }',
+  styles: `
+    :host {
+      --column: 220px;
+    }
+    .rows {
+      display: grid;
+      grid-template-columns: repeat(auto-fit, minmax(min(300px, 100%), 1fr));
+    }
+  `,
 })
 export class ContractDataComponent {
   readonly contract = input.required<Contract>();

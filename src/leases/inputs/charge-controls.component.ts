@@ -26,7 +26,7 @@ export type Charges = Pick<
         <div class="column">
           <choice-field
             id="receipt-method"
-            popover="invoice-popover-default"
+            listClass="invoice-popover-default"
             [label]="texts() + '_receipt_method'"
             [prefix]="texts() + '_item_receipt_method_'"
             [options]="methods"
@@ -45,7 +45,7 @@ export type Charges = Pick<
                 mask="percentage"
                 defaultValue="0"
                 placeholderFixed="%"
-                [label]="'late_fine_percent' | translate"
+                [label]="'percentage' | translate"
                 [value]="shown.fine_percent_late_payment || null"
                 (valueChange)="changed.emit({ fine_percent_late_payment: +($event ?? 0) })"
               />
@@ -63,7 +63,7 @@ export type Charges = Pick<
                 mask="percentageDay"
                 defaultValue="0"
                 [placeholderFixed]="'% ' + ('per_day' | translate)"
-                [label]="'late_interest_percent' | translate"
+                [label]="'percentage' | translate"
                 [value]="shown.interest_percent_late_payment || null"
                 (valueChange)="changed.emit({ interest_percent_late_payment: +($event ?? 0) })"
               />

@@ -29,7 +29,7 @@ export const choicesOf = (references: readonly string[], nameOf = (reference: st
       [items]="items()"
       [disabled]="disabled() || !items().length"
       [errors]="errors()"
-      [popover]="popover()"
+      [listClass]="listClass()"
       [value]="shown()"
       (chosen)="value.set($event.reference)"
     />
@@ -48,7 +48,7 @@ export class ChoiceFieldComponent<T extends string> {
   readonly otherwise = input<string>();
   readonly disabled = input(false);
   /** The CSS class of the list. */
-  readonly popover = input('popover-default');
+  readonly listClass = input('popover-default');
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
 
   protected readonly items = computed(() =>

@@ -77,7 +77,7 @@ export class SelectFieldComponent<T extends PopoverItem = PopoverItem> extends T
   /** Shows the button that clears the choice. */
   readonly clearable = input(false, { transform: booleanAttribute });
   /** The CSS class of the list. */
-  readonly popover = input('popover-default');
+  readonly listClass = input('popover-default');
   readonly chosen = output<T>();
 
   readonly #navigation = inject(Navigation);
@@ -91,7 +91,7 @@ export class SelectFieldComponent<T extends PopoverItem = PopoverItem> extends T
 
   protected async open(): Promise<void> {
     if (this.isDisabled() || this.readonly()) return;
-    const options = { element: this.#host.querySelector('.field-box')!, style: this.popover() };
+    const options = { element: this.#host.querySelector('.field-box')!, style: this.listClass() };
     this.#choosing = true;
     const item = await this.#navigation.openPopover(PopoverItemsComponent, { items: this.#entries() }, options);
     this.#choosing = false;

@@ -42,6 +42,10 @@ type ShownInsurance = Pick<LeaseInsurance, 'description' | 'value' | 'start_at' 
   `,
   styleUrl: './cards.css',
   styles: `
+    .rows {
+      display: grid;
+      grid-template-columns: repeat(auto-fit, minmax(min(300px, 100%), 1fr));
+    }
     article {
       display: grid;
       gap: 2px;

@@ -40,17 +40,19 @@ interface ItemLine {
       (blur)="typed.set(undefined)"
     />
     <div class="buttons">
-      @let options = (unfolded() ? 'show_less_options' : 'show_more_options') | translate;
-      <button
-        type="button"
-        class="icon-button"
-        [attr.aria-label]="options"
-        [title]="options"
-        [attr.aria-expanded]="unfolded()"
-        (click)="toggled.emit(!unfolded())"
-      >
-        <i class="icon" aria-hidden="true">{{ unfolded() ? 'expand_less' : 'tune' }}</i>
-      </button>
+      @if (unfolded() !== undefined) {
+        @let options = (unfolded() ? 'show_less_options' : 'show_more_options') | translate;
+        <button
+          type="button"
+          class="icon-button"
+          [attr.aria-label]="options"
+          [title]="options"
+          [attr.aria-expanded]="unfolded()"
+          (click)="toggled.emit(!unfolded())"
+        >
+          <i class="icon" aria-hidden="true">{{ unfolded() ? 'expand_less' : 'tune' }}</i>
+        </button>
+      }
       <button
         type="button"
         class="icon-button"
@@ -92,7 +94,8 @@ export class ItemFieldsComponent {
   readonly errors = input.required<(at: string) => FieldErrors>();
   /** A translation key. */
   readonly valueLabel = input.required<string>();
-  readonly unfolded = input.required<boolean>();
+  /** Undefined if the host has its own button for more options. */
+  readonly unfolded = input<boolean>();
   /** The user types credits as negative amounts. Otherwise the item's kind determines the sign. */
   readonly signed = input(false, { transform: booleanAttribute });
   readonly changed = output<Partial<ItemLine>>();

@@ -7,6 +7,7 @@ import type { DayRange } from './agreement-rows';
   selector: 'list-range',
   imports: [InputDatePickerComponent],
   template: `
+    <i class="icon" aria-hidden="true">event</i>
     @defer (on immediate) {
       <input-date-picker
         label="start_date"
@@ -24,10 +25,14 @@ import type { DayRange } from './agreement-rows';
     :host {
       display: grid;
       flex: none;
-      grid-template-columns: repeat(2, minmax(0, 1fr));
+      grid-template-columns: auto repeat(2, minmax(0, 1fr));
       align-items: start;
       gap: 8px;
       padding: 0 16px 12px;
+    }
+    .icon {
+      align-self: center;
+      color: var(--ink-quiet);
     }
     @media (max-width: 1023px) {
       :host {
