@@ -121,12 +121,12 @@ test('a fire insurance is quoted, hired and cancelled', async ({ page, product }
   await choose(page, 'Situação', 'Cancelado');
   await button(question(page), 'Não').click();
   const termination = page.locator('lease-termination-controls');
-  await expect(termination).toContainText(/Itens: R\$\s198,00/);
+  await expect(termination).toContainText(/Seguro incêndio\s*R\$\s198,00/);
   await button(fire, 'Cancelar seguro incêndio').click();
   await button(page, 'Sim').click();
   await expect(question(page)).toContainText('Remover das próximas faturas');
   await button(page, 'Sim').click();
-  await expect(termination).toContainText(/Itens: R\$\s0,00/);
+  await expect(termination).not.toContainText('Seguro incêndio');
   await expect.poll(() => charged(stored(product, code), 'Seguro incêndio')).toEqual([]);
   expect(stored(product, code).insurances).toMatchObject([{ status: 'canceled' }]);
   await expect(page.getByText('Outra pessoa também alterou')).toHaveCount(0);

@@ -30,9 +30,7 @@ test('guests of a paid stay come earlier, stay longer, and pay for the added nig
   await expect(field(page, 'Fim *')).toHaveValue(typed(end));
   await field(page, 'Fim *').fill(typed(addDays(end, 1)));
   await save(page);
-  const question = page.getByRole('alertdialog', { name: 'Cobrar a diferença?' });
-  await expect(question).toContainText(`de ${stay.duration} para ${stay.duration + 2} diárias`);
-  await button(question, 'Cobrar').click();
+  await button(page.getByRole('alertdialog'), 'Gerar agora').click();
   await expect(wizard(page)).toHaveCount(0);
   const last = invoiceRecords(product.services).all(AGENCY, { lease: stay.db_id }).at(-1);
   expect(last).toMatchObject({ original_value: 2 * stay.daily_value, status: 'pending' });

@@ -142,25 +142,21 @@ test('a lease is canceled with termination installments, and goes on after the d
   await openWizard(page, product, lease.code);
   await choose(page, 'Situação', 'Cancelado');
   await field(page, 'Data de saída *').fill(typed(addDays(addMonths(lease.next_invoice_start_at!, 1), -1)));
-  await expect(page.locator('lease-termination-controls')).toContainText(/ainda não faturados: \d+ \(R\$\s4\.200,00\)/);
-  await field(page, 'Total a cobrar').fill('5000');
-  // What was added is the agency's, unless the user chooses another kind.
-  await expect(page.locator('termination-items').getByLabel('Valor', { exact: true })).toHaveValue('800,00');
+  const controls = page.locator('lease-termination-controls');
+  await expect(controls).toContainText(/Aluguel de .*R\$\s4\.200,00/);
   await field(page, 'Número de parcelas').fill('3');
+  await expect(controls.getByRole('textbox', { name: 'Parcela 3' })).toHaveValue('1.400,00');
   await save(page);
   await expect(wizard(page)).toHaveCount(0);
 
   const { status, termination } = leases(product).find(({ db_id }) => db_id === lease.db_id)!;
   expect(status).toBe('canceled');
-  expect(termination.installments.map(({ value, invoice_id }) => [value, !!invoice_id])).toEqual([
-    [1666.67, true],
-    [1666.67, true],
-    [1666.66, true],
-  ]);
+  expect(termination.installments.map(({ value, invoice_id }) => [value, !!invoice_id])).toEqual(
+    Array(3).fill([1400, true]),
+  );
 
   await useMenu(page, 'Editar');
   await choose(page, 'Situação', 'Ativo');
-  await expect(wizard(page)).toContainText('Faturas da rescisão ainda em aberto: ');
   await next(page);
   const start = addMonths(lease.next_invoice_start_at!, 1);
   await expect(wizard(page).locator('next-invoice-box')).toContainText(`Ref. ${typed(start)}`);
@@ -183,9 +179,10 @@ test('a lease that ends is billed to its last day, and names the deposit', async
   await openWizard(page, product, code);
   await choose(page, 'Situação', 'Encerrado');
   await expect(wizard(page)).toContainText(/Há uma caução de R\$\s9\.150,00/);
+  await expect(wizard(page)).toContainText(`O aluguel termina em ${typed(today)}`);
   await save(page);
   const question = page.getByRole('alertdialog', { name: 'Gerar a fatura agora?' });
-  await expect(question).toContainText('ainda não faturados: 10');
+  await expect(question).toContainText(`Aluguel de ${typed(next_invoice_start_at)} a ${typed(today)}: R$`);
   await button(question, 'Gerar agora').click();
   await expect(wizard(page)).toHaveCount(0);
   const last = invoiceRecords(product.services).all(AGENCY, { lease: db_id }).at(-1);
@@ -210,10 +207,8 @@ test('a lease that is canceled before it begins owes nothing back, and its open 
   await openWizard(page, product, code);
   await choose(page, 'Situação', 'Cancelado');
   const controls = page.locator('lease-termination-controls');
-  await expect(controls).toContainText('ainda não faturados: 0');
-  await expect(controls).not.toContainText('a mais do inquilino');
+  await expect(controls).toContainText('em aberto, é cancelada');
   await save(page);
-  await button(page.getByRole('alertdialog', { name: 'Cancelar as faturas em aberto?' }), 'Sim').click();
   await expect(wizard(page)).toHaveCount(0);
   expect(invoices()).toEqual(['canceled']);
 });
@@ -236,25 +231,13 @@ test('a tenant who has paid the month gets the rent and the condominium fee of t
   invoiceRecords(services).update(AGENCY, db_id, { status: 'paid', payments });
   await openWizard(page, product, lease.code);
   await choose(page, 'Situação', 'Cancelado');
-  await expect(page.locator('lease-termination-controls')).toContainText('contas a pagar');
+  await expect(page.locator('lease-termination-controls')).toContainText('A devolver ao inquilino');
   await save(page);
   await expect(wizard(page)).toHaveCount(0);
   const [rent, condominium, ...more] = last().items.map(({ value }) => value);
   expect(more).toEqual([]);
   expect(rent).toBeLessThan(0);
   expect(condominium).toBeCloseTo(rent! / 5, 1);
-});
-
-test('a user who may not read invoices pays no rent back that may never have been paid', async ({ page, product }) => {
-  await page.route(/\/invoices\?/, (route) => route.fulfill({ status: 403, body: '{}' }));
-  const { db_id, code } = running(product);
-  const next_invoice_start_at = addDays(today, 4);
-  leaseRecords(product.services).update(AGENCY, db_id, { has_invoice: true, next_invoice_start_at });
-  await openWizard(page, product, code);
-  await choose(page, 'Situação', 'Cancelado');
-  const controls = page.locator('lease-termination-controls');
-  await expect(controls).toContainText('a mais do inquilino');
-  await expect(controls).not.toContainText('contas a pagar');
 });
 
 test('an item is saved as shown, even within the debounce time, and typing asks the server once', async ({
@@ -308,7 +291,7 @@ test('the landlord of a lease that ran before it was registered gets the last re
   leaseRecords(product.services).update(AGENCY, db_id, before);
   await openWizard(page, product, code);
   await choose(page, 'Situação', 'Cancelado');
-  await expect(page.locator('lease-termination-controls')).toContainText('contas a pagar');
+  await expect(page.locator('lease-termination-controls')).toContainText('A devolver ao inquilino');
   await save(page);
   await expect(wizard(page)).toHaveCount(0);
   const last = invoiceRecords(product.services).all(AGENCY, { lease: db_id }).at(-1)!;

@@ -23,6 +23,7 @@ const toItem = ({
   contact,
   bar_code,
   landlords = [],
+  covers,
 }: Partial<LeaseItem>): InvoiceItem => ({
   description: description ?? '',
   value: value ?? 0,
@@ -33,6 +34,7 @@ const toItem = ({
   ...(contact && { contact }),
   ...(bar_code && { bar_code }),
   ...(landlords.length && { landlords }),
+  ...(covers && { covers }),
 });
 
 export const taxItem = (description: string, value: number, landlord: string): InvoiceItem =>
@@ -63,13 +65,14 @@ function isGuaranteed(services: Services, database: string, lease: StoredLease, 
 export function fromLease(services: Services, database: string, invoice: LeaseInvoice): InvoiceInput {
   const lease = leaseRecords(services).get(database, invoice.lease.db_id)!;
   const chosen = agencyParameters(services, database).rental?.categories?.['rent_receipt'];
-  const rent = toItem({
-    description: invoice.description,
-    value: invoice.rent,
-    behavior: 'charge_tenant_and_onlend',
-    include_in_dimob: lease.include_in_dimob,
-    charge_management_fee: true,
-  });
+  const rents = invoice.rents.map((rent) =>
+    toItem({
+      ...rent,
+      behavior: 'charge_tenant_and_onlend',
+      include_in_dimob: lease.include_in_dimob,
+      charge_management_fee: true,
+    }),
+  );
   const taxes = invoice.federal_income_tax.map(({ description, value, owner }) =>
     taxItem(description, value, owner.db_id),
   );
@@ -79,7 +82,7 @@ export function fromLease(services: Services, database: string, invoice: LeaseIn
     end_at: invoice.end,
     due_date: invoice.due,
     items: [
-      ...(invoice.rent || !invoice.items.length ? [rent] : []),
+      ...rents.filter(({ value }) => value || !invoice.items.length),
       ...invoice.items.map((item) => ({ ...toItem(item), ...(isManaged(item) && billOf(item, invoice)) })),
       ...taxes,
     ],

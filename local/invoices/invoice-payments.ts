@@ -32,6 +32,8 @@ export interface Payment {
   payment_method?: string | undefined;
   account?: number | undefined;
   by?: string | undefined;
+  /** Earlier payments exceed the invoice, which was lowered since. The payer gets the difference back. */
+  returnsExcess?: boolean | undefined;
 }
 
 /** Adds a payment to the cash book. */
@@ -95,7 +97,8 @@ export function payInvoice(
         records.update(database, invoice.db_id, { payments, payment_method, status: 'partially_paid' })!,
       );
     const { discount } = amountDueOn(invoice, paid_at);
-    const overpaid_value = overpaidBy(invoice, paid_at, value, agreed) || undefined;
+    const received = payment.returnsExcess ? toCents(value - Math.min(open, 0)) : value;
+    const overpaid_value = overpaidBy(invoice, paid_at, received, agreed) || undefined;
     const more = sumMoney([receivedFor({ payments, overpaid_value }), -invoice.original_value, discount]);
     // A small rest that was waived is no negative interest.
     const interest_value = payments.length ? Math.max(more, 0) : 0;

@@ -1,52 +1,31 @@
 import { readDay } from '#core/dates/day';
 import type { Invoice } from '#invoices/invoice';
-import { openOn, withAgreedCharges } from '#invoices/invoice-amounts';
+import { openOn } from '#invoices/invoice-amounts';
 import type { InvoicePayOff } from '#invoices/invoice.service';
-import { isWithheldTax, priceBeforeTaxes } from '#invoices/nota-fiscal';
-import { isManaged } from '#leases/item-kinds';
 import { recountContract } from '#local/contracts/billed-terms';
 import { writeDueContractInvoices } from '#local/contracts/contract-invoices';
 import { financialAccounts } from '#local/financial/account-records';
-import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
 import { writeDueInvoices } from '#local/leases/billing/invoice-writing';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
-import {
-  canCancelNotas,
-  cancelNota,
-  issueFor,
-  moveFeeNotas,
-  moveNota,
-  notasOfInvoice,
-} from './fiscal/nota-fiscal-records.ts';
+import { issueFor } from './fiscal/nota-fiscal-records.ts';
 import { categoryOfContracts } from './from-terms.ts';
 import { documentAddress } from './invoice-document.ts';
+import { changeInvoice, withdraw } from './invoice-changes.ts';
 import { draftOf } from './invoice-drafts.ts';
 import { tellInvoice } from './invoice-history.ts';
 import { listInvoices } from './invoice-lists.ts';
 import { reverseInvoice } from './invoice-payments.ts';
 import { invoiceRecords, isOpen, STANDING, type StoredInvoice } from './invoice-records.ts';
-import {
-  addInvoice,
-  bookManagedBills,
-  dropBills,
-  dropEntries,
-  hasLeft,
-  type InvoiceInput,
-  rebookShares,
-  releaseEntries,
-  renewSlip,
-  withSlip,
-} from './invoice-saving.ts';
+import { addInvoice, bookManagedBills, type InvoiceInput, renewSlip } from './invoice-saving.ts';
 import { sendAsAgreed, sendInvoice } from './invoice-sending.ts';
-import { settleIfCovered, settleIfFree, settleInvoice } from './invoice-settling.ts';
-import { sharesAfter, sharesOfDraft } from './invoice-shares.ts';
+import { settleIfFree, settleInvoice } from './invoice-settling.ts';
+import { sharesOfDraft } from './invoice-shares.ts';
 import { InvoiceView } from './invoice-view.ts';
-import { lacksPayout, passOnGuaranteed, raisePayouts } from './onlending.ts';
-import { returnCredits } from './payers-money.ts';
-import { isBilledAtOnce, replaceWithdrawn, settleWithdrawn } from './replacing.ts';
+import { passOnGuaranteed } from './onlending.ts';
+import { isBilledAtOnce, replaceWithdrawn } from './replacing.ts';
 import { withTaxes } from './withheld-taxes.ts';
 
 const area = { area: 'invoices' } as const;
@@ -102,10 +81,6 @@ function create(services: Services, call: Call<Partial<Invoice>>): StoredInvoice
   return isSent ? sendAsAgreed(services, database, invoice) : invoice;
 }
 
-/** True if a user may have deleted the payout of a guaranteed rent and paid by hand. */
-const maybePaidByHand = (services: Services, database: string, invoice: StoredInvoice): boolean =>
-  invoice.deducts_debts || (invoice.guaranteed && lacksPayout(services, database, invoice));
-
 /** What was paid in part stays with its payer, and the total can't be lower. */
 function requireChangeable(before: StoredInvoice, draft: InvoiceInput): void {
   if (draft.payer !== before.payer) refuse(400, 'invoice_error_paid');
@@ -124,70 +99,8 @@ function change(services: Services, call: Call<Partial<Invoice>>, before: Stored
   if (!isOpen(before)) refuse(400, 'invoice_error_not_open');
   const draft = changedDraft(services, database, draftOf(services, call, before), before);
   if (before.payments.length) requireChangeable(before, draft);
-  const payments = withAgreedCharges(before);
-  const shares = before.shares.length
-    ? sharesAfter(services, database, before, draft.items)
-    : sharesOfDraft(services, database, { ...draft, lease: before.lease });
-  const invoice = services.db.transaction(() => {
-    // An overdue invoice needs a slip that is due today. With a new due date, the slip is due then.
-    const slipFor = draft.due_date === before.due_date ? renewSlip : withSlip;
-    const deducts_debts = maybePaidByHand(services, database, before);
-    const stored = invoiceRecords(services).update(database, before.db_id, {
-      ...draft,
-      ...shares,
-      // Another payer hasn't received the invoice yet.
-      ...(draft.payer !== before.payer && { first_payer: before.first_payer ?? before.payer, sent_at: null }),
-      payments,
-      deducts_debts,
-    })!;
-    const changed = slipFor(services, database, stored);
-    const entries = entriesOfInvoice(services, database, before.db_id);
-    rebookShares(services, database, changed, before);
-    moveFeeNotas(services, database, entries, changed);
-    passOnGuaranteed(services, database, changed);
-    if (managed(before) !== managed(changed)) {
-      dropBills(services, database, before);
-      bookManagedBills(services, database, changed);
-    }
-    const billed = withNotas(services, database, changed, before);
-    return payments.length ? settleIfCovered(services, database, billed) : settleIfFree(services, database, billed);
-  });
-  tellInvoice(services, database, invoice, 'updated', user.uid);
-  return invoice;
+  return changeInvoice(services, database, before, draft, user.uid);
 }
-
-/** Replaces the notas fiscais of an invoice whose payer or amounts have changed, if the city hall cancels the old ones. */
-function withNotas(services: Services, database: string, invoice: StoredInvoice, before: StoredInvoice): StoredInvoice {
-  const notas = notasOfInvoice(services, database, invoice);
-  const billed = (of: StoredInvoice): string =>
-    JSON.stringify(
-      of.shares.length
-        ? of.shares.map(({ contact, fee }) => [contact, fee])
-        : [of.payer, priceBeforeTaxes(of.items), of.items.some(isWithheldTax)],
-    );
-  const isStale = billed(invoice) !== billed(before) && canCancelNotas(services, database);
-  for (const nota of notas) {
-    if (isStale) cancelNota(services, database, nota);
-    else moveNota(services, database, nota, invoice);
-  }
-  const now = invoiceRecords(services).get(database, invoice.db_id)!;
-  return notas.length && isBilledAtOnce(services, database, now) ? issueFor(services, database, now) : now;
-}
-
-/** The bills that the agency pays for the tenant, as a text to compare. */
-const managed = ({ items, due_date }: StoredInvoice): string =>
-  JSON.stringify(
-    items
-      .filter(isManaged)
-      .map((item) => [
-        item.description,
-        item.value,
-        item.due_date ?? due_date,
-        item.contact?.name ?? '',
-        item.bar_code ?? '',
-        item.autopay_on_due_date ?? false,
-      ]),
-  );
 
 function payOff(
   services: Services,
@@ -219,40 +132,13 @@ function reverse(services: Services, { database, user }: Call, before: StoredInv
 function cancel(services: Services, call: Call, before: StoredInvoice): StoredInvoice {
   // Invoices that discounts cover are paid without a payment.
   if (!STANDING.includes(before.status) || before.payments.length) refuse(400, 'invoice_error_not_open');
-  return withdraw(services, call, before, 'canceled');
+  return withdraw(services, call.database, before, 'canceled', call.user.uid);
 }
 
 function remove(services: Services, call: Call, before: StoredInvoice): object {
   if (before.payments.length) refuse(400, 'invoice_error_paid');
-  if (before.status !== 'deleted') withdraw(services, call, before, 'deleted');
+  if (before.status !== 'deleted') withdraw(services, call.database, before, 'deleted', call.user.uid);
   return {};
-}
-
-/** Cancels or deletes an invoice, and removes what it has booked. */
-export function withdraw(
-  services: Services,
-  { database, user }: Pick<Call, 'database' | 'user'>,
-  before: StoredInvoice,
-  status: 'canceled' | 'deleted',
-): StoredInvoice {
-  const { bank_slip: slip } = before;
-  const bank_slip = slip?.status === 'registered' ? { ...slip, status: 'canceled' as const } : slip;
-  const deducts_debts = maybePaidByHand(services, database, before);
-  const wasPaidOut = deducts_debts || entriesOfInvoice(services, database, before.db_id).some(hasLeft);
-  const invoice = services.db.transaction(() => {
-    dropEntries(services, database, before);
-    releaseEntries(services, database, before);
-    dropBills(services, database, before);
-    const after = invoiceRecords(services).update(database, before.db_id, { status, bank_slip, deducts_debts })!;
-    if (!STANDING.includes(before.status)) return after;
-    raisePayouts(services, database, before);
-    settleWithdrawn(services, database, after, wasPaidOut);
-    returnCredits(services, database, after);
-    if (before.contract) recountContract(services, database, before.contract);
-    return invoiceRecords(services).get(database, before.db_id)!;
-  });
-  tellInvoice(services, database, invoice, status, user.uid);
-  return invoice;
 }
 
 function send(

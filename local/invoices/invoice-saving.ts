@@ -26,8 +26,6 @@ import { categoryFor } from './category-for.ts';
 import { incomeOf, invoiceRecords, type InvoiceShare, type StoredInvoice } from './invoice-records.ts';
 import { concernsLandlords, isManaged } from '#leases/item-kinds';
 import { isWithholding } from '#leases/lease-item';
-import { isUnusedStay } from '#local/leases/billing/after-end';
-import { leaseRecords } from '#local/leases/lease-records';
 import { partsOfItem } from '#local/leases/billing/landlord-shares';
 import { landlordsIn } from './invoice-shares.ts';
 
@@ -372,16 +370,6 @@ export function dropBills(services: Services, database: string, invoice: StoredI
   for (const bill of openBills(services, database, invoice)) removeTransaction(services, database, bill.db_id);
 }
 
-/** Removes the open bills of a stay that was canceled before it began, if their price goes back to the guests. */
-export function dropReturnedBills(services: Services, database: string, { lease, items }: StoredInvoice): void {
-  const stay = lease && leaseRecords(services).get(database, lease.db_id);
-  if (!stay || !isUnusedStay(stay)) return;
-  const returned = items.filter(({ value }) => value < 0).map(({ description }) => description);
-  for (const invoice of invoiceRecords(services).all(database, { lease: stay.db_id }))
-    for (const bill of openBills(services, database, invoice))
-      if (returned.includes(`Devolução: ${bill.description}`)) removeTransaction(services, database, bill.db_id);
-}
-
 /** The places of the items whose bills the agency has paid. */
 export const placesOfPaidBills = (
   services: Pick<Services, 'db'>,
@@ -393,7 +381,7 @@ export const placesOfPaidBills = (
     : [];
 
 /** The bills of an invoice that the agency has paid, each with the item that charges it. */
-function paidBills(
+export function paidBills(
   services: Pick<Services, 'db'>,
   database: string,
   { db_id }: StoredInvoice,

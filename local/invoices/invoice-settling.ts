@@ -1,12 +1,9 @@
 import { isCovered } from '#invoices/invoice-amounts';
-import { transactionsOfInvoice } from '#local/financial/cash-book';
-import { isOpen } from '#local/financial/transaction-records';
-import { isReturned } from '#local/leases/billing/returned-items';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { issueFor } from './fiscal/nota-fiscal-records.ts';
 import { payInvoice, type Payment } from './invoice-payments.ts';
-import { invoiceRecords, type StoredInvoice } from './invoice-records.ts';
+import type { StoredInvoice } from './invoice-records.ts';
 import { isFree } from './invoice-saving.ts';
 import { lowerPayouts, passOnPaid } from './onlending.ts';
 import { bookRefund, creditOverpaid } from './payers-money.ts';
@@ -34,26 +31,23 @@ export function settleInvoice(
 export function settleIfFree(services: Services, database: string, given: StoredInvoice): StoredInvoice {
   if (!isFree(given)) return given;
   if (given.original_value < 0) bookRefund(services, database, given, -given.original_value);
-  const lowered_payouts = lowerPayouts(services, database, given);
-  const invoice = invoiceRecords(services).update(database, given.db_id, { lowered_payouts })!;
+  const invoice = lowerPayouts(services, database, given);
   const today = agencyDay();
   return settleInvoice(services, database, invoice, { paid_at: today < invoice.due_date ? today : invoice.due_date });
 }
 
 /** Marks an invoice as paid if its part payments cover it, because a user has lowered it. */
-export function settleIfCovered(services: Services, database: string, invoice: StoredInvoice): StoredInvoice {
+export function settleIfCovered(
+  services: Services,
+  database: string,
+  invoice: StoredInvoice,
+  returnsExcess = false,
+): StoredInvoice {
   if (!isCovered(invoice)) return invoice;
   const { payments, payment_method } = invoice;
   const paid_at = payments
     .map((payment) => payment.paid_at)
     .sort()
     .at(-1)!;
-  return settleInvoice(services, database, invoice, { paid_at, payment_method, value: 0 });
-}
-
-/** Whether an invoice returns only rent and monthly items, and the bill for it is still to be paid. */
-export function isUnpaidRefund(services: Services, database: string, { db_id, items, shares }: StoredInvoice): boolean {
-  const bills = transactionsOfInvoice(services, database, db_id);
-  const others = items.filter((item) => !isReturned(item));
-  return others.length === 1 && shares.some(({ rent }) => rent < 0) && bills.length > 0 && bills.every(isOpen);
+  return settleInvoice(services, database, invoice, { paid_at, payment_method, value: 0, returnsExcess });
 }

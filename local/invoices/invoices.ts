@@ -1,4 +1,3 @@
-import { sumMoney } from '#core/money/money';
 import { owedOn } from '#invoices/invoice-amounts';
 import { isManaged } from '#leases/item-kinds';
 import {
@@ -7,10 +6,8 @@ import {
   writesContractInvoices,
 } from '#local/contracts/contract-hooks';
 import {
-  billedInvoices,
-  cancelsInvoice,
-  firstCanceled,
   hasInvoices as leaseHasInvoices,
+  lowersInvoice,
   managedBills,
   movesPayouts,
   redirectsPayouts,
@@ -31,19 +28,20 @@ import { registerENotas } from './fiscal/enotas.ts';
 import { registerFederalIncome } from './fiscal/federal-income.ts';
 import { fromContract, fromLease } from './from-terms.ts';
 import { registerInvoiceDocuments } from './invoice-document.ts';
+import { lowerInvoice, standingOf } from './invoice-ending.ts';
 import { tellInvoice } from './invoice-history.ts';
 import { invoiceRecords, OPEN, STANDING } from './invoice-records.ts';
-import { registerInvoices, withdraw } from './invoice-routes.ts';
-import { addInvoice, bookManagedBills, dropReturnedBills, type InvoiceInput, isFree } from './invoice-saving.ts';
+import { registerInvoices } from './invoice-routes.ts';
+import { addInvoice, bookManagedBills, type InvoiceInput, isFree } from './invoice-saving.ts';
 import { isSuspended, sendAsAgreed } from './invoice-sending.ts';
-import { isUnpaidRefund, settleIfFree } from './invoice-settling.ts';
+import { settleIfFree } from './invoice-settling.ts';
 import { InvoiceView } from './invoice-view.ts';
-import { movePayouts, passOnGuaranteed, redirectPayouts } from './onlending.ts';
+import { lowerPayouts, movePayouts, passOnGuaranteed, redirectPayouts } from './onlending.ts';
+import { coverOlderLines } from './older-lines.ts';
 import { payeesOfBalance } from './payees-of-balance.ts';
 import { registerPayoutReceipts, takeUntold, tellOfPayouts } from './payout-notices.ts';
 import { issueFor } from './fiscal/nota-fiscal-records.ts';
 import { registerNotasFiscais } from './fiscal/notas-fiscais.ts';
-import { copiesOf } from './replacing.ts';
 
 export const invoices: LocalArea = {
   register(services) {
@@ -51,7 +49,7 @@ export const invoices: LocalArea = {
     const write = (database: string, draft: InvoiceInput, by: string): ReturnType<typeof addInvoice> => {
       const added = addInvoice(services, database, { ...draft, created_by: by });
       passOnGuaranteed(services, database, added);
-      const invoice = settleIfFree(services, database, added);
+      const invoice = settleIfFree(services, database, lowerPayouts(services, database, added));
       tellInvoice(services, database, invoice, 'created', by);
       // Automatic invoices aren't sent to payers whose contract has been overdue for too long.
       const kept = isFree(invoice) || (!by && isSuspended(services, database, invoice));
@@ -60,7 +58,6 @@ export const invoices: LocalArea = {
     writesInvoices.set(services, (database, asked, by) => {
       const invoice = write(database, fromLease(services, database, asked), by);
       bookManagedBills(services, database, invoice);
-      dropReturnedBills(services, database, invoice);
       return String(invoice.db_id);
     });
     writesContractInvoices.set(services, (database, asked, by) => {
@@ -79,35 +76,8 @@ export const invoices: LocalArea = {
     leaseHasInvoices.set(services, (database, lease) =>
       invoiceRecords(services).count(database, { lease }) ? names(database, { lease }) : undefined,
     );
-    standingInvoices.set(services, (database, ids) =>
-      ids.flatMap((id) => {
-        const invoice = invoiceRecords(services).get(database, id);
-        return [invoice ?? [], invoice ? copiesOf(services, database, invoice) : []]
-          .flat()
-          .filter(({ status }) => STANDING.includes(status))
-          .map((standing) => ({
-            ...{ id, code: standing.code, end_at: standing.end_at, isOpen: OPEN.includes(standing.status) },
-            rent: sumMoney(standing.shares.map((share) => share.rent)),
-            items: standing.items,
-            isUnpaidRefund: standing === invoice && isUnpaidRefund(services, database, standing),
-          }));
-      }),
-    );
-    cancelsInvoice.set(services, (database, id, user) => {
-      withdraw(services, { database, user }, invoiceRecords(services).get(database, id)!, 'canceled');
-    });
-    firstCanceled.set(services, (database, lease) => {
-      const own = invoiceRecords(services).all(database, { lease });
-      const isStanding = ({ status }: (typeof own)[number]): boolean => STANDING.includes(status);
-      const billed = own.filter(isStanding).map(({ end_at }) => end_at ?? '');
-      return own
-        .filter((invoice) => !isStanding(invoice) && billed.every((day) => day < (invoice.start_at ?? '')))
-        .flatMap(({ start_at: start, end_at: end, due_date: due }) => (start && end ? { start, end, due } : []))
-        .toSorted((one, other) => one.start.localeCompare(other.start))[0];
-    });
-    billedInvoices.set(services, (database, lease) =>
-      invoiceRecords(services).all(database, { lease, status: STANDING }),
-    );
+    standingInvoices.set(services, (database, lease) => standingOf(services, database, lease));
+    lowersInvoice.set(services, (...changed) => lowerInvoice(services, ...changed));
     managedBills.set(services, (database, leases) =>
       invoiceRecords(services)
         .all(database, { lease: leases, status: STANDING })
@@ -148,6 +118,7 @@ export const invoices: LocalArea = {
           .map(({ db_id }) => db_id),
       update: (database, id, names) => invoiceRecords(services).update(database, id, names),
     });
+    coverOlderLines(services);
     registerInvoices(services);
     registerInvoiceDocuments(services);
     registerPayoutReceipts(services);

@@ -1,4 +1,5 @@
 import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/dates/day';
+import type { UserProfile } from '#core/user/user-profile';
 import { newBankAccount } from '#contacts/contact';
 import { fillContract } from '#contracts/contract';
 import { sumMoney, toCents } from '#core/money/money';
@@ -25,6 +26,7 @@ import { transactionRecords } from '#local/financial/transaction-records';
 import { writeNextInvoice } from '#local/leases/billing/invoice-writing';
 import type { NotificationListReply } from '#notifications/notification';
 import { nextInvoiceOf } from '#local/leases/billing/next-invoice';
+import { settleLease } from '#local/leases/lease-ending';
 import { leaseRecords, type StoredBeneficiary, type StoredLease } from '#local/leases/lease-records';
 import { writesInvoices } from '#local/leases/lease-hooks';
 import { propertyRecords } from '#local/properties/property-records';
@@ -280,74 +282,78 @@ it.each([
   expect(values()).toEqual(open);
 });
 
-it('returns the fee on the rent that landlords give back at the end of a lease', async () => {
-  const { status, termination } = leaseRecords(server.services).get(database, lease.db_id)!;
-  const next = firstOfMonth(today);
-  // The tenant has paid for 16 more days and owes 500 for the painting: 200 are left, so 300 of the rent go back.
-  const last = await billed({
-    status: 'canceled',
-    items: [fillLeaseItem({ description: 'Pintura', value: 500 })],
-    next_invoice_start_at: next,
-    termination: {
-      ...termination,
-      move_out_date: addDays(next, -17),
-      calculate_proportional_days: true,
-      installments: [{ value: 200, due_date: addDays(today, 3), description: 'Rescisão', invoice_id: null }],
-    },
+describe('rent that goes back at the end of a lease', () => {
+  const month = firstOfMonth(addMonths(today, -1));
+  const length = Number(lastOfMonth(month).slice(8));
+
+  /** The only invoice of the lease: a month for 100.00 a day. */
+  async function billedMonth(changes: Partial<StoredLease> = {}): Promise<Invoice> {
+    const invoices = invoiceRecords(server.services);
+    for (const { db_id } of invoices.all(database, { lease: lease.db_id }))
+      invoices.update(database, db_id, { status: 'deleted' });
+    const rent = await billed({ value: 100 * length, ...changes });
+    leaseRecords(server.services).update(database, lease.db_id, { next_invoice_start_at: firstOfMonth(today) });
+    return act(rent, '/pay-off', { paid_at: today });
+  }
+
+  /** The tenant leaves some days before the end of the month. */
+  async function leave(days: number, items: LeaseItem[] = []): Promise<Invoice> {
+    const { services } = server;
+    const leaving = leaseRecords(services).update(database, lease.db_id, { status: 'canceled', items })!;
+    const last = addDays(lastOfMonth(month), -days);
+    const call = { database, user: { uid: '' } as UserProfile };
+    settleLease(services, call, leaving, { last, byDays: true, charges: true });
+    const [invoice] = invoiceRecords(services).all(database, { lease: lease.db_id }).toReversed();
+    return (await ana.get<Invoice>(`/invoice/${invoice!.db_id}`)).body;
+  }
+
+  afterEach(() => leaseRecords(server.services).update(database, lease.db_id, { status: 'active' }));
+
+  it('returns the fee, too', async () => {
+    await billedMonth();
+    const last = await leave(6, [fillLeaseItem({ description: 'Pintura', value: 800 })]);
+    // −600 + 10 %, for two landlords
+    expect([last.original_value, fees(last), totals(last)]).toEqual([200, [-30, -30], [-270, -270]]);
+    await act(last, '/pay-off', { paid_at: today });
+    const entries = entriesOfInvoice(server.services, database, last.invoice_id!);
+    expect(entries.map(({ value, settled }) => [value, settled])).toEqual([
+      [-300, true],
+      [30, true],
+      [-300, true],
+      [30, true],
+    ]);
   });
-  leaseRecords(server.services).update(database, lease.db_id, { status, termination });
-  // −300 + 10 %, for two landlords
-  expect([last.original_value, fees(last), totals(last)]).toEqual([200, [-15, -15], [-135, -135]]);
-  await act(last, '/pay-off', { paid_at: today });
-  const entries = entriesOfInvoice(server.services, database, last.invoice_id!);
-  expect(entries.map(({ value, settled }) => [value, settled])).toEqual([
-    [-150, true],
-    [15, true],
-    [-150, true],
-    [15, true],
-  ]);
-});
 
-it('pays out less if the tenant gets rent back before the payout leaves', async () => {
-  const { services } = server;
-  const { status, termination } = leaseRecords(services).get(database, lease.db_id)!;
-  const onlending = { ...lease.onlending, onlending_type: 'automatic_on_receipt', mode: 'amount_days' } as const;
-  const rent = await billed({ onlending: { ...onlending, amount_days: 2 } });
-  await act(rent, '/pay-off', { paid_at: today });
-  const payouts = (): number[] =>
-    entriesOfInvoice(services, database, rent.invoice_id!).flatMap((one) => (isPayout(one) ? one.value : []));
-  expect(payouts()).toEqual([-450, -450]);
-  const back = async (value: number, items: LeaseItem[] = []): Promise<void> => {
-    const installments = [{ value, due_date: addDays(today, 3), description: 'Rescisão', invoice_id: null }];
-    await billed({ status: 'canceled', termination: { ...termination, installments }, items });
-    leaseRecords(services).update(database, lease.db_id, { status, termination });
-  };
-  // 300 − 10 %, for two landlords
-  await back(-300);
-  expect(payouts()).toEqual([-315, -315]);
-  // The same after a payment that was entered by mistake.
-  leaseRecords(services).update(database, lease.db_id, { onlending: { ...onlending, amount_days: 2 } });
-  await act(rent, '/reverse');
-  await act(rent, '/pay-off', { paid_at: today });
-  expect(payouts()).toEqual([-315, -315]);
-  await back(-700);
-  expect(payouts()).toEqual([]);
+  it('lowers payouts that have not left yet', async () => {
+    const { services } = server;
+    const onlending = { ...lease.onlending, onlending_type: 'automatic_on_receipt', mode: 'amount_days' } as const;
+    const rent = await billedMonth({ onlending: { ...onlending, amount_days: 2 } });
+    const payouts = (): number =>
+      -sumMoney(entriesOfInvoice(services, database, rent.invoice_id!).map((one) => (isPayout(one) ? one.value : 0)));
+    // 100 − 10 % a day
+    const left = (days: number): number => 90 * days;
+    expect(payouts()).toBe(left(length));
+    await leave(3);
+    expect(payouts()).toBe(left(length - 3));
+    // The same after a payment that was entered by mistake.
+    await act(rent, '/reverse');
+    await act(rent, '/pay-off', { paid_at: today });
+    expect(payouts()).toBe(left(length - 3));
+    const more = await leave(10);
+    expect(payouts()).toBe(left(length - 10));
+    // The first refund still stands.
+    await act(more, '/cancel');
+    expect(payouts()).toBe(left(length - 3));
+    await ana.delete(`/invoice/${more.invoice_id}`);
+    expect(payouts()).toBe(left(length - 3));
 
-  // 700 − 10 %: the first refund still stands.
-  const [refund] = invoiceRecords(services)
-    .all(database, { lease: lease.db_id, status: 'paid' })
-    .filter(({ original_value }) => original_value === -700);
-  await ana.post(`/invoice/${refund!.db_id}/cancel`);
-  expect(payouts()).toEqual([-315, -315]);
-  await ana.delete(`/invoice/${refund!.db_id}`);
-  expect(payouts()).toEqual([-315, -315]);
-
-  // The tenant owes the agency as much as the landlords owe the tenant.
-  await back(0, [
-    fillLeaseItem({ description: 'Chaves', value: 100, behavior: 'charge_tenant' }),
-    fillLeaseItem({ description: 'Reparo', value: -100, behavior: 'credit_tenant_and_charge_landlord' }),
-  ]);
-  expect(payouts()).toEqual([-265, -265]);
+    // The tenant owes the agency as much as the landlords owe the tenant.
+    await leave(3, [
+      fillLeaseItem({ description: 'Chaves', value: 180, behavior: 'charge_tenant' }),
+      fillLeaseItem({ description: 'Reparo', value: -180, behavior: 'credit_tenant_and_charge_landlord' }),
+    ]);
+    expect(payouts()).toBe(left(length - 5));
+  });
 });
 
 it('pays out the amounts that a user has corrected in the landlord accounts', async () => {

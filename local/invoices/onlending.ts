@@ -163,8 +163,10 @@ function loweredBy(services: Pick<Services, 'db'>, database: string, { db_id, le
  * Takes what the landlords owe the tenant, such as rent that they give back, off the lease's payouts that haven't left yet,
  * the latest invoice first.
  */
-export function lowerPayouts(services: Services, database: string, { lease, shares }: StoredInvoice): LoweredPayout[] {
+export function lowerPayouts(services: Services, database: string, given: StoredInvoice): StoredInvoice {
+  const { db_id: id, lease, shares, lowered_payouts } = given;
   const lowered: LoweredPayout[] = [];
+  if (lowered_payouts) return given;
   for (const share of lease ? shares : []) {
     let owed = incomeOf(share) < 0 ? toCents(feeOf(share) - incomeOf(share)) : 0;
     const waiting = landlordEntries(services)
@@ -186,7 +188,7 @@ export function lowerPayouts(services: Services, database: string, { lease, shar
         else removeLandlordEntry(services, database, db_id);
     }
   }
-  return lowered;
+  return lowered.length ? invoiceRecords(services).update(database, id, { lowered_payouts: lowered })! : given;
 }
 
 /** Books what `lowerPayouts` has taken off, after the invoice that returned rent was canceled. */

@@ -4,13 +4,12 @@ import { contactRecords } from '#local/contacts/contact-records';
 import { bookTransaction, removeTransaction, transactionsOfInvoice } from '#local/financial/cash-book';
 import { isOpen, type StoredTransaction } from '#local/financial/transaction-records';
 import { nextInvoiceOf } from '#local/leases/billing/next-invoice';
-import { isOver, leaseRecords, type StoredLease } from '#local/leases/lease-records';
+import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { sayFor } from '#local/settings/parameters';
-import { invoiceRecords, STANDING, type StoredInvoice } from './invoice-records.ts';
+import type { StoredInvoice } from './invoice-records.ts';
 import { placeOf, receivingAccount } from './invoice-saving.ts';
-import { copiesOf } from './replacing.ts';
 
 const refundText = (services: Services, database: string, { description }: StoredInvoice): string =>
   `${sayFor(services, database)('Devolução')}: ${description}`;
@@ -77,22 +76,6 @@ export function creditOverpaid(services: Services, database: string, invoice: St
   });
   const others = lease.items.filter((item) => item !== before);
   leaseRecords(services).update(database, lease.db_id, { items: [...others, credit] });
-}
-
-/**
- * Pays back what a canceled invoice has credited, if the lease ended before its period: no other invoice will credit it.
- */
-export function returnCredits(services: Services, database: string, canceled: StoredInvoice): void {
-  const { lease, payer, start_at, items } = canceled;
-  const stored = lease ? leaseRecords(services).get(database, lease.db_id) : undefined;
-  const last = stored && isOver(stored) ? stored.termination.move_out_date : null;
-  if (!last || (start_at ?? '') <= last) return;
-  const isReplaced = copiesOf(services, database, canceled).some(({ status }) => STANDING.includes(status));
-  for (const paid of isReplaced ? [] : invoiceRecords(services).all(database, { payer, status: 'paid' })) {
-    const credit = items.find(({ description }) => description === creditText(services, database, paid));
-    const value = credit && Math.min(-credit.value, owedToPayer(paid, refundsOf(services, database, paid)));
-    if (value) bookRefund(services, database, paid, value);
-  }
 }
 
 /** Takes the credit back if the payment is reversed. If an invoice has already granted it, the next one charges it. */

@@ -9,7 +9,6 @@ import { namesLease } from '#local/timeline/timeline-parents';
 import { nameOfLease } from './lease-names.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
 import { withPresentRent } from './billing/readjustment.ts';
-import { lastInvoicesOf } from './billing/after-end.ts';
 import { restoreLease } from './lease-restoring.ts';
 import { followAccounts, updatePayees } from './payees.ts';
 import { LeaseView } from './lease-view.ts';
@@ -65,14 +64,8 @@ export function registerHookHandlers(services: Services): void {
     restore: (call, state) => {
       const before = leases.get(call.database, state.db_id);
       const restored = restoreLease(services, call, state);
-      const { code, status } = restored;
-      const last = before && status !== 'canceled' ? lastInvoicesOf(services, call.database, before) : [];
-      const names = last.filter((invoice) => invoice.isOpen).map((invoice) => invoice.code);
-      const remarks = [
-        ...(names.length ? [{ text: 'revision_termination_open', names }] : []),
-        ...keptItems(before, state, restored),
-      ];
-      return { type: 'lease', details: { code, ...(remarks.length && { remarks }) } };
+      const remarks = keptItems(before, state, restored);
+      return { type: 'lease', details: { code: restored.code, ...(remarks.length && { remarks }) } };
     },
   });
 }

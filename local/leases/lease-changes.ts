@@ -7,6 +7,7 @@ import { isCredit } from '#leases/item-kinds';
 import { fillLeaseItem, isWithholding } from '#leases/lease-item';
 import { refuseField } from '#local/rest/shapes';
 import type { OwnerShare } from '#properties/property';
+import { withIds } from './billing/coverage.ts';
 import { itemsIn } from './calculation-body.ts';
 import { plainFields, type StoredLease } from './lease-records.ts';
 
@@ -72,12 +73,14 @@ export function changesOf(sent: SentLease, before?: StoredLease): Partial<Stored
         : null,
     }));
   if (sent.items)
-    changes.items = itemsIn(sent)
-      // Withheld taxes are calculated for each invoice.
-      .filter((item) => item.action !== 'DELETE' && !isWithholding(item))
-      .map(({ action: _, ...item }) =>
-        fillLeaseItem({ ...item, value: isCredit(item) ? -Math.abs(item.value) : item.value }),
-      );
+    changes.items = withIds(
+      itemsIn(sent)
+        // Withheld taxes are calculated for each invoice.
+        .filter((item) => item.action !== 'DELETE' && !isWithholding(item))
+        .map(({ action: _, ...item }) =>
+          fillLeaseItem({ ...item, value: isCredit(item) ? -Math.abs(item.value) : item.value }),
+        ),
+    );
   if (sent.insurances) changes.insurances = insurancesOf(sent.insurances, before);
   return changes;
 }

@@ -1,10 +1,9 @@
 import type { Day } from '#core/dates/day';
-import type { UserProfile } from '#core/user/user-profile';
 import type { InvoiceItem } from '#invoices/invoice';
 import { Hook } from '#local/store/hook';
-import type { Billed } from '#leases/wizard/terms/after-end';
 import type { InvoicePeriod } from './billing/invoice-periods.ts';
 import type { LeaseInvoice } from './billing/next-invoice.ts';
+import type { StandingInvoice } from './billing/settlement.ts';
 import type { StoredLease } from './lease-records.ts';
 
 /** Stores an invoice for a lease and returns its key. `by` is '' for automatic invoices. Set by the invoices area. */
@@ -24,11 +23,16 @@ export const redirectsPayouts = new Hook<(database: string, lease: StoredLease) 
 /** Called after the payout terms of a lease have changed. Set by the invoices area. */
 export const movesPayouts = new Hook<(database: string, lease: StoredLease, before: StoredLease) => void>();
 
-/** Cancels an invoice. Set by the invoices area. */
-export const cancelsInvoice = new Hook<(database: string, id: string, user: UserProfile) => void>();
+/**
+ * Replaces the items of an open invoice, whose period now ends on the day `end`. Without items, it is canceled. Set by the
+ * invoices area.
+ */
+export const lowersInvoice = new Hook<
+  (database: string, id: number, items: InvoiceItem[], end: Day, by: string) => void
+>();
 
-/** The period of a lease's first canceled invoice after all that stand. Set by the invoices area. */
-export const firstCanceled = new Hook<(database: string, lease: number) => InvoicePeriod | undefined>();
+/** The invoices of a lease that are neither canceled nor deleted, in the order of their creation. */
+export const standingInvoices = new Hook<(database: string, lease: number) => StandingInvoice[]>();
 
 /** A bill that the agency pays with an invoice of a lease, and the period of that invoice. */
 export interface ManagedBill extends Pick<InvoicePeriod, 'start' | 'end'> {
@@ -38,24 +42,3 @@ export interface ManagedBill extends Pick<InvoicePeriod, 'start' | 'end'> {
 
 /** The bills on standing invoices of the given leases. Set by the invoices area. */
 export const managedBills = new Hook<(database: string, leases: readonly number[]) => ManagedBill[]>();
-
-/** The standing invoices of a lease. Set by the invoices area. */
-export const billedInvoices = new Hook<(database: string, lease: number) => (Billed & { db_id: number })[]>();
-
-export interface StandingInvoice {
-  id: string;
-  code: string;
-  end_at: Day | null;
-  isOpen: boolean;
-  /** Negative if the tenant got rent back. */
-  rent: number;
-  items: InvoiceItem[];
-  /** It returns only rent and monthly items, and the tenant hasn't got the money yet. */
-  isUnpaidRefund: boolean;
-}
-
-/**
- * Returns those of the given invoices that are neither canceled nor deleted. A copy for the same period counts as the
- * invoice that it replaces.
- */
-export const standingInvoices = new Hook<(database: string, ids: readonly string[]) => StandingInvoice[]>();

@@ -1,3 +1,4 @@
+import { pick } from '#core/utils/pick';
 import { agencyDay } from '#local/settings/agency-day';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { applyHomeState } from '#local/homes/home-state';
@@ -5,19 +6,15 @@ import type { StoredProperty } from '#local/properties/property-records';
 import type { Call } from '#local/rest/api';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
-import { enteredSince } from '#local/timeline/entered-since';
 import { keepRevision, statesOf } from '#local/timeline/revisions';
-import { isMonthly, isWithholding, type LeaseItem } from '#leases/lease-item';
-import { keepRent, lastInvoicesOf, leftAfterEnd, returnedRent } from './billing/after-end.ts';
-import { periodAfter } from './billing/invoice-periods.ts';
-import { itemsAfter, itemsBefore, itemsOf } from './billing/items-left.ts';
-import { nextPeriodOf, periodTermsOf } from './billing/next-invoice.ts';
-import { itemsOwed } from './billing/last-invoices.ts';
+import { isMonthly, type LeaseItem } from '#leases/lease-item';
+import { itemsOf } from './billing/items-left.ts';
 import { readjustLease } from './billing/readjustment.ts';
 import { countInProgress, keepAccounts, tellLease } from './lease-effects.ts';
+import { followEnd } from './lease-ending.ts';
+import { standingInvoices } from './lease-hooks.ts';
 import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
 import { requireSound } from './lease-refusals.ts';
-import { BOND_ITEM, INSURANCE_ITEM } from './partners.ts';
 import { payeesToday } from './payees.ts';
 
 /** Restores an earlier revision of a lease. Invoices, insurances and notices since then stay as they are. */
@@ -36,13 +33,13 @@ export function restoreLease(
   const state = { ...then, beneficiaries };
   requireSound(services, call, state, before);
   requirePeople(services, database, state);
-  if (before && !isOver(then)) keepRent(services, call, before);
   const restored = leases.putBack(database, {
     ...state,
     ...(before && keptSince(services, database, before, state)),
     updated_at: new Date().toISOString(),
   });
-  const after = readjustLease(services, database, restored, agencyDay(), before?.last_annual_readjustment_at);
+  const readjusted = readjustLease(services, database, restored, agencyDay(), before?.last_annual_readjustment_at);
+  const after = before ? followEnd(services, call, readjusted, before, true) : readjusted;
   for (const id of new Set([before?.property_id, after.property_id])) applyHomeState(services, database, id);
   keepAccounts(services, database, after, before);
   countInProgress(services, database);
@@ -66,42 +63,18 @@ function requirePeople(services: Services, database: string, lease: StoredLease)
 }
 
 /** What stays as it is now: all that was billed or hired since the revision. */
-function keptSince(services: Services, database: string, before: StoredLease, then: StoredLease): Partial<StoredLease> {
-  const left = then.status === 'canceled' ? {} : leftAfterEnd(services, database, before);
-  const now = { ...before, ...left };
-  const charged = then.status === 'canceled' ? [] : chargedAtEnd(services, database, before, then);
-  const isCharged = ({ description }: LeaseItem): boolean => charged.includes(description);
-  const kept = hired(now, { ...then, items: then.items.filter((item) => !isCharged(item)) });
-  // Monthly items were charged only up to the move-out.
-  const monthly = now.items.filter((item) => isMonthly(item) && isCharged(item));
-  const returned = isOver(then) ? [] : returnedRent(services, database, now);
-  const items = [...kept.items, ...monthly, ...returned, ...owedSince(now, kept.items)];
-  return { ...billed(now), ...kept, items, termination: owed(now, then) };
+function keptSince(services: Services, database: string, now: StoredLease, then: StoredLease): Partial<StoredLease> {
+  const { installments } = now.termination;
+  const billed = isOver(now) ? installments.filter((part) => part.invoice_id) : [];
+  return {
+    ...billingOf(now),
+    ...hiredSince(now, then),
+    items: itemsSince(services, database, now, then),
+    termination: { ...then.termination, installments: billed },
+  };
 }
 
-/**
- * Charges and credits that were entered since the revision and aren't billed yet: they are still owed. An item of the
- * revision may have another value or name now. Monthly amounts are terms of the lease, like the rent.
- */
-function owedSince(now: StoredLease, kept: readonly LeaseItem[]): LeaseItem[] {
-  const isNamed = (one: LeaseItem, other: LeaseItem): boolean => one.description === other.description;
-  const isWorth = (one: LeaseItem, other: LeaseItem): boolean =>
-    one.value === other.value && one.behavior === other.behavior;
-  const isEqual = (one: LeaseItem, other: LeaseItem): boolean => isNamed(one, other) && isWorth(one, other);
-  return enteredSince(now.items, kept, isEqual, isNamed, isWorth).filter(
-    (item) => !isMonthly(item) && !isWithholding(item),
-  );
-}
-
-/** The items that last invoices have charged since the revision. The lease may have run again meanwhile. */
-function chargedAtEnd(services: Services, database: string, before: StoredLease, then: StoredLease): string[] {
-  const since = statesOf<StoredLease>(services, database, 'lease', then.db_id).filter(({ at }) => at > then.updated_at);
-  return [...since.map(({ state }) => state), before]
-    .filter((state) => lastInvoicesOf(services, database, state).length)
-    .flatMap((state) => itemsOwed(state).map(({ description }) => description));
-}
-
-function billed(now: StoredLease): Partial<StoredLease> {
+function billingOf(now: StoredLease): Partial<StoredLease> {
   const {
     has_invoice,
     first_rental_installment,
@@ -116,28 +89,26 @@ function billed(now: StoredLease): Partial<StoredLease> {
   return { has_invoice, first_rental_installment, vacation_rental_receipt_option, ...dates };
 }
 
-/** Keeps the current termination if the lease stays canceled, because installments may have been billed since. */
-const owed = (now: StoredLease, then: StoredLease): StoredLease['termination'] =>
-  now.status === 'canceled' && then.status === 'canceled' ? now.termination : then.termination;
-
-/** The items of the revision, without the parts that were billed since then. */
-function itemsLeft(now: StoredLease, then: StoredLease): LeaseItem[] {
-  const [terms, until] = [periodTermsOf(then), now.has_invoice ? (now.next_invoice_start_at ?? '') : ''];
-  let items = itemsOf(then);
-  let period = nextPeriodOf(then, then.updated_at.slice(0, 10));
-  // The first invoice always takes the items, even if its period was moved to an earlier date.
-  let taken = now.has_invoice && !then.has_invoice;
-  // Invoices that were canceled with the lease are billed again.
-  if (!taken && until && until < period.start) return itemsBefore(items, until, period.start);
-  for (; taken || period.start < until; period = periodAfter(terms, period)) {
-    items = itemsAfter(items, period, terms);
-    taken = false;
-  }
-  return items;
+/**
+ * The items of the revision without the parts that were billed since, and the debts that were entered since then. Monthly
+ * amounts are terms of the lease, like the rent.
+ */
+function itemsSince(services: Services, database: string, now: StoredLease, then: StoredLease): LeaseItem[] {
+  const lines = (standingInvoices.get(services)?.(database, now.db_id) ?? []).flatMap(({ items }) => items);
+  const isSame = (one: LeaseItem, other: LeaseItem): boolean => one.id === other.id;
+  const restored = itemsOf(then).flatMap((item) => {
+    const today = now.items.find((one) => isSame(one, item));
+    if (today) return { ...item, ...pick(today, ['repeat_index', 'due_date', 'bill_day']) };
+    const charged = lines.flatMap(({ covers }) => (covers?.item && covers.item.id === item.id ? covers.item : []));
+    if (charged.some(({ ends }) => ends)) return [];
+    return { ...item, repeat_index: Math.max(item.repeat_index, ...charged.map(({ part }) => part + 1)) };
+  });
+  const entered = now.items.filter((item) => !isMonthly(item) && !then.items.some((one) => isSame(one, item)));
+  return [...restored, ...entered];
 }
 
-/** Keeps hired guarantees and insurances, and the items that charge them: the insurer still wants to be paid. */
-function hired(now: StoredLease, then: StoredLease): Pick<StoredLease, 'guarantee' | 'insurances' | 'items'> {
+/** Keeps hired guarantees and insurances: the insurer still wants to be paid. */
+function hiredSince(now: StoredLease, then: StoredLease): Pick<StoredLease, 'guarantee' | 'insurances'> {
   const { guarantee_type, details } = now.guarantee;
   const bond = guarantee_type === 'migra_surety_bond' && details.surety_bond_number;
   const guaranteed = !!bond || (guarantee_type === 'credpago' && !!details.property_id);
@@ -146,11 +117,8 @@ function hired(now: StoredLease, then: StoredLease): Pick<StoredLease, 'guarante
     ({ description, start_at }) =>
       !policies.some((one) => one.description === description && one.start_at === start_at),
   );
-  const isPremium = ({ description }: LeaseItem): boolean =>
-    (!!bond && description === BOND_ITEM) || (!!policies.length && description === INSURANCE_ITEM);
   return {
     guarantee: guaranteed ? now.guarantee : then.guarantee,
     insurances: [...policies, ...others].sort((one, other) => one.start_at.localeCompare(other.start_at)),
-    items: [...itemsLeft(now, then).filter((item) => !isPremium(item)), ...now.items.filter(isPremium)],
   };
 }

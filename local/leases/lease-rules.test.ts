@@ -3,7 +3,7 @@ import { sumMoney } from '#core/money/money';
 import { dueDays, type LeaseItemBehavior } from '#leases/lease-enums';
 import { fillLeaseItem } from '#leases/lease-item';
 import { rentFor } from '#leases/rent';
-import { endDate, rescission, startDate, stayInstallments } from './billing/calculations.ts';
+import { endDate, startDate, stayInstallments } from './billing/calculations.ts';
 import {
   billAfter,
   dueDateOf,
@@ -224,20 +224,6 @@ it("spreads a stay's price over months", () => {
     stayInstallments({ due_day: '5', method: 'in_cash', value: 1000, installments_amount: 4 }, '2026-01-31')
       .installments,
   ).toMatchObject([{ value: 1000, due_date: '2026-01-31' }]);
-});
-
-it.each([
-  ['2026-04-15', 15, 1500, 1900],
-  ['2026-03-31', 0, 0, 400],
-  ['2026-03-21', -10, -967.74, -567.74],
-])('settles a lease that ends on %s', (rescission_date, days, rental_value, value) => {
-  const items = [{ value: 100, recurrent: true, repeat_index: 9, repeat_total: 12 }];
-  expect(rescission({ value: 3000, next_invoice_start_at: '2026-04-01', rescission_date, items })).toEqual({
-    days,
-    rental_value,
-    items_value: 400,
-    value,
-  });
 });
 
 it('returns the monthly and yearly changes of the indexes', () => {

@@ -9,23 +9,23 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
 import { keepRevision } from '#local/timeline/revisions';
-import { hasBegun, probableLastDay } from '#leases/last-day';
+import { hasBegun } from '#leases/last-day';
 import { fillLease } from '#leases/lease';
 import type { OwnerShare } from '#properties/property';
 import { dueDateOf, periodAfterInvoice } from './billing/invoice-periods.ts';
 import { itemsOf } from './billing/items-left.ts';
 import { changesOf, changesTerms, type SentLease, toShares } from './lease-changes.ts';
 import { countInProgress, keepAccounts, tellLease, tellStatus } from './lease-effects.ts';
+import { followEnd, usualLastDay } from './lease-ending.ts';
 import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
 import { onlyFindsTenant, requireSound } from './lease-refusals.ts';
 import { defaultChecklist } from './lease-words.ts';
 import { newLease } from './new-lease.ts';
-import { billedInvoices, hasInvoices } from './lease-hooks.ts';
+import { hasInvoices, standingInvoices } from './lease-hooks.ts';
 import { payeesToday } from './payees.ts';
 import { withoutStaleBilling } from './stale-copy.ts';
-import { writeLastInvoices, writeNextInvoice } from './billing/invoice-writing.ts';
+import { writeNextInvoice } from './billing/invoice-writing.ts';
 import { nextDates, nextPeriodOf, ownersOf, periodTermsOf } from './billing/next-invoice.ts';
-import { keepRent, leftAfterEnd, returnedRent, standingEnd } from './billing/after-end.ts';
 import { withPrice } from './billing/readjustment.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
@@ -49,30 +49,19 @@ export function createLease(services: Services, call: Caller, sent: SentLease): 
 export function changeLease(services: Services, call: Caller, before: StoredLease, copy: SentLease): StoredLease {
   const { database, user } = call;
   const records = leaseRecords(services);
-  if (copy.status && !isOver({ status: copy.status })) keepRent(services, call, before);
-  const left = leftAfterEnd(services, database, before);
-  const sent = withoutStaleBilling(copy, { ...before, ...left, ...standingEnd(services, database, before) });
-  const typed = changesOf(sent, before);
-  const runsAgain = isOver(before) && !isOver({ ...before, ...typed });
-  const changes: Partial<StoredLease> = { items: itemsOf(before), ...(runsAgain && left), ...typed };
+  const sent = withoutStaleBilling(copy, before);
+  const changes: Partial<StoredLease> = { items: itemsOf(before), ...changesOf(sent, before) };
   if (changes.value !== undefined && changes.value !== before.value)
     Object.assign(changes, newRent(services, database, before, changes.value));
-  if (runsAgain) {
-    // A lease that runs again has a new end, so the old termination no longer applies.
-    changes.termination = fillLease().termination;
-    changes.items = [...(changes.items ?? before.items), ...returnedRent(services, database, { ...before, ...left })];
-  }
+  const runsAgain = isOver(before) && !isOver({ ...before, ...changes });
+  // A lease that runs again has a new end, so the old termination no longer applies.
+  if (runsAgain) changes.termination = fillLease().termination;
   if (changes.status && changes.status !== before.status)
     changes.tenant_stays =
       (before.status === 'in_progress' && onlyFindsTenant({ ...before, ...changes }, sent.next_invoice)) || undefined;
-  const termination = changes.termination ?? before.termination;
-  if (
-    changes.status === 'ended' &&
-    hasBegun(before) &&
-    !termination.move_out_date &&
-    before.lease_type !== 'vacation_rental'
-  )
-    changes.termination = { ...termination, move_out_date: probableLastDay(before, agencyDay()) };
+  const ends = changes.status === 'ended' && hasBegun(before) && before.lease_type !== 'vacation_rental';
+  if (ends)
+    changes.termination = { ...fillLease().termination, move_out_date: usualLastDay(services, database, before) };
   const after = { ...before, ...changes };
   requirePeople(services, call, after, sent, before);
   if (changesTerms(sent)) requireSound(services, call, after, before);
@@ -91,7 +80,8 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
 }
 
 function newRent(services: Services, database: string, before: StoredLease, value: number): Partial<StoredLease> {
-  const billed = (billedInvoices.get(services)?.(database, before.db_id) ?? []).map(({ start_at }) => start_at ?? '');
+  const lines = (standingInvoices.get(services)?.(database, before.db_id) ?? []).flatMap(({ items }) => items);
+  const billed = lines.flatMap(({ covers }) => (!covers?.item && covers?.from) || []);
   return { ...withPrice(before, value, billed), value };
 }
 
@@ -133,23 +123,20 @@ export function removeLease(services: Services, { database, user }: Caller, leas
  */
 function updateDependents(
   services: Services,
-  { database, user }: Caller,
+  call: Caller,
   saved: StoredLease,
   sent: SentLease,
   before?: StoredLease,
 ): StoredLease {
+  const { database, user } = call;
   let lease =
     changesTerms(sent) || !before
       ? leaseRecords(services).update(database, saved.db_id, datesOf(saved, sent, before))!
       : saved;
-  // What a tenant owes at the end is billed at once.
-  if (sent.next_invoice === 'generate_now' || lease.status === 'canceled') {
-    const ends = lease.status === 'ended' && lease.lease_type !== 'vacation_rental' && !!before && hasBegun(before);
-    const fresh = (sent.items ?? []).filter(({ action }) => action === 'POST').map(({ description }) => description);
-    lease = ends
-      ? writeLastInvoices(services, database, lease, user.uid)
-      : writeNextInvoice(services, database, lease, user.uid, fresh);
-  }
+  const isBilled = sent.next_invoice === 'generate_now';
+  if (before && changesTerms(sent)) lease = followEnd(services, call, lease, before, isBilled);
+  if (isBilled && !(before && isOver(lease) && hasBegun(before)))
+    lease = writeNextInvoice(services, database, lease, user.uid);
   if (before && isOver(lease) && !isOver(before) && !lease.tenant_stays) leaveHome(services, database, before);
   for (const id of new Set([before?.property_id, lease.property_id])) applyHomeState(services, database, id);
   keepAccounts(services, database, lease, before);

@@ -10,7 +10,6 @@ import type { Lease, LeaseOwner, LeaseParty, LeaseProperty, LeaseSummary } from 
 import { fillLeaseItem } from '#leases/lease-item';
 import type { FormerPrice } from '#leases/rent';
 import type { StoredLease } from './lease-records.ts';
-import { leftAfterEnd } from './billing/after-end.ts';
 import { itemsOf } from './billing/items-left.ts';
 import { nextInvoiceOf, ownersOf } from './billing/next-invoice.ts';
 import { withPresentRent } from './billing/readjustment.ts';
@@ -79,11 +78,9 @@ export class LeaseView {
       ...own
     } = lease;
     const { database } = this.#call;
-    const left = leftAfterEnd(this.#services, database, lease);
     const next = nextInvoiceOf(this.#services, database, lease);
     return {
       ...own,
-      ...left,
       former_price: formerPriceOf(lease),
       db_id: String(lease.db_id),
       next_invoice: '',
@@ -93,7 +90,7 @@ export class LeaseView {
       next_invoice_due_date: next?.due ?? null,
       next_invoice_generate_in: next?.generate_in ?? null,
       items: [
-        ...(left.items ?? itemsOf(lease)),
+        ...itemsOf(lease),
         ...(next?.federal_income_tax ?? []).map((tax) =>
           fillLeaseItem({ ...tax, behavior: 'credit_tenant_and_charge_landlord' }),
         ),

@@ -241,32 +241,26 @@ it('takes the fee on the first rent after the rent-free months', () => {
   leases().update(database, some!.db_id, some!);
 });
 
-it('bills what is agreed at the end of a lease', async () => {
-  const { body } = await create({ first_rental_installment: [{ value: 300, invoice_id: null }] });
+it('bills the end of a lease in the installments that a user has chosen', async () => {
+  const items = [fillLeaseItem({ description: 'Multa rescisória', value: 1000 })];
+  const parts = [
+    { value: 300, invoice_id: '1' },
+    { value: 700, invoice_id: null },
+  ];
+  const { body } = await create({ items, first_rental_installment: parts });
   const installments = [40, 70].map((days) => ({
-    value: 500,
-    due_date: addDays(today, days),
-    description: 'Multa rescisória',
-    invoice_id: null,
+    ...{ value: 1, due_date: addDays(today, days), description: 'Rescisão', invoice_id: null },
   }));
-  const termination = { ...fillLease().termination, move_out_date: today, installments };
+  const end = { move_out_date: today, calculate_proportional_days: false, installments };
+  const termination = { ...fillLease().termination, ...end };
   await leticia.post(`/lease/${body.db_id}`, { ...(await read(body.db_id)), status: 'canceled', termination });
-  expect(written).toMatchObject(
-    installments.map(({ due_date }) => ({ due: due_date, total: 500, description: 'Multa rescisória' })),
-  );
-  expect(written.map((invoice) => invoice.fee_terms.amount)).toEqual([300, 0]);
+  expect(written).toMatchObject(installments.map(({ due_date }) => ({ due: due_date, total: 500 })));
+  // The rest of the fee on the first rent
+  expect(written.map((invoice) => invoice.fee_terms.amount)).toEqual([350, 350]);
   await leticia.post(`/lease/${body.db_id}`, await read(body.db_id));
   expect(written).toHaveLength(2);
-  // The canceled lease is activated again, and ends at another time.
   await leticia.post(`/lease/${body.db_id}`, { ...(await read(body.db_id)), status: 'active' });
-  const again = await read(body.db_id);
-  expect(again.termination.installments).toEqual([]);
-  await leticia.post(`/lease/${body.db_id}`, {
-    ...again,
-    status: 'canceled',
-    termination: { ...again.termination, installments },
-  });
-  expect(written).toHaveLength(4);
+  expect((await read(body.db_id)).termination.installments).toEqual([]);
 });
 
 it('continues as a new lease if the landlords of a lease with invoices change', async () => {
@@ -475,10 +469,7 @@ it('blocks the days of a stay in the calendars, and frees them again', async () 
 it('restores a revision, but keeps invoices and history since then', async () => {
   const ana = server.as('ana');
   const start_at = addDays(addMonths(today, -13), -1);
-  const items = [
-    fillLeaseItem({ description: 'IPTU', value: 90, recurrent: true, repeat_total: 10 }),
-    fillLeaseItem({ description: 'Chave', value: 50 }),
-  ];
+  const items = [fillLeaseItem({ description: 'IPTU', value: 90, recurrent: true, repeat_total: 10 })];
   const terms = { start_at, last_annual_readjustment_at: start_at, annual_readjustment: { name: 'IGP-M', db_id: '1' } };
   const { body } = await create({ ...terms, items });
   const readjusted = await read(body.db_id);

@@ -10,7 +10,6 @@ import {
   generateNextInvoiceNow,
   nextInvoice,
   rescission,
-  storedIn,
   startDate,
   stayInstallments,
 } from './billing/calculations.ts';
@@ -108,7 +107,7 @@ const CALCULATIONS = new Map<string, Calculation>([
   ['invoice', (body, services, database) => nextInvoice(services, database, body)],
   ['generate_next_invoice_now', (body, services, database) => generateNextInvoiceNow(services, database, body)],
   ['vacation_rental_installments', (body) => stayInstallments(body)],
-  ['lease_rescission_value', (body, services, database) => rescission(body, storedIn(services, database, body))],
+  ['lease_rescission_value', (body, services, database) => rescission(services, database, body)],
   ['end_date', endDate],
   ['start_date', startDate],
 ]);

@@ -158,22 +158,13 @@ it('refuses a lease whose payee is gone', async () => {
   expect((await restore(then)).body.message).toBe('it is necessary to restore contact first.');
 });
 
-it('reports invoices for the termination of a lease that is active again', async () => {
+it('stores the state before a change right before it, even if the record is old', async () => {
   const { services } = server;
-  const lease = leaseRecords(services)
-    .all(AGENCY, { status: 'active', stay: false })
-    .find(({ beneficiaries }) => beneficiaries.length)!;
-  const day = new Date(Date.now() + 9 * DAY).toISOString().slice(0, 10);
-  const installments = [{ value: 500, due_date: day, description: 'Rescisão', invoice_id: null }];
-  const termination = { ...lease.termination, move_out_date: day, installments };
-  const { status } = await ana.post(`/lease/${lease.db_id}`, { status: 'canceled', termination });
-  expect(status).toBe(200);
-  // The state before the change is stored right before it, even if the lease is old.
-  const [before, after] = statesOf('lease', lease.db_id).slice(-2);
-  expect([before!.state['status'], after!.state['status']]).toEqual(['active', 'canceled']);
+  const [lease] = leaseRecords(services).all(AGENCY, { status: 'active', stay: false });
+  expect((await ana.post(`/lease/${lease!.db_id}`, { status: 'suspended' })).status).toBe(200);
+  const [before, after] = statesOf('lease', lease!.db_id).slice(-2);
+  expect([before!.state['status'], after!.state['status']]).toEqual(['active', 'suspended']);
   expect(Date.parse(after!.at) - Date.parse(before!.at)).toBeLessThan(7 * DAY);
-  const { details } = (await restore(before!)).body;
-  expect(details.remarks).toMatchObject([{ text: 'revision_termination_open', names: [expect.any(String)] }]);
 });
 
 it('gives restored records of a user who has left to their successor', async () => {

@@ -5,7 +5,7 @@ import type { PhoneEntry } from '#core/user/user-profile';
 import { fill } from '#core/utils/fill';
 import { concernsLandlords, isCredit } from '#leases/item-kinds';
 import type { LeaseItemBehavior } from '#leases/lease-enums';
-import type { LeaseItem } from '#leases/lease-item';
+import type { Coverage, LeaseItem } from '#leases/lease-item';
 import type { InvoiceReceiptMethod, InvoiceStatus } from './invoice-enums';
 
 export interface InvoiceContact {
@@ -32,6 +32,8 @@ export interface InvoiceItem {
   charge_management_fee: boolean;
   /** Keys of the landlords that the item concerns; missing or empty for all landlords. */
   landlords?: string[];
+  /** On an invoice of a lease: the days or the item that the line is for. */
+  covers?: Coverage;
   /** On a last installment that is billed early: the key of the contract's item. */
   contract_item?: string;
   /** Set for a bill that the agency pays. Without a date it is due with the invoice. */

@@ -1,3 +1,4 @@
+import type { Day } from '#core/dates/day';
 import type { Lease, LeaseOwner } from './lease';
 import type { LeaseItem } from './lease-item';
 
@@ -65,18 +66,11 @@ export function nextInvoiceBody(
   };
 }
 
-/** With the lease's code the server knows former rents, which days before a new rent still cost. */
-export function rescissionBody({ code, value, next_invoice_start_at, items }: Lease, rescissionDate: string): object {
-  return {
-    lease_code: code,
-    value,
-    next_invoice_start_at,
-    rescission_date: rescissionDate,
-    items: kept(items).map(({ value: amount, recurrent, repeat_total, repeat_index }) => ({
-      value: amount,
-      recurrent,
-      repeat_total,
-      repeat_index,
-    })),
-  };
-}
+/** With the lease's code, the server knows its invoices. Without a day, it names the one on which the lease ends. */
+export const rescissionBody = (
+  { code, value, next_invoice_start_at, items }: Lease,
+  rescissionDate: Day | null,
+): object => ({
+  ...{ lease_code: code, value, next_invoice_start_at, items: kept(items) },
+  ...(rescissionDate && { rescission_date: rescissionDate }),
+});

@@ -48,14 +48,19 @@ export interface InstallmentsAnswer {
   method: VacationRentalReceiptMethod;
 }
 
-/** What a tenant owes when moving out. Negative if the tenant has paid rent for days after that. */
+/** What a tenant owes when moving out. Negative for what the tenant gets back. */
 export interface RescissionAnswer {
-  /** Days since the end of the last invoiced period. */
-  days: number;
+  /** The last day, if the request left it open. */
+  last_day?: Day;
+  /** Rent and monthly items, which are counted by days. */
   rental_value: number;
-  /** The part of the lease's items that hasn't been billed. */
+  /** All other items. */
   items_value: number;
   value: number;
+  /** The lines of the last invoice. */
+  lines?: { description: string; value: number; by_days: boolean }[];
+  /** Open invoices that are lowered to this amount, or canceled if it is 0. */
+  invoices?: { code: string | null; value: number }[];
 }
 
 /** A request for a surety bond, for a saved lease (`lease_id`) or for a deal. */

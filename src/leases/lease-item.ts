@@ -8,8 +8,24 @@ import { rentFor } from '#leases/rent';
 import type { LeaseItemBehavior } from './lease-enums';
 import type { LeaseInsurance } from './lease-guarantee';
 
+/**
+ * What a line of a lease's invoice charges or returns. Rent and monthly amounts are for the days `from` to `until`; debts
+ * don't depend on days.
+ */
+export interface Coverage {
+  from?: Day;
+  until?: Day;
+  /**
+   * The lease's item; missing for the rent. `each` is the amount of a part, and `part` the first one on this line. `ends` is
+   * set if the line charges the last one.
+   */
+  item?: { id: string; each: number; part: number; of: number; ends: boolean };
+}
+
 /** A charge or a credit on the tenant's invoices, besides the rent. */
 export interface LeaseItem {
+  /** Set by the services, so that the lines of invoices can name the item. */
+  id?: string | undefined;
   description: string;
   /** The amount on each invoice; for a vacation rental, the total over all invoices. Credits are negative. */
   value: number;
@@ -43,6 +59,8 @@ export interface LeaseItem {
   owner: { code: string; db_id: string } | null;
   /** Keys of the landlords that the item concerns; empty for all landlords. */
   landlords: string[];
+  /** Only on the line of an invoice. */
+  covers?: Coverage | undefined;
   action?: EntryAction;
   created_at?: string;
 }

@@ -81,7 +81,7 @@ it.each<[request: string, ask: () => Observable<unknown>, body?: object, result?
       value: 3000,
       next_invoice_start_at: '2026-04-01',
       rescission_date: '2026-04-15',
-      items: [{ value: 80, recurrent: true, repeat_total: 6, repeat_index: 2 }],
+      items: [kept],
     },
   ],
   ['GET /annual/readjustment', () => indexes().getAnnualReadjustmentItems('')],

@@ -145,7 +145,7 @@ export class LeaseService {
     });
   }
 
-  calculateProportionalDaysTermination(lease: Lease, rescissionDate: Day): Observable<RescissionAnswer> {
+  calculateProportionalDaysTermination(lease: Lease, rescissionDate: Day | null): Observable<RescissionAnswer> {
     return this.#calculate('lease_rescission_value', rescissionBody(lease, rescissionDate));
   }
 

@@ -1,14 +1,15 @@
-import { addDays, addMonths, type Day, daysBetween, lastDayOf, readDay } from '#core/dates/day';
+import { addDays, addMonths, type Day, lastDayOf, readDay } from '#core/dates/day';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
+import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { agencyLanguage, agencyParameters } from '#local/settings/parameters';
 import type { Lease, LeaseTenant } from '#leases/lease';
-import { restOf } from '#leases/lease-item';
+import { isWithholding } from '#leases/lease-item';
 import type { InstallmentsAnswer, NextInvoiceAnswer, RescissionAnswer } from '#leases/lease-answers';
 import type { VacationRentalReceiptMethod } from '#leases/lease-enums';
-import { leftAfterEnd, returnedRent } from './after-end.ts';
+import { withIds } from './coverage.ts';
 import {
   dueDateOf,
   firstPeriod,
@@ -23,12 +24,13 @@ import {
 } from './invoice-periods.ts';
 import { itemsCharged } from './items-charged.ts';
 import { itemsOf } from './items-left.ts';
-import { isFirstRent, type SummedItem, sumsOf } from './invoice-sums.ts';
+import { isFirstRent, sumsOf } from './invoice-sums.ts';
 import { type CalculationBody, dayIn, itemsIn, numberIn } from '../calculation-body.ts';
 import { type SentLease, toShares } from '../lease-changes.ts';
-import { leaseRecords, type StoredLease } from '../lease-records.ts';
+import { GOES_ON, linesOf, settlementOf, usualLastDay } from '../lease-ending.ts';
+import { isOver, leaseRecords, type StoredLease } from '../lease-records.ts';
 import { landlordsOf, ownersOf, periodTermsOf } from './next-invoice.ts';
-import { rentBetween, rentOn, withPrice } from './readjustment.ts';
+import { rentOn, withPrice } from './readjustment.ts';
 
 /** The longest lease, in months, years or nights. Far later days aren't in the calendar. */
 const LONGEST = 1200;
@@ -81,17 +83,28 @@ function rentsIn(body: CalculationBody, stored: StoredLease | undefined): Rents 
 export const storedIn = (services: Services, database: string, body: CalculationBody): StoredLease | undefined =>
   body['lease_code'] ? leaseRecords(services).byCode(database, String(body['lease_code'])) : undefined;
 
-/** What a tenant owes when moving out on a day. Negative if rent was paid for days after it. */
-export function rescission(body: CalculationBody, stored?: StoredLease): RescissionAnswer {
-  const [from, to] = [dayIn(body, 'next_invoice_start_at'), dayIn(body, 'rescission_date')];
-  const rents = rentsIn(body, stored);
-  const days = daysBetween(from, to) + 1;
-  const rental_value =
-    days >= 0 ? rentBetween(rents, from, to, from) : -rentBetween(rents, addDays(to, 1), addDays(from, -1), from);
-  const items =
-    (body['items'] as Pick<SummedItem, 'value' | 'recurrent' | 'repeat_total' | 'repeat_index'>[] | undefined) ?? [];
-  const items_value = sumMoney(items.map(restOf));
-  return { days, rental_value, items_value, value: toCents(rental_value + items_value) };
+/**
+ * What a tenant owes who moves out on a day, with the lines of the last invoice. Without a day, the lease ends on its usual
+ * last one.
+ */
+export function rescission(services: Services, database: string, body: CalculationBody): RescissionAnswer {
+  const stored = storedIn(services, database, body) ?? refuse(404, 'leaseNotFound');
+  const items = itemsIn(body as Partial<Lease>).filter((item) => item.action !== 'DELETE' && !isWithholding(item));
+  const lease = { ...stored, ...rentsIn(body, stored), ...(body['items'] !== undefined && { items: withIds(items) }) };
+  const last = readDay(String(body['rescission_date'] ?? '')) ?? usualLastDay(services, database, stored);
+  const settlement = settlementOf(services, database, lease, { last, byDays: true, charges: true });
+  const lines = linesOf(settlement).map(({ description, value, covers }) => ({
+    ...{ description, value, by_days: !!covers?.from },
+  }));
+  const total = (byDays: boolean): number =>
+    sumMoney(lines.flatMap(({ by_days, value }) => (by_days === byDays ? value : [])));
+  const [rental_value, items_value] = [total(true), total(false)];
+  return {
+    ...{ last_day: last, rental_value, items_value, value: toCents(rental_value + items_value), lines },
+    invoices: settlement.open.flatMap(({ invoice: { code, isOpen }, items: kept }) =>
+      isOpen ? { code, value: sumMoney(kept.map((item) => item.value)) } : [],
+    ),
+  };
 }
 
 export function generateNextInvoiceNow(
@@ -110,7 +123,11 @@ const billingDays = (services: Services, database: string): number =>
 export function nextInvoice(services: Services, database: string, body: CalculationBody): NextInvoiceAnswer {
   const sent = body as Partial<Lease> & { reference_date?: Day };
   const stored = storedIn(services, database, body);
-  const known = stored && { ...stored, ...leftAfterEnd(services, database, stored) };
+  // A lease that runs again keeps what nobody has paid back yet.
+  const known = stored && {
+    ...stored,
+    ...(isOver(stored) && settlementOf(services, database, stored, GOES_ON).left),
+  };
   const start_at = dayIn(body, 'start_at');
   const end_at = dayIn(body, 'end_at');
   const terms: PeriodTerms = {
@@ -149,10 +166,7 @@ export function nextInvoice(services: Services, database: string, body: Calculat
       irrf_simplified_discount: sent.irrf_simplified_discount === true,
       irrf_management_fee_discount: sent.irrf_management_fee_discount === true,
       first: isFirstRent({ ...billed, first_rental_installment }),
-      items: [
-        ...itemsCharged(items, { ...terms, ...billed }, next, agencyLanguage(services, database)),
-        ...(known ? returnedRent(services, database, known) : []),
-      ],
+      items: itemsCharged(items, { ...terms, ...billed }, next, agencyLanguage(services, database)),
       landlords: landlordsOf(services, database, owners),
       followed: isFollowed(terms, next),
       company_pays: (tenants.find((tenant) => tenant.payer) ?? tenants[0])?.type === 'organization',

@@ -1,4 +1,5 @@
 import type { Day } from '#core/dates/day';
+import type { UserProfile } from '#core/user/user-profile';
 import { sumMoney } from '#core/money/money';
 import { propertyRecords } from '#local/properties/property-records';
 import { invoiceRecords, STANDING, type StoredInvoice } from '#local/invoices/invoice-records';
@@ -7,7 +8,8 @@ import { isManaged } from '#leases/item-kinds';
 import { fillLease } from '#leases/lease';
 import { fillLeaseItem } from '#leases/lease-item';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
-import { writeLastInvoices, writeNextInvoice } from './invoice-writing.ts';
+import { settleLease } from '../lease-ending.ts';
+import { writeNextInvoice } from './invoice-writing.ts';
 
 const database = 'serra-azul';
 let server: TestServer;
@@ -59,12 +61,16 @@ function bornBy(...leases: StoredLease[]): [bills: number, landlords: number] {
 
 const bill = (lease: StoredLease): StoredLease => writeNextInvoice(server.services, database, lease, '');
 
-/** Cancels the lease, or adds more last invoices to it. */
-function leave(lease: StoredLease, move_out_date: Day, ...values: number[]): StoredLease {
-  const added = values.map((value) => ({ value, due_date: '2026-04-05', description: '', invoice_id: null }));
-  const installments = [...lease.termination.installments, ...added];
-  const termination = { ...lease.termination, move_out_date, calculate_proportional_days: true, installments };
-  return bill(leaseRecords(server.services).update(database, lease.db_id, { status: 'canceled', termination })!);
+const settle = (lease: StoredLease, last: Day): StoredLease =>
+  settleLease(server.services, { database, user: { uid: '' } as UserProfile }, lease, {
+    ...{ last, byDays: true, charges: true },
+  });
+
+/** Cancels the lease, or corrects its last day. */
+function leave(lease: StoredLease, move_out_date: Day): StoredLease {
+  const termination = { ...lease.termination, move_out_date, calculate_proportional_days: true };
+  const canceled = leaseRecords(server.services).update(database, lease.db_id, { status: 'canceled', termination })!;
+  return settle(canceled, move_out_date);
 }
 
 it.each([
@@ -74,12 +80,12 @@ it.each([
   ['for more than a month', '2026-04-21', 620, -93],
 ])('pays the bill of each month once if a tenant who leaves stays longer %s', (_, last, bills, landlords) => {
   const lease = leaseOf(['2025-01-01', null, '2026-03-01', '2026-03-31']);
-  expect(bornBy(leave(leave(lease, '2026-03-10', 600, 500), last, 2000))).toEqual([bills, landlords]);
+  expect(bornBy(leave(leave(lease, '2026-03-10'), last))).toEqual([bills, landlords]);
 });
 
 it.each([
   ['extended within the month', bill],
-  ['ended', (lease: StoredLease) => writeLastInvoices(server.services, database, { ...lease, status: 'ended' }, '')],
+  ['ended', (lease: StoredLease) => settle({ ...lease, status: 'ended' }, '2026-03-20')],
 ])('pays one bill for the last month of a lease that is %s', (_, end) => {
   const lease = bill(leaseOf(['2025-01-01', '2026-03-10', '2026-03-01', '2026-03-10']));
   const next = { next_invoice_end_at: '2026-03-20', end_at: '2026-03-20' };
@@ -114,18 +120,18 @@ it('charges the landlord for the days between a tenant who had paid the month an
   const [{ db_id, original_value }] = invoicesOf(former) as [StoredInvoice];
   const payments = [{ paid_at: '2026-03-05', value: original_value, payment_method: '', transaction_id: '' }];
   invoiceRecords(server.services).update(database, db_id, { status: 'paid', payments });
-  leave(former, '2026-03-10', -2100 - 210);
+  leave(former, '2026-03-10');
   const next = bill(leaseOf(['2026-03-21', null, '2026-03-21', '2026-03-31']));
   expect(bornBy(former, next)).toEqual([310, -100]);
 });
 
 it.each([
-  ['is canceled', (lease: StoredLease) => leave(lease, '2026-03-25', 600, 500)],
+  ['is canceled', (lease: StoredLease) => leave(lease, '2026-03-25')],
   [
     'ends',
     (lease: StoredLease) => {
       const termination = { ...lease.termination, move_out_date: '2026-03-25' };
-      return writeLastInvoices(server.services, database, { ...lease, status: 'ended', termination }, '');
+      return settle({ ...lease, status: 'ended', termination }, '2026-03-25');
     },
   ],
 ])(

@@ -1,6 +1,6 @@
 import type { Day } from '#core/dates/day';
 import { percentOf, sumMoney, toCents } from '#core/money/money';
-import { isDiscount, sumsOfItems } from '#invoices/invoice';
+import { type InvoiceItem, isDiscount, sumsOfItems } from '#invoices/invoice';
 import { isCredit } from '#leases/item-kinds';
 import type { FirstRentInstallment, Lease } from '#leases/lease';
 import type { WithheldTax } from '#leases/lease-answers';
@@ -43,6 +43,9 @@ export interface InvoiceTerms extends Pick<
   company_pays: boolean;
   /** Another invoice follows, which takes over credits that are higher than this one. */
   followed?: boolean;
+  /** The fee of a last invoice, and the taxes that it returns with the rent. */
+  fee?: FeeTerms;
+  returnedTaxes?: readonly InvoiceItem[];
 }
 
 interface LandlordSums extends Landlord, LandlordShare {
@@ -80,6 +83,8 @@ export function sumsOf(
   return { ...plainSumsOf({ ...terms, items }, period, rent), carried };
 }
 
+const CARRIED = { id: undefined, covers: undefined, recurrent: false, repeat_index: 1, repeat_total: 1 };
+
 /** Reduces the credits by what exceeds the invoice, the last one first. */
 function withinInvoice(
   all: readonly SummedItem[],
@@ -92,7 +97,7 @@ function withinInvoice(
     if (item.value >= 0 || isDiscount(item) || isWithholding(item) || (item.start_date ?? '') > due) continue;
     const value = Math.min(-item.value, toCents(excess - sumMoney(carried.map((one) => -one.value))));
     if (value <= 0) break;
-    carried.push(fillLeaseItem({ ...item, value: -value, recurrent: false, repeat_index: 1, repeat_total: 1 }));
+    carried.push(fillLeaseItem({ ...item, ...CARRIED, value: -value }));
     items[i] = { ...item, value: toCents(item.value + value) };
   }
   return { items: items.toReversed().filter((item) => item.value), carried: carried.toReversed() };
@@ -103,12 +108,14 @@ function plainSumsOf(terms: InvoiceTerms, { due }: InvoicePeriod, rent: number):
   const charged = terms.items.filter((item) => !isWithholding(item) && (item.start_date ?? '') <= due).map(withSign);
   const all = withinTotal(charged, rent);
   const rent_free = isRentFree(rent, all);
-  const fee_terms = feeTermsOf(terms, rent_free);
+  const fee_terms = terms.fee ?? feeTermsOf(terms, rent_free);
   const plain = sharesOf(rent, all, landlords, fee_terms);
   const earned = rentsWith(plain, all.filter(changesRent), landlords);
   const shares = plain.map((share, i): LandlordSums => {
     const isTaxed = terms.company_pays && landlords[i]!.person;
-    const withheld = isTaxed ? taxOf(terms, { rent: earned[i]!, fee: share.fee }, due) : 0;
+    const back = terms.returnedTaxes?.filter((tax) => tax.landlords?.includes(landlords[i]!.db_id)) ?? [];
+    const tax = isTaxed ? taxOf(terms, { rent: earned[i]!, fee: share.fee }, due) : 0;
+    const withheld = sumMoney([tax, ...back.map((one) => -one.value)]);
     const total = sumMoney([share.rent, share.items, -withheld, -share.fee]);
     return { ...landlords[i]!, ...share, withheld, total };
   });

@@ -45,17 +45,3 @@ export function itemsOf(
     return lasts ? { ...item, ongoing: true } : item;
   });
 }
-
-/** The items as they were when `start` was the first day to bill, if that is now the day `next`. */
-export function itemsBefore(items: readonly LeaseItem[], start: Day, next: Day): LeaseItem[] {
-  const months = monthsBegun(start, addDays(next, -1));
-  return items.map((item) =>
-    isMonthly(item)
-      ? {
-          ...item,
-          repeat_index: Math.max(item.repeat_index - months, 1),
-          due_date: addMonths(item.due_date, -months),
-        }
-      : item,
-  );
-}

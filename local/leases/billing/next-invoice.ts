@@ -1,4 +1,5 @@
 import { addDays, type Day } from '#core/dates/day';
+import { shareOut, sumMoney } from '#core/money/money';
 import { contactRecords } from '#local/contacts/contact-records';
 import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
@@ -6,6 +7,7 @@ import type { Services } from '#local/services';
 import { agencyLanguage } from '#local/settings/parameters';
 import type { VacationRentalInstallment } from '#leases/lease';
 import { chargedAt, partOfStay } from '#leases/lease-item';
+import { coverageOf } from './coverage.ts';
 import {
   firstPeriod,
   type InvoicePeriod,
@@ -16,14 +18,21 @@ import {
   periodDueFrom,
   type PeriodTerms,
 } from './invoice-periods.ts';
-import { type InvoiceSums, type InvoiceTerms, isFirstRent, type Landlord, sumsOf } from './invoice-sums.ts';
-import { billedInvoices } from '../lease-hooks.ts';
+import {
+  type InvoiceSums,
+  type InvoiceTerms,
+  isFirstRent,
+  type Landlord,
+  type SummedItem,
+  sumsOf,
+} from './invoice-sums.ts';
 import type { StoredBeneficiary, StoredLease } from '../lease-records.ts';
 import { billsToPay } from './home-bills.ts';
 import { itemsCharged } from './items-charged.ts';
 import { itemsOf } from './items-left.ts';
-import { type BillTerms, lastPeriod, paidElsewhereFrom, partOfEnd } from './last-invoices.ts';
+import { type BillTerms, paidElsewhereFrom } from './last-invoices.ts';
 import { rentOn } from './readjustment.ts';
+import type { Settlement } from './settlement.ts';
 
 type Needs = Pick<Services, 'db' | 'documents'>;
 
@@ -34,6 +43,8 @@ export interface LeaseInvoice extends InvoicePeriod, InvoiceSums {
   /** The key of the tenant who pays, or null. */
   payer: number | null;
   description: string;
+  /** The lines for the rent, with their days. A stay has a price instead. */
+  rents: Pick<SummedItem, 'description' | 'value' | 'covers'>[];
   /** The day on which the invoice is created. */
   generate_in: Day;
   /** The contacts that receive the landlords' money, with their shares. */
@@ -103,7 +114,13 @@ export const payeesOf = (
     ? beneficiaries
     : owners.map(({ id, percentage: percent }) => ({ id, percent, bank_account: null, split_pix: null }));
 
-function toInvoice(lease: StoredLease, period: InvoicePeriod, sums: InvoiceSums, description: string): LeaseInvoice {
+function toInvoice(
+  lease: StoredLease,
+  period: InvoicePeriod,
+  sums: InvoiceSums,
+  description: string,
+  rents: LeaseInvoice['rents'] = [{ description, value: sums.rent }],
+): LeaseInvoice {
   const { db_id, code, property_id } = lease;
   const owners = sums.landlords.map(({ db_id: id, percentage }) => ({ id: Number(id), percentage }));
   const generate_in = addDays(period.due, -lease.next_invoice_generate_days_before);
@@ -114,9 +131,15 @@ function toInvoice(lease: StoredLease, period: InvoicePeriod, sums: InvoiceSums,
     property_id,
     payer: payerOf(lease),
     description,
+    rents,
     generate_in,
     payees: payeesOf(lease, owners),
   };
+}
+
+export function rentText({ start, end }: Pick<InvoicePeriod, 'start' | 'end'>, language: string): string {
+  const [from, to] = [writtenDay(start, language), writtenDay(end, language)];
+  return language.startsWith('en') ? `Rent from ${from} to ${to}` : `Aluguel de ${from} a ${to}`;
 }
 
 function rentInvoice(services: Needs, database: string, lease: StoredLease, period: InvoicePeriod): LeaseInvoice {
@@ -127,7 +150,7 @@ function rentInvoice(services: Needs, database: string, lease: StoredLease, peri
     ...termsOf(services, database, lease),
     value: rentOn(lease, period.start),
     items: itemsCharged(
-      items,
+      items.map((item) => ({ ...item, covers: coverageOf(item, period) })),
       { ...dates, has_invoice, in_progress },
       period,
       language,
@@ -135,10 +158,9 @@ function rentInvoice(services: Needs, database: string, lease: StoredLease, peri
     ),
     followed: isFollowed(dates, period),
   };
-  const [from, to] = [writtenDay(period.start, language), writtenDay(period.end, language)];
-  const inEnglish = language.startsWith('en');
-  const description = inEnglish ? `Rent from ${from} to ${to}` : `Aluguel de ${from} a ${to}`;
-  return toInvoice(lease, period, sumsOf(terms, period), description);
+  const [sums, description] = [sumsOf(terms, period), rentText(period, language)];
+  const covers = { from: period.start, until: period.end };
+  return toInvoice(lease, period, sums, description, [{ description, value: sums.rent, covers }]);
 }
 
 /** The next period: as stored in the lease, or calculated from its terms. */
@@ -152,64 +174,83 @@ export function nextPeriodOf(lease: StoredLease, today = agencyDay()): InvoicePe
   return { ...next, due: next.due < today ? today : next.due };
 }
 
-/** The installments that are billed separately: of a stay's price, or of what is owed at the end of a lease. */
-export function installmentsOf(lease: StoredLease): VacationRentalInstallment[] {
-  if (lease.status === 'canceled') return lease.termination.installments;
-  return lease.lease_type === 'vacation_rental' ? lease.vacation_rental_receipt_option.installments : [];
-}
-
 /** Converts a fixed fee to a percentage of the rent, to apply it to other amounts. */
 export function feePercentOf({ management_fee, value }: Pick<StoredLease, 'management_fee' | 'value'>): number {
   if (management_fee.management_type === 'own_properties') return 0;
   return management_fee.percent || (value && (100 * management_fee.value) / value);
 }
 
-function installmentInvoice(
+/** The next installment of a stay's price. */
+function stayInvoice(services: Needs, database: string, lease: StoredLease): LeaseInvoice | undefined {
+  const { installments } = lease.vacation_rental_receipt_option;
+  const place = installments.findIndex((one) => !one.invoice_id);
+  const part = installments[place];
+  if (!part) return undefined;
+  const today = agencyDay();
+  const due = part.due_date < today ? today : part.due_date;
+  const period = { start: dayOf(lease.start_at), end: dayOf(lease.end_at), due };
+  const items = lease.items.map((item) => ({
+    ...chargedAt(item, partOfStay(item, place, installments.length)),
+    covers: { item: coverageOf(item, period).item! },
+  }));
+  return installmentOf(services, database, lease, period, part, [{ description: '', value: part.value }], items);
+}
+
+/** An invoice of a given amount of rent, with the usual fee. */
+function installmentOf(
   services: Needs,
   database: string,
   lease: StoredLease,
-  fresh: readonly string[],
-): LeaseInvoice | undefined {
-  const all = installmentsOf(lease);
-  const place = all.findIndex((one) => !one.invoice_id);
-  const part = all[place];
-  if (!part) return undefined;
-  const term =
-    lease.status === 'canceled' ? lastPeriod(lease) : { start: dayOf(lease.start_at), end: dayOf(lease.end_at) };
-  const period = { ...term, due: part.due_date };
-  const { rent, items } =
-    lease.status === 'canceled'
-      ? partOfEnd(lease, place, agencyLanguage(services, database), fresh, {
-          ...billTermsOf(services, database, lease),
-          // Each installment charges its part of the same items.
-          invoices: (billedInvoices.get(services)?.(database, lease.db_id) ?? []).filter(
-            ({ db_id }) => !all.some((one) => one.invoice_id === String(db_id)),
-          ),
-        })
-      : {
-          rent: part.value,
-          items: lease.items.map((item) => chargedAt(item, partOfStay(item, place, all.length))),
-        };
-  const management_fee = { ...lease.management_fee, percent: feePercentOf(lease) };
+  period: InvoicePeriod,
+  { description }: Pick<VacationRentalInstallment, 'description'>,
+  rents: LeaseInvoice['rents'],
+  items: readonly SummedItem[],
+  more: Partial<InvoiceTerms> = {},
+): LeaseInvoice {
+  const text = description || `Locação ${lease.code}`;
   const terms = {
     ...termsOf(services, database, lease),
     items: items.filter((item) => item.value),
-    management_fee,
+    management_fee: { ...lease.management_fee, percent: feePercentOf(lease) },
     irrf: lease.irrf && lease.lease_type !== 'vacation_rental',
     first: false,
+    ...more,
   };
-  return toInvoice(lease, period, sumsOf(terms, period, rent), part.description || `Locação ${lease.code}`);
+  const sums = sumsOf(terms, period, sumMoney(rents.map(({ value }) => value)));
+  const lines = rents.map((rent) => ({ ...rent, description: rent.description || text }));
+  return toInvoice(lease, period, sums, text, lines);
 }
 
-/** The next invoice of a lease; undefined if there are no more. `fresh` names the items that the user has just added. */
-export function nextInvoiceOf(
+/** One of several last invoices, which all charge their part of the same lines. */
+export function lastInvoiceOf(
   services: Needs,
   database: string,
   lease: StoredLease,
-  fresh: readonly string[] = [],
-): LeaseInvoice | undefined {
-  const stay = lease.lease_type === 'vacation_rental' && (lease.status === 'active' || lease.status === 'ended');
-  if (stay || lease.status === 'canceled') return installmentInvoice(services, database, lease, fresh);
+  { period, rents, items, fee, taxes }: Settlement,
+  part: VacationRentalInstallment,
+  [place, count]: readonly [place: number, count: number],
+): LeaseInvoice {
+  const share = <T extends { value: number }>(line: T): T => ({
+    ...line,
+    value: shareOut(line.value, Array<number>(count).fill(1))[place]!,
+  });
+  const terms = { fee: { ...fee, amount: share({ value: fee.amount }).value }, returnedTaxes: taxes };
+  return installmentOf(
+    services,
+    database,
+    lease,
+    { ...period, due: part.due_date },
+    part,
+    rents.map(share),
+    items.map(share),
+    terms,
+  );
+}
+
+/** The next invoice of a lease; undefined if there are no more. */
+export function nextInvoiceOf(services: Needs, database: string, lease: StoredLease): LeaseInvoice | undefined {
+  if (lease.lease_type === 'vacation_rental' && (lease.status === 'active' || lease.status === 'ended'))
+    return stayInvoice(services, database, lease);
   if (lease.status !== 'active') return undefined;
   const period = nextPeriodOf(lease);
   return isBeyond(periodTermsOf(lease), period)

@@ -63,7 +63,7 @@ export function overLatest(edited: InvoiceDraft, before: InvoiceDraft, latest: I
 
 function toItem(item: DraftItem): InvoiceItem {
   const { description, value, behavior, until_due_date, include_in_dimob, charge_management_fee } = item;
-  const { due_date, contact, bar_code, autopay_on_due_date, landlords, contract_item } = item;
+  const { due_date, contact, bar_code, autopay_on_due_date, landlords, covers, contract_item } = item;
   const bill = isManaged(item) && { due_date, contact, bar_code, autopay_on_due_date };
   return {
     description: description.trim(),
@@ -73,6 +73,7 @@ function toItem(item: DraftItem): InvoiceItem {
     include_in_dimob,
     charge_management_fee,
     ...(landlords.length && { landlords }),
+    ...(covers && { covers }),
     ...(contract_item && { contract_item }),
     ...bill,
   };

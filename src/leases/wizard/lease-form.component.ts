@@ -23,7 +23,6 @@ import { LeaseFees } from './management/lease-fees.service';
 import { LeaseWizardStep3Component } from './management/lease-wizard-step3.component';
 import { LeaseEnding } from './terms/lease-ending.service';
 import { LeaseTerms } from './terms/lease-terms.service';
-import { StayChange } from './terms/stay-change.service';
 import { LeaseWizardStep1Component } from './terms/lease-wizard-step1.component';
 
 export interface SavedInWizard {
@@ -55,7 +54,6 @@ export interface SavedInWizard {
     LeaseSaver,
     LeaseTerms,
     NextInvoice,
-    StayChange,
     ValueFormatPipe,
   ],
   template: `
@@ -119,8 +117,6 @@ export class LeaseFormComponent implements OnInit {
   readonly #nextInvoice = inject(NextInvoice);
   readonly #fees = inject(LeaseFees);
   readonly #opening = inject(LeaseOpening);
-  readonly #ending = inject(LeaseEnding);
-  readonly #stay = inject(StayChange);
   readonly #dialogs = inject(Dialogs);
   readonly #reading = new LatestAnswer();
   private readonly frame = viewChild.required<WizardFrameComponent<Lease>>(WizardFrameComponent);
@@ -174,12 +170,8 @@ export class LeaseFormComponent implements OnInit {
 
   protected async save(): Promise<void> {
     const openDocument = this.#openDocument;
-    const needless = await this.#ending.needlessInvoices();
     const lease = await this.saver.finish();
-    if (!lease) return;
-    await this.#stay.correctInvoices();
-    await this.#ending.offerToCancel(needless);
-    this.screen.close(resultOf(lease, openDocument));
+    if (lease) this.screen.close(resultOf(lease, openDocument));
   }
 
   protected async onAddDocument(): Promise<void> {

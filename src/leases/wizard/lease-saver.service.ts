@@ -1,15 +1,11 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { catchError, firstValueFrom, type Observable, of, Subject, throwError } from 'rxjs';
 import { Merging } from '#core/notices/merging.service';
-import { Dates } from '#core/dates/dates.service';
 import { type DialogText, Dialogs } from '#core/dialogs/dialogs.service';
-import { TranslateUtils } from '#core/language/translate-utils';
-import { sumMoney } from '#core/money/money';
 import { NoticeService } from '#core/notices/notice.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { RequestError } from '#core/requests/request-error';
 import { HomeHolders } from '#properties/inputs/home-holders.service';
-import { lastBilledDay } from '../last-day';
 import type { Lease } from '../lease';
 import { NextInvoiceOption } from '../lease-enums';
 import { LeaseService, type SavedLease } from '../lease.service';
@@ -19,9 +15,7 @@ import { beginsRentFree } from './management/fees';
 import { toEdit } from './opening';
 import { changesLists, type EditWithOwners, overLatest, sharesAddUp } from './over-latest';
 import { answered, changesIn, type InvoiceQuestion, invoiceQuestion, refusalText, toSent } from './saving';
-import { itemsAtEnd } from './terms/items-at-end';
 import { LeaseTerms } from './terms/lease-terms.service';
-import { StayChange } from './terms/stay-change.service';
 
 const GENERATE = { yes: 'button_ok_generate_invoice', no: 'button_cancel_generate_invoice' };
 const QUESTIONS: Record<InvoiceQuestion, DialogText> = {
@@ -45,13 +39,10 @@ export class LeaseSaver {
   readonly #draft = inject(LeaseDraft);
   readonly #terms = inject(LeaseTerms);
   readonly #nextInvoice = inject(NextInvoice);
-  readonly #stay = inject(StayChange);
   readonly #leases = inject(LeaseService);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
   readonly #merging = inject(Merging);
-  readonly #dates = inject(Dates);
-  readonly #texts = inject(TranslateUtils);
   readonly #format = inject(ValueFormatPipe);
   readonly #holders = inject(HomeHolders);
   readonly #saving = signal(false);
@@ -67,10 +58,8 @@ export class LeaseSaver {
   /** Saves and closes the wizard. Resolves with the stored lease, or undefined if it wasn't saved. */
   finish(): Promise<Lease | undefined> {
     return this.#save(async (draft) => {
-      const nights = await this.#stay.decide(draft);
-      const lease = { ...draft, ...nights };
-      const decided = nights?.next_invoice ? {} : nights && (await this.#decideNextInvoice(lease));
-      return decided && { ...lease, ...decided };
+      const decided = await this.#decideNextInvoice(draft);
+      return decided && { ...draft, ...decided };
     });
   }
 
@@ -120,13 +109,14 @@ export class LeaseSaver {
 
   /** Asks about the next invoice. Resolves with undefined if the user wants to go back to the form. */
   async #decideNextInvoice(lease: Lease): Promise<Partial<Lease> | undefined> {
-    const [opened, today] = [this.#draft.opened(), this.#draft.today()];
+    const opened = this.#draft.opened();
     // After rent-free months, a later invoice takes the fee on the first rent.
     const goesOn = this.#checkCreateOnlyFirstRent || beginsRentFree(lease);
-    const question = invoiceQuestion(lease, goesOn, opened, today);
+    const question = invoiceQuestion(lease, goesOn, opened);
     if (!question || (question === 'due_now' && !(await firstValueFrom(this.#leases.generateNextInvoiceNow(lease)))))
       return { next_invoice: NextInvoiceOption.Nothing };
-    const last = question === 'last_days' ? await this.#lastDays(lease) : {};
+    const last = question === 'last_days' ? await this.#lastLines(lease) : {};
+    if (!last) return { next_invoice: NextInvoiceOption.Nothing };
     const yes = await this.#dialogs.ask({ ...QUESTIONS[question], ...last });
     if (question === 'only_first_rent' && yes === false) {
       this.#checkCreateOnlyFirstRent = true;
@@ -135,21 +125,12 @@ export class LeaseSaver {
     return yes === undefined ? undefined : answered(lease, question, yes);
   }
 
-  /** What the question says about the days that nothing has billed yet. */
-  async #lastDays(lease: Lease): Promise<Partial<DialogText>> {
-    const day = lastBilledDay(lease, this.#draft.today());
-    const { days, rental_value } = await firstValueFrom(
-      this.#leases.calculateProportionalDaysTermination({ ...lease, items: [] }, day),
-    );
-    const items = itemsAtEnd(lease.items, lease.next_invoice_start_at!, day);
-    const [value, itemsValue] = [rental_value, sumMoney(items.map(({ owed }) => owed))].map((amount) =>
-      this.#format.transform(amount, 'currency'),
-    );
-    return {
-      ...(days <= 0 && { message: 'lease_last_items_text' }),
-      params: { days, day: this.#dates.format(day), value },
-      ...(items.length && { list: [this.#texts.getTranslation('lease_last_days_items', { value: itemsValue })] }),
-    };
+  /** What the last invoice of a lease would charge; undefined if nothing is left to bill. */
+  async #lastLines(lease: Lease): Promise<Partial<DialogText> | undefined> {
+    const end = await firstValueFrom(this.#leases.calculateProportionalDaysTermination(lease, null));
+    const money = (amount: number): string | number => this.#format.transform(amount, 'currency');
+    const list = (end.lines ?? []).map(({ description, value }) => `${description}: ${money(value)}`);
+    return list.length || end.value ? { params: { value: money(end.value) }, list } : undefined;
   }
 
   async #send(lease: Lease): Promise<Lease | undefined> {

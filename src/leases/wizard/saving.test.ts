@@ -71,12 +71,8 @@ it.each([
   [{ ...stay(null), db_id: '1', status: 'ended' }, false, 'stay'],
   [ended('2026-03-20', '2026-03-01'), false, 'last_days'],
   [{ ...ended('2026-03-20', '2026-03-01'), db_id: null }, false, undefined],
-  [ended('2026-02-28', '2026-03-01'), false, undefined],
-  [{ ...ended('2026-02-28', '2026-03-01'), items: [fillLeaseItem({ value: -80 })] }, false, 'last_days'],
-  [ended('2028-02-28', '2026-03-22'), false, undefined],
-  [{ ...ended('2025-02-28', '2026-03-01'), indeterminate: true }, false, 'last_days'],
 ] as [Lease, boolean, string | undefined][])('asks about invoices (case %#)', (written, declined, question) =>
-  expect(invoiceQuestion(written, declined, { db_id: written.db_id, status: 'active' }, '2026-03-21')).toBe(question),
+  expect(invoiceQuestion(written, declined, { db_id: written.db_id, status: 'active' })).toBe(question),
 );
 
 it.each([

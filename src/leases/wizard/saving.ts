@@ -1,11 +1,10 @@
-import type { Day } from '#core/dates/day';
 import { findRefusal } from '#core/requests/find-refusal';
 import { differ } from '#core/utils/differ';
-import { isKept, withNextPart } from '../inputs/items/item-rules';
+import { withNextPart } from '../inputs/items/item-rules';
 import type { Lease, LeaseEdit } from '../lease';
 import { NextInvoiceOption } from '../lease-enums';
-import { isDebt, isWithholding } from '../lease-item';
-import { hasBegun, lastBilledDay } from '../last-day';
+import { isWithholding } from '../lease-item';
+import { hasBegun } from '../last-day';
 import { leaseRefusals } from '../server-refusals';
 import { isBeyondEnd, withMovedBills } from './charges/next-invoice';
 
@@ -43,15 +42,13 @@ export function invoiceQuestion(
   lease: Lease,
   goesOn: boolean,
   opened: Pick<Lease, 'db_id' | 'status'>,
-  today: Day,
 ): InvoiceQuestion | undefined {
   // Former leases may be entered as ended already, for the record.
   const ends = lease.status === 'ended' && hasBegun(opened);
   if (lease.status !== 'active' && !ends) return undefined;
   if (lease.lease_type === 'vacation_rental')
     return lease.vacation_rental_receipt_option.installments.some((part) => !part.invoice_id) ? 'stay' : undefined;
-  const start = lease.next_invoice_start_at;
-  if (ends) return start && (start <= lastBilledDay(lease, today) || hasDebts(lease)) ? 'last_days' : undefined;
+  if (ends) return 'last_days';
   const { management_type, value, percent, first_rent_value } = lease.management_fee;
   // The agency takes a fee on the first rent only: it found the tenant but doesn't manage the lease.
   const onlyFirst = management_type !== 'own_properties' && !value && !percent && first_rent_value > 0;
@@ -59,8 +56,6 @@ export function invoiceQuestion(
   if (onlyFirst && once && !goesOn) return 'only_first_rent';
   return lease.next_invoice_due_date && !isBeyondEnd(lease) ? 'due_now' : undefined;
 }
-
-const hasDebts = ({ items }: Lease): boolean => items.some((item) => isKept(item) && isDebt(item) && item.value);
 
 /** The changes to the sent lease that follow from the user's answer. */
 export function answered(lease: Lease, question: InvoiceQuestion, yes: boolean): Partial<Lease> {

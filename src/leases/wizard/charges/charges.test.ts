@@ -10,7 +10,7 @@ import {
   withTotal,
   withoutItemOfFireInsurance,
 } from './lease-items';
-import { billedAgainFrom, withAnswer, withReference } from './next-invoice';
+import { withAnswer, withReference } from './next-invoice';
 
 const TODAY = '2024-02-10';
 const stay = (values: number[], items: LeaseItem[] = [], more = {}): Lease =>
@@ -50,21 +50,6 @@ it.each([
   [{ due_date: '2024-02-09', invoice_id: '7' }, false],
 ])('an installment %o is too late for a bank slip: %s', (part, late) =>
   expect(hasPastInstallment(stay([500], [], part), TODAY)).toBe(late),
-);
-
-it.each([
-  ['canceled', TODAY, '2024-02-01', '2024-02-01'],
-  ['canceled', TODAY, '2024-03-01', null],
-  ['canceled', '2024-03-15', '2024-03-01', '2024-03-01'],
-  ['active', TODAY, '2024-02-01', null],
-] as const)(
-  'a lease that was %s until %s, and is unbilled from %s, warns of %s',
-  (status, move_out_date, start, day) => {
-    const installments = [{ value: 9, due_date: TODAY, description: '', invoice_id: '7' }];
-    const opened = fillLease({ status, termination: { ...fillLease().termination, move_out_date, installments } });
-    const lease = fillLease({ has_invoice: true, next_invoice_start_at: start });
-    expect(billedAgainFrom(lease, opened, TODAY)).toBe(day);
-  },
 );
 
 it('charges an insurance that was entered by hand once, and removes the charge of a hired one', () => {

@@ -10,7 +10,6 @@ import { LeaseDraft } from '../lease-draft.service';
 import { onChange } from '../on-change';
 import {
   amountTerms,
-  billedAgainFrom,
   isReactivated,
   hasNextInvoice,
   isProportional,
@@ -44,10 +43,6 @@ export class NextInvoice {
   readonly nextInvoiceTotalLoading = this.#calculation.pending;
   /** The last calculation failed, so the draft still has the old figures. */
   readonly failed = this.#failed.asReadonly();
-
-  readonly billedAgainFrom = computed(() =>
-    billedAgainFrom(this.#draft.lease(), this.#draft.opened(), this.#draft.today()),
-  );
 
   /** The withheld tax depends on the new owners. */
   readonly #owners = computed(() => (this.#draft.ownersChanged() ? this.#draft.newOwners() : undefined));

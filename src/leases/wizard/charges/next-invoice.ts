@@ -54,16 +54,11 @@ export function amountTerms(lease: Lease): unknown {
   ];
 }
 
-/**
- * Whether the next invoice can be calculated. A lease that the user has just ended or canceled needs it too, for the
- * start of the period that wasn't billed.
- */
+/** Whether the lease has a next invoice that can be calculated. */
 export function hasNextInvoice(lease: Lease): boolean {
   const billed = lease.status === 'active' || lease.status === 'in_progress';
-  const ends = lease.status === 'ended' || lease.status === 'canceled';
-  const needed = billed || (ends && !lease.next_invoice_start_at);
   const known = lease.value > 0 && !!readDay(lease.start_at) && !!readDay(lease.end_at);
-  return lease.lease_type !== 'vacation_rental' && needed && known;
+  return lease.lease_type !== 'vacation_rental' && billed && known;
 }
 
 /** True if the first invoice covers only the rest of a month. */
@@ -75,18 +70,6 @@ export function isReactivated(lease: Lease, opened: Pick<Lease, 'status'>): bool
   const resting: readonly LeaseStatus[] = ['ended', 'canceled', 'suspended'];
   const again = resting.includes(opened.status) && lease.status === 'active' && lease.lease_type !== 'vacation_rental';
   return again && (lease.has_invoice || lease.in_progress);
-}
-
-/**
- * The day from which a reactivated lease is billed again, if the tenant may already have paid for that time or may not
- * owe it.
- */
-export function billedAgainFrom(lease: Lease, opened: Lease, today: Day): Day | null {
-  const start = lease.next_invoice_start_at;
-  if (!start || !isReactivated(lease, opened) || isBeyondEnd(lease)) return null;
-  const { installments, move_out_date } = opened.termination;
-  const charged = installments.some((part) => part.invoice_id) && (move_out_date ?? '') >= start;
-  return start < today || charged ? start : null;
 }
 
 /** The changes from the server's answer. Dates that the user chose stay, except for a due date in the past. */

@@ -18,7 +18,7 @@ import type { VacationRentalInstallment } from '../../lease';
           [label]="'installment_number' | translate: { number: $index + 1 }"
           [required]="part.value > 0 || installments().length > 1"
           [allowNegative]="part.value < 0"
-          [disabled]="locked"
+          [disabled]="locked || fixed()"
           [helperText]="part.invoice_id ? ('installment_invoiced' | translate) : ''"
           [value]="part.value || null"
           (valueChange)="change($index, { value: +($event ?? 0) })"
@@ -47,6 +47,8 @@ export class InstallmentRowsComponent {
   readonly installments = model.required<VacationRentalInstallment[]>();
   readonly minDate = input<Day | null>(null);
   readonly disabled = input(false);
+  /** The services count the amounts. */
+  readonly fixed = input(false);
 
   protected change(index: number, changes: Partial<VacationRentalInstallment>): void {
     this.installments.update((parts) => parts.with(index, { ...parts[index]!, ...changes }));

@@ -1,7 +1,6 @@
 import { addDays, addMonths, type Day, daysBetween, readDay } from '#core/dates/day';
-import { shareOut, sumMoney } from '#core/money/money';
+import { shareOut, sumMoney, toCents } from '#core/money/money';
 import type { Lease, VacationRentalInstallment } from '../../lease';
-import type { RescissionAnswer } from '../../lease-answers';
 import { timeOf } from './lease-term';
 
 type Installment = VacationRentalInstallment;
@@ -65,28 +64,29 @@ function written(moment: string): string {
   return `${day} ${timeOf(moment) || '00:00'}`;
 }
 
-/** What a tenant who moves out owes. Negative if the tenant has paid too much. */
-export const owedAtEnd = (answer: RescissionAnswer, proportionalDays: boolean): number =>
-  sumMoney([proportionalDays ? answer.rental_value : 0, answer.items_value]);
-
 /**
  * Equal monthly installments. The first is due on the day of moving out, but not before tomorrow. What the tenant gets back
- * is a single negative one. `offsets` is set if charges and credits add up to zero: they need an invoice, too.
+ * is a single negative one, and charges that credits cover a single one of 0.
  */
-export function terminationInstallments(
-  total: number,
-  count: number,
-  moveOut: Day | null,
-  today: Day,
-  offsets = false,
-): Installment[] {
-  if (count < 1 || (!total && !offsets)) return [];
+export function terminationInstallments(total: number, count: number, moveOut: Day | null, today: Day): Installment[] {
   const first = moveOut && moveOut > today ? moveOut : addDays(today, 1);
   const parts = total > 0 ? count : 1;
-  return shareOut(total, Array<number>(parts).fill(1)).map((value, i) => ({
+  return (total > 0 ? shareOut(total, Array<number>(parts).fill(1)) : [total]).map((value, i) => ({
     value,
     due_date: addMonths(first, i),
     description: total > 0 ? `Rescisão, parcela ${i + 1}/${parts}` : 'Rescisão, acerto',
     invoice_id: null,
   }));
+}
+
+/** The installments of a stay that is billed, for another price: billed ones keep their amounts unless it is lower. */
+export function withPrice(parts: readonly Installment[], price: number, today: Day): Installment[] {
+  const billed = parts.filter((part) => part.invoice_id);
+  const rest = toCents(price - totalOf(billed));
+  if (rest > 0) return [...billed, { value: rest, due_date: addDays(today, 1), description: '', invoice_id: null }];
+  const values = shareOut(
+    price,
+    billed.map((part) => part.value),
+  );
+  return billed.map((part, i) => ({ ...part, value: values[i]! }));
 }

@@ -26,12 +26,12 @@ export function durationBetween(start: Day, end: Day, unit: string): number {
   return Math.max(unit === 'year' ? Math.round(months / 12) : months, 1);
 }
 
-/** Once an installment of a stay has an invoice, its price can't be edited. */
+/** Whether an installment of a stay has an invoice. */
 export const isStayBilled = ({ lease_type, vacation_rental_receipt_option }: Lease): boolean =>
   lease_type === 'vacation_rental' && vacation_rental_receipt_option.installments.some((part) => part.invoice_id);
 
-/** Adjusts the price of a stay to its duration, unless it stands: then saving asks about the difference. */
-export function withDuration(lease: Lease, duration: number, priceStands = isStayBilled(lease)): Partial<Lease> {
+/** Adjusts the price of a stay to its duration, unless it stands. */
+export function withDuration(lease: Lease, duration: number, priceStands = false): Partial<Lease> {
   const follows = lease.lease_type === 'vacation_rental' && duration && duration !== lease.duration && !priceStands;
   return { duration, ...(follows && { value: toCents(lease.daily_value * duration) }) };
 }

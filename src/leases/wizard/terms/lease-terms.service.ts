@@ -9,7 +9,14 @@ import { LeaseService } from '../../lease.service';
 import { withIndex } from '../../readjustment-day';
 import { LeaseDraft } from '../lease-draft.service';
 import { onChange } from '../on-change';
-import { dueDaysOfStay, insertInstallmentDescription, keepingWords, MOST_INSTALLMENTS } from './installments';
+import {
+  dueDaysOfStay,
+  insertInstallmentDescription,
+  keepingWords,
+  MOST_INSTALLMENTS,
+  totalOf,
+  withPrice,
+} from './installments';
 import { withKind } from './lease-kind';
 import { isStayBilled, momentOf, timeOf, withDuration, withEnd } from './lease-term';
 
@@ -156,7 +163,8 @@ export class LeaseTerms {
 
   calculateInstallments(pause = 0): void {
     const lease = this.#draft.lease();
-    if (!this.#draft.isVacationRental() || !lease.value || isStayBilled(lease)) return this.#installments.cancel();
+    if (!this.#draft.isVacationRental() || !lease.value) return this.#installments.cancel();
+    if (isStayBilled(lease)) return this.#draft.follow((stay) => this.#withPrice(stay));
     const { method } = lease.vacation_rental_receipt_option;
     const amount = method === 'in_cash' ? 1 : this.#amount() || 1;
     this.#installments.ask({
@@ -165,6 +173,12 @@ export class LeaseTerms {
       take: (answer) => this.#takeInstallments(answer),
       fail: () => this.#notices.error('calculate_installments_error'),
     });
+  }
+
+  #withPrice({ value, vacation_rental_receipt_option: option }: Lease): Partial<Lease> {
+    if (totalOf(option.installments) === value) return {};
+    const installments = withPrice(option.installments, value, this.#draft.today());
+    return { vacation_rental_receipt_option: { ...option, installments } };
   }
 
   #datesOf({ due_day, vacation_rental_receipt_option: { method } }: Lease): string {

@@ -3,7 +3,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { readDay } from '#core/dates/day';
 import type { PropertyPickerParams } from '#properties/inputs/property-picker.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
-import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -14,7 +13,6 @@ import { PayerContactsComponent } from '../../inputs/parties/payer-contacts.comp
 import { TermFieldsComponent } from '../../inputs/term-fields.component';
 import type { LeaseProperty } from '../../lease';
 import { leaseTypes } from '../../lease-enums';
-import { NextInvoice } from '../charges/next-invoice.service';
 import { LeaseDraft } from '../lease-draft.service';
 import { LeaseEnding } from './lease-ending.service';
 import { askingValues, statusChoices } from './lease-kind';
@@ -32,7 +30,6 @@ import { LeaseValueControlsComponent } from './lease-value-controls.component';
     ChoiceFieldComponent,
     ChosenPropertyComponent,
     FormSectionComponent,
-    DayFieldComponent,
     InputFieldComponent,
     LeaseGuaranteeComponent,
     LeaseInsuranceComponent,
@@ -66,7 +63,6 @@ export class LeaseWizardStep1Component {
   protected readonly draft = inject(LeaseDraft);
   protected readonly terms = inject(LeaseTerms);
   protected readonly ending = inject(LeaseEnding);
-  protected readonly next = inject(NextInvoice);
 
   protected readonly kinds = leaseTypes;
   protected readonly readDay = readDay;

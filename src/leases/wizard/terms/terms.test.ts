@@ -1,16 +1,13 @@
 import { addDays } from '#core/dates/day';
-import { fillInvoice, fillInvoiceItem } from '#invoices/invoice';
 import { fillLease, type Lease, type LeaseOwner, type LeaseTenant, type VacationRentalInstallment } from '../../lease';
 import { fillLeaseGuarantee } from '../../lease-guarantee';
-import { fillLeaseItem } from '../../lease-item';
-import { chargedAfter, itemsPaidAfter, withReceipts } from './after-end';
 import { firstStepFaults, withholdingApplies } from './first-step-faults';
 import {
   dueDaysOfStay,
   insertInstallmentDescription,
   keepingWords,
-  owedAtEnd,
   terminationInstallments,
+  withPrice,
 } from './installments';
 import { statusChoices, withKind } from './lease-kind';
 import { durationBetween, withDuration, withEnd } from './lease-term';
@@ -50,9 +47,8 @@ it.each([
   expect(durationBetween(start, end, unit)).toBe(duration),
 );
 
-it('prices a stay by its nights, until a part of it is billed', () => {
+it('prices a stay by its nights', () => {
   expect(withDuration(stay([part(100)]), 7)).toEqual({ duration: 7, value: 140 });
-  expect(withDuration(stay([part(100, { invoice_id: '9' })]), 4)).toEqual({ duration: 4 });
   expect(withDuration(lease(), 12)).toEqual({ duration: 12 });
   expect(withEnd(stay([]), '2026-03-12T09:30:00.000Z', true)).toEqual({
     ...{ duration: 2, end_at: '2026-03-12T09:30:00.000Z' },
@@ -70,6 +66,14 @@ it('keeps the price when the kind changes, except to or from a vacation rental',
     management_fee: { first_rent_percent: 50 },
     vacation_rental_receipt_option: { installments: [] },
   });
+});
+
+it.each([
+  [240, [100, 100, 40]],
+  [150, [75, 75]],
+])('bills the rest of a new price of %d, or lowers what is billed', (price, values) => {
+  const billed = [part(100, { invoice_id: '8' }), part(100, { invoice_id: '9' })];
+  expect(withPrice(billed, price, TODAY).map(({ value }) => value)).toEqual(values);
 });
 
 it.each([
@@ -113,93 +117,10 @@ it.each([
   [100, 3, '2026-03-31', '33.33 2026-03-31, 33.33 2026-04-30, 33.34 2026-05-31'],
   [100, 1, '2026-03-01', '100 2026-03-11'],
   [-50, 2, '2026-03-31', '-50 2026-03-31'],
-  [0, 2, '2026-03-31', ''],
+  [0, 2, '2026-03-31', '0 2026-03-31'],
 ])('%d in %i parts after moving out on %s', (total, count, moveOut, parts) => {
   const made = terminationInstallments(total, count, moveOut, TODAY);
   expect(made.map(({ value, due_date }) => `${value} ${due_date}`).join(', ')).toBe(parts);
-});
-
-it('charges the days at the end only where that was agreed', () => {
-  const answer = { days: 10, rental_value: 1000, items_value: 80.1, value: 1080.1 };
-  expect([owedAtEnd(answer, true), owedAtEnd(answer, false)]).toEqual([1080.1, 80.1]);
-});
-
-it.each([
-  ['paid', 0, [['2026-03-01', '2026-03-31', 3500, 3500]], [-10, -967.74]],
-  ['open', 0, [['2026-03-01', '2026-03-31', 3500, 0]], [0, 0]],
-  ['paid only for the days until then', 0, [['2026-03-01', '2026-03-31', 3500, 2532.26]], [0, 0]],
-  ['paid for half of the days after it', 0, [['2026-03-01', '2026-03-31', 3500, 3016.13]], [-10, -483.87]],
-  ['paid at another rent', 0, [['2026-03-01', '2026-03-31', 2790, 2790]], [-10, -900]],
-  ['paid late, with a fine', 0, [['2026-04-01', '2026-04-30', 3000, 3300]], [-10, -3000]],
-  // 2,700 × 10 / 31
-  ['paid in time, with a discount', 0, [['2026-03-01', '2026-03-31', 3000, 2700, 'paid']], [-10, -870.97]],
-  ['for no month yet', 0, [], [0, 0]],
-  ['elsewhere, before it was registered', 1, [], [-10, -967.74]],
-] as const)('gives back nothing but what came in for a lease that was billed and %s', (_, running, billed, back) => {
-  const invoices = billed.map(([start_at, end_at, original_value, value, status = 'pending' as const]) =>
-    fillInvoice({
-      status,
-      start_at,
-      end_at,
-      original_value,
-      items: [
-        fillInvoiceItem({
-          ...{ value: Math.min(original_value, 3000), charge_management_fee: true },
-          behavior: 'charge_tenant_and_onlend',
-        }),
-      ],
-      payments: [{ paid_at: end_at, value, payment_method: '', transaction_id: '' }],
-    }),
-  );
-  const answer = { days: -10, rental_value: -967.74, items_value: 100, value: -867.74 };
-  const { days, rental_value, value } = withReceipts(answer, lease({ in_progress: !!running }), invoices, '2026-03-21');
-  expect([days, rental_value]).toEqual(back);
-  expect(value).toBeCloseTo(100 + back[1], 2);
-});
-
-// 19 of 31 days after the 12th: 1,838.71 of rent, 367.74 of the condominium and 55.16 of the taxes
-it.each([
-  ['paid', 3790, [367.74, 55.16, 0]],
-  ['open', 0, [0, 0, 0]],
-  ['paid for half of the items', 1528.39 + 211.45, [183.87, 27.58, 0]],
-])('gives back monthly items of an invoice that is %s', (_, received, back) => {
-  const repeated = { recurrent: true, repeat_index: 3, repeat_total: 12 };
-  const items = [
-    fillLeaseItem({ description: 'Condomínio', value: 650, ...repeated }),
-    fillLeaseItem({ description: 'IPTU 2026', value: 90, ...repeated }),
-    fillLeaseItem({ description: 'Reparo do portão', value: 100, ...repeated }),
-  ];
-  const billed = { 'Taxa de condomínio': 600, IPTU: 90, 'Reparo do portão': 100 };
-  const invoice = fillInvoice({
-    ...{ start_at: '2026-01-01', end_at: '2026-01-31', original_value: 3790 },
-    items: [
-      fillInvoiceItem({ value: 3000, charge_management_fee: true, behavior: 'charge_tenant_and_onlend' }),
-      ...Object.entries(billed).map(([description, value]) => fillInvoiceItem({ description, value })),
-    ],
-    payments: [{ paid_at: '2026-01-05', value: received, payment_method: '', transaction_id: '' }],
-  });
-  expect(itemsPaidAfter([invoice], items, '2026-01-12', '2026-02-01')).toEqual(back);
-  expect(chargedAfter(invoice, items, '2026-01-12')).toBe(2261.61);
-});
-
-// The rent of 3,000.00 less 100.00, and 600.00 of the condominium
-it.each([
-  ['the 12th', '2026-01-12', -1777.42, 367.74],
-  ['the last day but one', '2026-01-30', -93.54, 19.35],
-])('gives back rent with its discount for paying in time, and whole items, after %s', (_, end, rent, item) => {
-  const fee = { description: 'Condomínio', value: 600 };
-  const invoice = fillInvoice({
-    ...{ status: 'paid', start_at: '2026-01-01', end_at: '2026-01-31', original_value: 3600 },
-    items: [
-      fillInvoiceItem({ value: 3000, charge_management_fee: true, behavior: 'charge_tenant_and_onlend' }),
-      fillInvoiceItem(fee),
-    ],
-    payments: [{ paid_at: '2026-01-05', value: 3500, payment_method: '', transaction_id: '' }],
-  });
-  const answer = { days: 1, items_value: 0, rental_value: -1, value: -1 };
-  expect(withReceipts(answer, { in_progress: false }, [invoice], end).rental_value).toBe(rent);
-  const items = [fillLeaseItem({ ...fee, recurrent: true, ongoing: true })];
-  expect(itemsPaidAfter([invoice], items, end, '2026-02-01')).toEqual([item]);
 });
 
 const canceled = (installments: VacationRentalInstallment[]): Lease =>

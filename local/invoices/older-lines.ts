@@ -1,0 +1,66 @@
+import { addDays, lastOfMonth } from '#core/dates/day';
+import { type InvoiceItem, rentItemOf } from '#invoices/invoice';
+import { billName } from '#leases/bill-name';
+import { fillLeaseItem, isDebt, isMonthly, isWithholding } from '#leases/lease-item';
+import { withIds } from '#local/leases/billing/coverage';
+import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
+import type { Services } from '#local/services';
+import { invoiceRecords, STANDING, type StoredInvoice } from './invoice-records.ts';
+
+/**
+ * Says of the lines of invoices that were stored before lines named their days and items what they are for. Runs once, at the first
+ * start with such lines.
+ */
+export function coverOlderLines(services: Services): void {
+  const { db, documents } = services;
+  if (documents.get('upgrades', 'lines')) return;
+  db.transaction(() => {
+    for (const { id: database } of documents.find('parameters'))
+      for (const lease of leaseRecords(services).all(database, { stay: false })) coverLease(services, database, lease);
+    documents.set('upgrades', 'lines', { done: true });
+  });
+}
+
+function coverLease(services: Services, database: string, stored: StoredLease): void {
+  const lease = { ...stored, items: withIds(stored.items) };
+  const invoices = invoiceRecords(services).all(database, { lease: lease.db_id, status: STANDING }, ['due']);
+  for (const [i, invoice] of invoices.entries())
+    if (!invoice.items.some((line) => line.covers))
+      invoiceRecords(services).update(database, invoice.db_id, {
+        items: coveredLines(invoice, lease, invoices.length - i),
+      });
+  leaseRecords(services).update(database, lease.db_id, { items: lease.items, ...settledEnd(lease, invoices) });
+}
+
+/** `back` is the number of invoices from this one on, by which the items have moved since. */
+function coveredLines({ items, start_at, end_at }: StoredInvoice, lease: StoredLease, back: number): InvoiceItem[] {
+  const [rent, next] = [rentItemOf(items), lease.next_invoice_start_at];
+  if (!start_at || !end_at) return items;
+  // Last invoices returned the days between the last one and the next invoice.
+  const isReturn = !!rent && rent.value < 0 && !!next;
+  const days = isReturn ? { from: addDays(end_at, 1), until: addDays(next, -1) } : { from: start_at, until: end_at };
+  return items.map((line) => {
+    if (line === rent) return { ...line, covers: days };
+    if (isWithholding(line)) return line;
+    const item = lease.items.find((one) => billName(one) === billName(line));
+    const { id = billName(line), value: each = line.value, repeat_total: of = 1, repeat_index = 1 } = item ?? {};
+    const monthly = isMonthly(
+      fillLeaseItem({ ...line, ...(item && { monthly: item.monthly }), recurrent: !!item?.recurrent }),
+    );
+    const part = Math.max(repeat_index - back, 1);
+    return { ...line, covers: { ...(monthly && days), item: { id, each, part, of, ends: !item } } };
+  });
+}
+
+/** Last invoices have charged all debts and all days up to the last one, which leases didn't say themselves. */
+function settledEnd(lease: StoredLease, invoices: readonly StoredInvoice[]): Partial<StoredLease> {
+  const { status, termination, items } = lease;
+  const { move_out_date: last, installments, calculate_proportional_days: byDays } = termination;
+  const isBilled = installments.some((part) => invoices.some(({ db_id }) => String(db_id) === part.invoice_id));
+  if (status !== 'canceled' || !isBilled || !last) return {};
+  const next = addDays(last, 1);
+  return {
+    items: items.filter((item) => !isDebt(item)),
+    ...(byDays && { next_invoice_start_at: next, next_invoice_end_at: lastOfMonth(next) }),
+  };
+}

@@ -1,0 +1,339 @@
+import { addDays, type Day, lastDayOf, lastOfMonth, monthsBegun } from '#core/dates/day';
+import { percentOf, sumMoney, toCents } from '#core/money/money';
+import { fillInvoiceItem, type InvoiceItem } from '#invoices/invoice';
+import { isManaged, itemKinds, kindWithoutLandlords } from '#leases/item-kinds';
+import { type Coverage, isDebt, isDueAtEnd, type LeaseItem } from '#leases/lease-item';
+import { wholeMonths } from '#leases/rent';
+import { writtenDay } from '#local/settings/agency-day';
+import type { StoredLease } from '../lease-records.ts';
+import { coverageOf, partAfter, withoutLines } from './coverage.ts';
+import { dueDateOf, type InvoicePeriod, periodAfter } from './invoice-periods.ts';
+import { firstRentParts, isFirstRent, type SummedItem } from './invoice-sums.ts';
+import { itemsAfter } from './items-left.ts';
+import type { FeeTerms } from './landlord-shares.ts';
+import { type BillTerms, chargesBetween, outsideText } from './last-invoices.ts';
+import { nextDates, nextPeriodOf, periodTermsOf, rentText } from './next-invoice.ts';
+import { rentBetween } from './readjustment.ts';
+
+/** An invoice of a lease that is neither canceled nor deleted. */
+export interface StandingInvoice {
+  id: number;
+  code: string;
+  due_date: Day;
+  /** Something is still to be paid, so the invoice can be lowered. */
+  isOpen: boolean;
+  /** The tenant hasn't got the returned money yet, so the invoice can be canceled. */
+  isOpenRefund: boolean;
+  /** Without a discount that the tenant has missed. */
+  items: InvoiceItem[];
+  /** The items whose bills the agency has already paid. */
+  paid_bills: readonly InvoiceItem[];
+  /** The agency's fee, and the taxes that the tenant withholds, if the invoice had these items. */
+  recount: (items: InvoiceItem[]) => Recounted;
+}
+
+export interface Recounted {
+  fee: number;
+  taxes: InvoiceItem[];
+}
+
+export interface EndTerms {
+  last: Day;
+  /** Rent and monthly items are charged and returned by days. Otherwise only invoices for later months are canceled. */
+  byDays: boolean;
+  /** Charge the days and debts that nothing has billed yet. */
+  charges: boolean;
+}
+
+interface Unbilled {
+  items: LeaseItem[];
+  next: InvoicePeriod;
+}
+
+export interface Settlement {
+  /** What open invoices still charge. An invoice without items is canceled. Of paid ones, only bills for other items go. */
+  open: { invoice: StandingInvoice; items: InvoiceItem[] }[];
+  /** What the last invoice charges and returns, and for which days. */
+  period: { start: Day; end: Day };
+  rents: SummedItem[];
+  items: SummedItem[];
+  /** With the open rest of the fee on the first rent, and without the fee on rent that goes back. */
+  fee: FeeTerms;
+  /** Withheld taxes that the tenant no longer owes. */
+  taxes: InvoiceItem[];
+  /** What is still to be billed if the lease goes on after its last day. */
+  left: Partial<StoredLease>;
+}
+
+/**
+ * Settles a lease as if its last day had always been known. Invoices that reach beyond it lose the later days: open ones
+ * charge less, and the last invoice returns what was paid. It also charges the days that nothing has billed yet, and the
+ * rest of all debts.
+ */
+export function settle(
+  lease: StoredLease,
+  all: readonly StandingInvoice[],
+  { last, byDays, charges }: EndTerms,
+  language: string,
+  bills?: BillTerms,
+): Settlement {
+  const refunds = refundsToCancel(lease, all, last);
+  const invoices = all.filter((invoice) => !refunds.includes(invoice));
+  const isLater = ({ items }: StandingInvoice): boolean =>
+    items.every(({ covers }) => !covers?.from || covers.from > last);
+  const reached = invoices.filter(
+    (invoice) => linesAfter(invoice, last).length && (byDays || (invoice.isOpen && isLater(invoice))),
+  );
+  const paid = reached.filter(({ isOpen }) => !isOpen);
+  const open = [
+    ...refunds.map((invoice) => ({ invoice, items: [] })),
+    ...reached
+      .filter(({ isOpen }) => isOpen)
+      .map((invoice) => ({ invoice, items: itemsUntil(invoice, last, isLater(invoice), language) })),
+  ];
+  const back = paid.flatMap((invoice) => linesAfter(invoice, last));
+  const freed = open.flatMap(({ invoice, items }) => (items.length ? linesAfter(invoice, last) : invoice.items));
+  const before =
+    (refunds.length &&
+      nextAfter(
+        lease,
+        invoices.flatMap(({ items }) => items),
+      )) ||
+    nextPeriodOf(lease);
+  const unbilled = unbilledAfter(lease, [...back, ...freed], before);
+  const returns = returnedLines(lease, back, before.start, language);
+  const until = byDays ? last : addDays(unbilled.next.start, -1);
+  const charged = charges ? chargedLines(lease, unbilled, until, last, language, bills) : [];
+  const lines = [...charged, ...returns];
+  const lost = lostBy(returns.length ? paid.map((invoice) => [invoice, keptUntil(invoice, last)]) : []);
+  const days = lines.flatMap(({ covers }) => [covers?.from ?? [], covers?.until ?? []].flat()).sort();
+  return {
+    open,
+    period: { start: days[0] ?? last, end: days.at(-1) ?? last },
+    rents: lines.filter(({ covers }) => !covers?.item),
+    items: lines.filter(({ covers }) => covers?.item),
+    fee: feeAtEnd(lease, charged, returns, lost.fee),
+    taxes: lost.taxes,
+    left: toLeft(lease, charges ? leftAfter(lease, unbilled, until) : unbilled),
+  };
+}
+
+/** Refunds for days that the tenant stays after all. Those that were paid stand, and the days are billed again. */
+function refundsToCancel(lease: StoredLease, all: readonly StandingInvoice[], last: Day): StandingInvoice[] {
+  let [refunds, start]: [StandingInvoice[], Day] = [[], lease.next_invoice_start_at ?? ''];
+  const charges = daysOfRent(all.flatMap(({ items }) => items)).filter(({ isCharge }) => isCharge);
+  // Another installment for the same days was open, and has been lowered.
+  const isLowered = (day: Day): boolean =>
+    charges.some(
+      (one) =>
+        addDays(one.end, 1) === day && charges.some(({ start: from, end }) => from === one.start && end > one.end),
+    );
+  for (const invoice of all.toReversed()) {
+    const isNext = daysOfRent(invoice.items).some((days) => !days.isCharge && days.start === start);
+    if (!invoice.isOpenRefund || !isNext || start > last || isLowered(start)) continue;
+    refunds = [...refunds, invoice];
+    const others = all.filter((one) => !refunds.includes(one));
+    start =
+      nextAfter(
+        lease,
+        others.flatMap(({ items }) => items),
+      )?.start ?? start;
+  }
+  return refunds;
+}
+
+const toLeft = (lease: StoredLease, { items, next }: Unbilled): Partial<StoredLease> => ({
+  items,
+  ...nextDates(lease, next),
+});
+
+const linesAfter = ({ items }: StandingInvoice, last: Day): InvoiceItem[] =>
+  items.flatMap((line) => partAfter(line, last));
+
+/** A line that makes up for others. The landlords bear bills that the agency pays for days without a tenant. */
+export function correction(line: InvoiceItem, value: number, reason: string, covers = line.covers): InvoiceItem {
+  const { landlords, charge_management_fee, include_in_dimob } = line;
+  const ofLandlords = value < 0 ? 'credit_tenant_and_charge_landlord' : 'charge_tenant_and_onlend';
+  return fillInvoiceItem({
+    ...{ description: `${line.description}, ${reason}`, value, charge_management_fee, include_in_dimob },
+    behavior: itemKinds[line.behavior].party === 'agency' ? kindWithoutLandlords(value) : ofLandlords,
+    ...(landlords && { landlords }),
+    ...(covers && { covers }),
+  });
+}
+
+const daysText = (from: Day, until: Day, language: string): string =>
+  `${writtenDay(from, language)} – ${writtenDay(until, language)}`;
+
+/** What an open invoice still charges up to the last day. One for later days only keeps bills that were paid. */
+function itemsUntil(
+  { items, paid_bills }: StandingInvoice,
+  last: Day,
+  isLater: boolean,
+  language: string,
+): InvoiceItem[] {
+  const isKept = (line: InvoiceItem): boolean => isManaged(line) && (!isLater || paid_bills.includes(line));
+  if (isLater && !items.some(isKept)) return [];
+  return items.flatMap((line) => {
+    const [after] = partAfter(line, last);
+    if (!after) return isLater ? [] : line;
+    const { from, until, item } = line.covers as Coverage & { from: Day; until: Day };
+    const alike = items.filter(({ covers }) => item && covers?.item?.id === item.id);
+    const bill = alike.find(isKept);
+    if (bill && line !== bill) return [];
+    const own = bill ? alike : [line];
+    // A bill is paid for whole months. The landlords bear the days without a tenant.
+    const all = sumMoney(own.map((one) => one.value));
+    const value = toCents(all - partAfter({ ...line, value: all }, last)[0]!.value);
+    const months = (day: Day): number => monthsBegun(from, day < from ? from : day);
+    const paid = bill ? toCents((bill.value * months(last)) / months(until)) : value;
+    const covers = { ...line.covers, until: isLater ? until : last };
+    const description = line.description.replace(writtenDay(until, language), writtenDay(last, language));
+    const rest = toCents(value - paid);
+    return [
+      ...(paid ? [{ ...line, description, value: paid, covers }] : []),
+      ...(rest ? [correction(line, rest, outsideText(language), covers)] : []),
+    ];
+  });
+}
+
+interface Days {
+  start: Day;
+  end: Day;
+}
+
+const daysOfRent = (lines: readonly InvoiceItem[]): (Days & { isCharge: boolean })[] =>
+  lines.flatMap(({ covers, value }) =>
+    value && covers?.from && covers.until && !covers.item
+      ? { start: covers.from, end: covers.until, isCharge: value > 0 }
+      : [],
+  );
+
+/** A period that begins within a month lasts to its end, unless the lease's own months end on another day. */
+function periodFrom(lease: StoredLease, start: Day, isOwnMonth: boolean, until = ''): InvoicePeriod {
+  const [month, own] = [lastOfMonth(start), lastDayOf(start, 1)];
+  const end = isOwnMonth ? own : month < until && until <= own ? until : month;
+  return { start, end, due: dueDateOf(lease, start, end) };
+}
+
+/** The first period that these lines leave to bill, the oldest line first. */
+export function nextAfter(
+  lease: StoredLease,
+  lines: readonly InvoiceItem[],
+  before?: InvoicePeriod,
+): InvoicePeriod | undefined {
+  return daysOfRent(lines).reduce((next, { start, end, isCharge }) => {
+    if (isCharge && end >= (next?.start ?? ''))
+      return periodFrom(lease, addDays(end, 1), wholeMonths(start, end) !== undefined);
+    return !isCharge && next && start < next.start ? periodFrom(lease, start, false, end) : next;
+  }, before);
+}
+
+const returning = (lines: readonly InvoiceItem[]): InvoiceItem[] =>
+  lines.map((line) => ({ ...line, value: -Math.abs(line.value) }));
+
+/** What is left to bill of a lease if these lines fall away. `next` is the first period that was left before. */
+export const unbilledAfter = (
+  lease: StoredLease,
+  lines: readonly InvoiceItem[],
+  next = nextPeriodOf(lease),
+): Unbilled => ({
+  items: withoutLines(lease.items, lines),
+  next: nextAfter(lease, returning(lines.filter(({ value }) => value > 0)), next)!,
+});
+
+/** Makes up for the lines of paid invoices, month by month, as prices may have changed. Nothing is billed from `next` on. */
+function returnedLines(lease: StoredLease, lines: readonly InvoiceItem[], next: Day, language: string): InvoiceItem[] {
+  const groups = Map.groupBy(lines, ({ covers }) => `${covers!.item?.id ?? ''} ${covers!.until!.slice(0, 7)}`);
+  return [...groups.values()].flatMap((group) => {
+    const [line] = group as [InvoiceItem];
+    const value = -sumMoney(group.map((one) => one.value));
+    const days = group.flatMap(({ covers }) => [covers!.from!, covers!.until!]).sort();
+    const [from, until] = [days[0]!, [days.at(-1)!, addDays(next, -1)].sort()[0]!];
+    // Parts of days that were returned and charged before leave cents.
+    if (Math.abs(value) < 0.05) return [];
+    if (!line.covers!.item)
+      return { ...line, description: rentText({ start: from, end: until }, language), value, covers: { from, until } };
+    const description = lease.items.find(({ id }) => id === line.covers!.item!.id)?.description ?? line.description;
+    const reason = daysText(from, until, language);
+    return correction({ ...line, description }, value, reason, { ...line.covers, from, until });
+  });
+}
+
+/** The fee and the taxes that invoices don't have if only some of their items are kept. */
+export function lostBy(invoices: readonly (readonly [StandingInvoice, kept: InvoiceItem[]])[]): Recounted {
+  const parts = invoices.map(([{ items, recount }, kept]) => {
+    const [before, after] = [recount(items), recount(kept)];
+    const taxes = [...before.taxes.map((tax) => ({ ...tax, value: -tax.value })), ...after.taxes];
+    return { fee: toCents(before.fee - after.fee), taxes };
+  });
+  const taxes = Map.groupBy(
+    parts.flatMap((part) => part.taxes),
+    ({ description }) => description,
+  );
+  return {
+    fee: sumMoney(parts.map(({ fee }) => fee)),
+    taxes: [...taxes.values()].flatMap((group) => {
+      const value = sumMoney(group.map((tax) => tax.value));
+      return value ? { ...group[0]!, value } : [];
+    }),
+  };
+}
+
+const keptUntil = ({ items }: StandingInvoice, last: Day): InvoiceItem[] =>
+  items.flatMap((line) => {
+    const value = toCents(line.value - (partAfter(line, last)[0]?.value ?? 0));
+    return value ? { ...line, value } : [];
+  });
+
+function feeAtEnd(
+  lease: StoredLease,
+  charged: readonly SummedItem[],
+  returned: readonly SummedItem[],
+  lost: number,
+): FeeTerms {
+  const { management_type, percent, value } = lease.management_fee;
+  if (management_type === 'own_properties') return { percent: 0, amount: 0 };
+  const first = isFirstRent(lease);
+  const open = firstRentParts({ ...lease, first }).filter((part) => !part.invoice_id);
+  const rest = sumMoney(open.map((part) => part.value));
+  if (first && rest) return { percent: 0, amount: rest, first };
+  const rent = charged.find(({ covers }) => !covers?.item)?.covers;
+  const fixed = rent && !percent ? value * monthsBegun(rent.from!, rent.until!) : 0;
+  const bearing = returned.filter((item) => item.charge_management_fee).map((item) => item.value);
+  // Usually the percentage returns as much as the invoices have lost, but not for the first rent.
+  return { percent, amount: sumMoney([rest, fixed, -lost, -percentOf(sumMoney(bearing), percent)]) };
+}
+
+/** The rent and the items that nothing has billed up to a day. A tenant who never moves in owes none. */
+function chargedLines(
+  lease: StoredLease,
+  { items, next: { start, due } }: Unbilled,
+  until: Day,
+  last: Day,
+  language: string,
+  bills?: BillTerms,
+): SummedItem[] {
+  if (last < lease.start_at.slice(0, 10)) return [];
+  const period = { start, end: until, due };
+  const rent = start <= until ? rentBetween(lease, start, until, start) : 0;
+  const { include_in_dimob } = lease;
+  const owed = items
+    .filter(isDueAtEnd)
+    .flatMap((item) =>
+      chargesBetween({ ...item, covers: coverageOf(item, period, isDebt(item)) }, period, language, bills),
+    );
+  const rentLine = fillInvoiceItem({
+    ...{ description: rentText(period, language), value: rent, include_in_dimob, charge_management_fee: true },
+    ...{ behavior: 'charge_tenant_and_onlend', covers: { from: start, until } },
+  });
+  return [...(rent ? [rentLine] : []), ...owed.filter(({ value }) => value)];
+}
+
+/** What remains after the last invoice: the monthly items, and the rest of the month in which the lease ends. */
+function leftAfter(lease: StoredLease, { items: all, next: first }: Unbilled, last: Day): Unbilled {
+  const terms = { ...periodTermsOf(lease), end_at: null };
+  let [items, next] = [all.filter((item) => !isDebt(item)), first];
+  for (; next.end <= last; next = periodAfter(terms, next)) items = itemsAfter(items, next);
+  return { items, next: next.start > last ? next : periodFrom(lease, addDays(last, 1), false, next.end) };
+}

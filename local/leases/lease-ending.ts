@@ -1,0 +1,158 @@
+import { addDays, type Day } from '#core/dates/day';
+import { sumMoney, toCents } from '#core/money/money';
+import { differ } from '#core/utils/differ';
+import type { Invoice, InvoiceItem } from '#invoices/invoice';
+import type { VacationRentalInstallment } from '#leases/lease';
+import { hasBegun } from '#leases/last-day';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
+import { agencyLanguage } from '#local/settings/parameters';
+import { billTermsOf, lastInvoiceOf, nextDates } from './billing/next-invoice.ts';
+import type { SummedItem } from './billing/invoice-sums.ts';
+import { type EndTerms, nextAfter, settle, type Settlement, unbilledAfter } from './billing/settlement.ts';
+import { settleStay } from './billing/stay-settlement.ts';
+import { lowersInvoice, standingInvoices, writesInvoices } from './lease-hooks.ts';
+import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
+
+type Needs = Pick<Services, 'db' | 'documents'>;
+
+export function settlementOf(services: Needs, database: string, lease: StoredLease, end: EndTerms): Settlement {
+  const invoices = standingInvoices.get(services)?.(database, lease.db_id) ?? [];
+  if (lease.lease_type === 'vacation_rental') return settleStay(lease, invoices, isOver(lease) ? end : undefined);
+  return settle(lease, invoices, end, agencyLanguage(services, database), billTermsOf(services, database, lease));
+}
+
+/** The lines of the last invoice, without taxes on rent that it charges. */
+export const linesOf = ({ rents, items, taxes }: Settlement): SummedItem[] => [...rents, ...items, ...taxes];
+
+/** Corrects the invoices of a lease that is over, and creates the last ones: one for each installment. */
+export function settleLease(
+  services: Services,
+  { database, user }: Pick<Call, 'database' | 'user'>,
+  lease: StoredLease,
+  end: EndTerms,
+): StoredLease {
+  const write = writesInvoices.get(services);
+  if (!write) return lease;
+  const settlement = settlementOf(services, database, lease, end);
+  for (const { invoice, items } of settlement.open)
+    lowersInvoice.get(services)?.(database, invoice.id, items, end.last, user.uid);
+  const { termination, first_rental_installment } = lease;
+  const parts = partsOf(settlement, termination.installments, end.last);
+  const written = parts.map((part, place) => {
+    const invoice = lastInvoiceOf(services, database, lease, settlement, part, [place, parts.length]);
+    return { ...part, value: invoice.total, invoice_id: write(database, invoice, user.uid) };
+  });
+  const billed = termination.installments.filter((part) => part.invoice_id);
+  const invoice_id = written[0]?.invoice_id ?? null;
+  return leaseRecords(services).update(database, lease.db_id, {
+    ...settlement.left,
+    ...(invoice_id && {
+      has_invoice: true,
+      first_rental_installment: first_rental_installment.map((part) =>
+        part.invoice_id ? part : { ...part, invoice_id },
+      ),
+    }),
+    termination: { ...termination, installments: [...billed, ...written] },
+  })!;
+}
+
+/** The installments in which the total is billed, as the user has chosen them. What goes back is paid at once. */
+function partsOf(
+  settlement: Settlement,
+  installments: readonly VacationRentalInstallment[],
+  last: Day,
+): VacationRentalInstallment[] {
+  const lines = linesOf(settlement);
+  if (!lines.length) return [];
+  const open = installments.filter((part) => !part.invoice_id);
+  if (sumMoney(lines.map(({ value }) => value)) > 0 && open.length) return open;
+  const tomorrow = addDays(agencyDay(), 1);
+  const due_date = last > tomorrow ? last : tomorrow;
+  return [open[0] ?? { value: 0, due_date, description: '', invoice_id: null }];
+}
+
+/**
+ * Lets a lease that is over bill again what its canceled last invoice had charged. Another invoice may charge the same: a copy,
+ * or a further installment.
+ */
+export function billAgain(
+  services: Needs,
+  database: string,
+  { db_id, lease: named, items: canceled }: { db_id: number; lease: { db_id: number } | null; items: InvoiceItem[] },
+): void {
+  const id = named?.db_id ?? 0;
+  const lease = leaseRecords(services).get(database, id);
+  if (!lease || !isOver(lease) || lease.lease_type === 'vacation_rental') return;
+  const standing = standingInvoices.get(services)?.(database, id) ?? [];
+  const others = standing.flatMap(({ items }) => items);
+  const isSame = ({ covers: one }: InvoiceItem, { covers: other }: InvoiceItem): boolean =>
+    !!one && one.from === other?.from && one.item?.id === other?.item?.id && one.item?.part === other?.item?.part;
+  const hasRent = ({ items }: Pick<Invoice, 'items'>): boolean =>
+    items.some(({ covers }) => covers?.from && !covers.item);
+  const isLast = !hasRent({ items: canceled }) || !standing.some((one) => one.id > db_id && hasRent(one));
+  if (!isLast || canceled.some((line) => others.some((one) => isSame(line, one)))) return;
+  // The other installments of a debt were canceled before.
+  const lines = canceled.map((line) => {
+    const { ends, each, of = 1, part = 1 } = line.covers?.item ?? {};
+    return ends && !line.covers!.from ? { ...line, value: toCents(each! * (of - part + 1)) } : line;
+  });
+  const isRefund = canceled.some(({ covers, value }) => covers && !covers.item && value < 0);
+  const { items, next } = unbilledAfter(lease, lines, isRefund ? nextAfter(lease, others) : undefined);
+  const { termination } = lease;
+  const installments = termination.installments.filter((part) => part.invoice_id !== String(db_id));
+  leaseRecords(services).update(database, id, {
+    ...{ items, termination: { ...termination, installments } },
+    ...nextDates(lease, next),
+  });
+}
+
+const FOREVER: Day = '9999-12-31';
+
+/** A lease that goes on has no last day: what it hasn't got back yet stays billed. */
+export const GOES_ON: EndTerms = { last: FOREVER, byDays: true, charges: false };
+
+/** The last day of a lease that a user ends without naming one. Nothing that is paid goes back then. */
+export function usualLastDay(services: Needs, database: string, lease: StoredLease, today = agencyDay()): Day {
+  const { status, indeterminate, end_at, next_invoice_start_at: next } = lease;
+  if (status === 'suspended' && next) return addDays(next, -1);
+  if (!indeterminate && end_at.slice(0, 10) <= today) return end_at.slice(0, 10);
+  const paid = (standingInvoices.get(services)?.(database, lease.db_id) ?? []).filter(({ isOpen }) => !isOpen);
+  const days = paid.flatMap(({ items }) => items.flatMap(({ covers }) => (!covers?.item && covers?.until) || []));
+  return [today, ...days].sort().at(-1)!;
+}
+
+const endOf = ({ termination: { move_out_date, calculate_proportional_days } }: StoredLease): unknown => [
+  move_out_date,
+  calculate_proportional_days,
+];
+
+/**
+ * Settles a lease after a change of its end: it is over now, ends on another day, or goes on. That of a lease which never ran, or of
+ * which the agency manages only the first rent, changes nothing. `isBilled` says whether an ended lease gets a last invoice.
+ */
+export function followEnd(
+  services: Services,
+  call: Pick<Call, 'database' | 'user'>,
+  lease: StoredLease,
+  before: StoredLease,
+  isBilled: boolean,
+): StoredLease {
+  const { status, lease_type, termination, value } = lease;
+  const { move_out_date: last, calculate_proportional_days: byDays } = termination;
+  const isStay = lease_type === 'vacation_rental';
+  if (!isOver(lease)) {
+    const changes = isOver(before) || (isStay && lease.has_invoice && value !== before.value);
+    return changes ? settleLease(services, call, lease, GOES_ON) : lease;
+  }
+  if (!last || before.tenant_stays || !(hasBegun(before) || isOver(before))) return lease;
+  const isSame = isOver(before) && !differ(endOf(lease), endOf(before));
+  const owes = termination.installments.some((part) => !part.invoice_id);
+  if (status === 'ended' ? isOver(before) || isStay : isSame && (isStay || !owes)) return lease;
+  return settleLease(services, call, lease, {
+    last,
+    byDays: byDays || status === 'ended',
+    charges: isBilled || status === 'canceled',
+  });
+}
