@@ -15,20 +15,13 @@ import {
 } from './fiscal/nota-fiscal-records.ts';
 import { tellInvoice } from './invoice-history.ts';
 import { invoiceRecords, STANDING, type StoredInvoice } from './invoice-records.ts';
-import {
-  bookManagedBills,
-  dropBills,
-  dropEntries,
-  hasLeft,
-  type InvoiceInput,
-  rebookShares,
-  releaseEntries,
-  renewSlip,
-  withSlip,
-} from './invoice-saving.ts';
+import { bookManagedBills, dropBills } from './managed-bills.ts';
+import { dropEntries, hasLeft, rebookShares, releaseEntries } from './invoice-books.ts';
+import { type InvoiceInput, renewSlip, withSlip } from './invoice-saving.ts';
 import { settleIfCovered, settleIfFree } from './invoice-settling.ts';
 import { sharesAfter, sharesOfDraft } from './invoice-shares.ts';
-import { lacksPayout, passOnGuaranteed, raisePayouts } from './onlending.ts';
+import { lacksPayout, passOnGuaranteed } from './onlending.ts';
+import { raisePayouts } from './payout-changes.ts';
 import { isBilledAtOnce, settleWithdrawn } from './replacing.ts';
 
 /** True if a user may have deleted the payout of a guaranteed rent and paid by hand. */

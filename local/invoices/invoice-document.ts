@@ -10,7 +10,8 @@ import { agencyMoney } from '#local/settings/agency-money';
 import { agencyParameters, daysFor, reachOf, registrationOf, sayFor } from '#local/settings/parameters';
 import { slipOn } from './bank-slips.ts';
 import { invoiceRecords, isOpen, type StoredInvoice } from './invoice-records.ts';
-import { placeOf, receivingAccount } from './invoice-saving.ts';
+import { placeOf } from './invoice-books.ts';
+import { receivingAccount } from './invoice-saving.ts';
 
 const RIGHT = 480;
 const line = (text: string, more: Partial<PdfText> = {}): PdfText[] => [{ text, x: 0, ...more }];

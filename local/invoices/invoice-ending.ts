@@ -8,7 +8,7 @@ import type { StandingInvoice } from '#local/leases/billing/settlement';
 import type { Services } from '#local/services';
 import { changeInvoice, withdraw } from './invoice-changes.ts';
 import { earnsDiscount, feeOf, invoiceRecords, isOpen, STANDING, type StoredInvoice } from './invoice-records.ts';
-import { dropBills, paidBills } from './invoice-saving.ts';
+import { dropBills, paidBills } from './managed-bills.ts';
 import { sendAsAgreed } from './invoice-sending.ts';
 import { sharesAfter } from './invoice-shares.ts';
 import { withTaxes } from './withheld-taxes.ts';

@@ -20,7 +20,8 @@ import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { feeOf, incomeOf, invoiceRecords, type InvoiceShare, isOpen, type StoredInvoice } from './invoice-records.ts';
 import { lacksPayout } from './onlending.ts';
-import { hasLeft, partsOf, placeOf, receivingAccount, renewSlip } from './invoice-saving.ts';
+import { hasLeft, partsOf, placeOf } from './invoice-books.ts';
+import { receivingAccount, renewSlip } from './invoice-saving.ts';
 import { takeCreditBack } from './payers-money.ts';
 
 export interface Payment {

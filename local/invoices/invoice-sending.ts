@@ -14,7 +14,7 @@ import { agencyParameters, daysFor, sayFor } from '#local/settings/parameters';
 import { invoiceRecords, type StoredInvoice } from './invoice-records.ts';
 import { documentAddress, transferLines } from './invoice-document.ts';
 import { tellInvoice } from './invoice-history.ts';
-import { placeOf } from './invoice-saving.ts';
+import { placeOf } from './invoice-books.ts';
 
 /** Sends an invoice to its payer. WhatsApp messages are only marked as sent: the local services can't send them. */
 export function sendInvoice(

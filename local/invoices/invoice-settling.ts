@@ -5,7 +5,8 @@ import { issueFor } from './fiscal/nota-fiscal-records.ts';
 import { payInvoice, type Payment } from './invoice-payments.ts';
 import type { StoredInvoice } from './invoice-records.ts';
 import { isFree } from './invoice-saving.ts';
-import { lowerPayouts, passOnPaid } from './onlending.ts';
+import { lowerPayouts } from './payout-changes.ts';
+import { passOnPaid } from './onlending.ts';
 import { bookRefund, creditOverpaid } from './payers-money.ts';
 
 /** Books a payment. When the invoice is fully paid, also books the payouts and issues the nota fiscal. */

@@ -10,7 +10,7 @@ import type { Services } from '#local/services';
 import { readsOnce } from '#local/store/reads-once';
 import { slipOn } from './bank-slips.ts';
 import { reversalObstacle } from './invoice-payments.ts';
-import { placesOfPaidBills } from './invoice-saving.ts';
+import { placesOfPaidBills } from './managed-bills.ts';
 import {
   earnsDiscount,
   feeOf,

@@ -32,11 +32,13 @@ import { lowerInvoice, standingOf } from './invoice-ending.ts';
 import { tellInvoice } from './invoice-history.ts';
 import { invoiceRecords, OPEN, STANDING } from './invoice-records.ts';
 import { registerInvoices } from './invoice-routes.ts';
-import { addInvoice, bookManagedBills, type InvoiceInput, isFree } from './invoice-saving.ts';
+import { addInvoice, type InvoiceInput, isFree } from './invoice-saving.ts';
+import { bookManagedBills } from './managed-bills.ts';
 import { isSuspended, sendAsAgreed } from './invoice-sending.ts';
 import { settleIfFree } from './invoice-settling.ts';
 import { InvoiceView } from './invoice-view.ts';
-import { lowerPayouts, movePayouts, passOnGuaranteed, redirectPayouts } from './onlending.ts';
+import { lowerPayouts, reschedulePayouts, redirectPayouts } from './payout-changes.ts';
+import { passOnGuaranteed } from './onlending.ts';
 import { coverOlderLines } from './older-lines.ts';
 import { payeesOfBalance } from './payees-of-balance.ts';
 import { registerPayoutReceipts, takeUntold, tellOfPayouts } from './payout-notices.ts';
@@ -89,7 +91,7 @@ export const invoices: LocalArea = {
     );
     payeesOfBalanceHook.set(services, (...asked) => payeesOfBalance(services, ...asked));
     redirectsPayouts.set(services, (database, lease) => redirectPayouts(services, database, lease));
-    movesPayouts.set(services, (...changed) => movePayouts(services, ...changed));
+    movesPayouts.set(services, (...changed) => reschedulePayouts(services, ...changed));
     registerDeletionGuard(services, 'contact', (database, payer) =>
       invoiceRecords(services).count(database, { payer, status: OPEN }) ? 'contactHasInvoices' : undefined,
     );

@@ -1,11 +1,16 @@
 import { addDays, lastOfMonth } from '#core/dates/day';
 import { type InvoiceItem, rentItemOf } from '#invoices/invoice';
-import { billName } from '#leases/bill-name';
-import { fillLeaseItem, isDebt, isMonthly, isWithholding } from '#leases/lease-item';
+import { fillLeaseItem, isMonthly, isWithholding } from '#leases/lease-item';
+import { isDebt } from '#local/leases/billing/items-charged';
+import { billName } from '#local/leases/billing/home-bills';
 import { withIds } from '#local/leases/billing/coverage';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import type { Services } from '#local/services';
 import { invoiceRecords, STANDING, type StoredInvoice } from './invoice-records.ts';
+
+/** Older invoices returned a part of a month's bill in lines of their own. */
+const OTHER_DAYS =
+  /, (dias (já cobrados|fora da locação|depois da saída)|days (already charged|outside the lease|after the move-out))$/;
 
 /**
  * Says of the lines of invoices that were stored before lines named their days and items what they are for. Runs once, at the first
@@ -42,8 +47,9 @@ function coveredLines({ items, start_at, end_at }: StoredInvoice, lease: StoredL
   return items.map((line) => {
     if (line === rent) return { ...line, covers: days };
     if (isWithholding(line)) return line;
-    const item = lease.items.find((one) => billName(one) === billName(line));
-    const { id = billName(line), value: each = line.value, repeat_total: of = 1, repeat_index = 1 } = item ?? {};
+    const name = billName({ description: line.description.replace(OTHER_DAYS, '') });
+    const item = lease.items.find((one) => billName(one) === name);
+    const { id = name, value: each = line.value, repeat_total: of = 1, repeat_index = 1 } = item ?? {};
     const monthly = isMonthly(
       fillLeaseItem({ ...line, ...(item && { monthly: item.monthly }), recurrent: !!item?.recurrent }),
     );

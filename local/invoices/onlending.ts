@@ -1,20 +1,14 @@
+import { targetOf } from '#local/timeline/notes';
 import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/dates/day';
 import { escapeHtml } from '#core/markup/escape-html';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import type { AccountChoice } from '#financial/financial-account';
-import { isPayout, payoutTypes } from '#financial/landlords/entry-kinds';
+import { isPayout } from '#financial/landlords/entry-kinds';
 import { amountDueOn } from '#invoices/invoice-amounts';
 import { OnlendingMode } from '#leases/lease-enums';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { changeTransaction } from '#local/financial/cash-book';
-import {
-  bookLandlordEntry,
-  changeLandlordEntry,
-  entriesOfInvoice,
-  removeLandlordEntry,
-} from '#local/financial/landlords/landlord-book';
-import { landlordEntries } from '#local/financial/landlords/landlord-records';
-import { ownersOf, payeesOf } from '#local/leases/billing/next-invoice';
+import { bookLandlordEntry, changeLandlordEntry, entriesOfInvoice } from '#local/financial/landlords/landlord-book';
 import { readerFor } from '#local/leases/lease-notices';
 import { leaseRecords, type StoredBeneficiary, type StoredLease } from '#local/leases/lease-records';
 import { notify } from '#local/notifications/notifications';
@@ -22,7 +16,6 @@ import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { agencyMoney } from '#local/settings/agency-money';
 import { agencyParameters, sayFor } from '#local/settings/parameters';
-import { targetOf } from '#local/timeline/notes';
 import { categoryFor } from './category-for.ts';
 import {
   earnsDiscount,
@@ -35,7 +28,8 @@ import {
   type StoredInvoice,
 } from './invoice-records.ts';
 import { keptBack } from './kept-back.ts';
-import { hasLeft, keepsPayoutDays, placeOf, receivingAccount } from './invoice-saving.ts';
+import { hasLeft, keepsPayoutDays, placeOf } from './invoice-books.ts';
+import { receivingAccount } from './invoice-saving.ts';
 
 export interface Transfer {
   /** The landlord's account that is debited, and the contact that receives the money. */
@@ -123,7 +117,7 @@ export function lacksPayout(services: Pick<Services, 'db'>, database: string, in
   );
 }
 
-const notBeforeToday = (day: Day): Day => (day < agencyDay() ? agencyDay() : day);
+export const notBeforeToday = (day: Day): Day => (day < agencyDay() ? agencyDay() : day);
 
 /**
  * Books the payouts of an invoice to its payees, minus the landlords' debts if `mode` says so. Pays no landlord more than
@@ -159,51 +153,6 @@ function loweredBy(services: Pick<Services, 'db'>, database: string, { db_id, le
   return others.flatMap(({ lowered_payouts = [] }) => lowered_payouts.filter(({ invoice }) => invoice === db_id));
 }
 
-/**
- * Takes what the landlords owe the tenant, such as rent that they give back, off the lease's payouts that haven't left yet,
- * the latest invoice first.
- */
-export function lowerPayouts(services: Services, database: string, given: StoredInvoice): StoredInvoice {
-  const { db_id: id, lease, shares, lowered_payouts } = given;
-  const lowered: LoweredPayout[] = [];
-  if (lowered_payouts) return given;
-  for (const share of lease ? shares : []) {
-    let owed = incomeOf(share) < 0 ? toCents(feeOf(share) - incomeOf(share)) : 0;
-    const waiting = landlordEntries(services)
-      .all(database, { account: share.account, type: payoutTypes })
-      .filter((entry) => entry.lease?.db_id === lease!.db_id && !hasLeft(entry))
-      .toSorted((a, b) => Number(b.invoice_id) - Number(a.invoice_id));
-    for (const [invoice, payouts] of Map.groupBy(waiting, ({ invoice_id }) => invoice_id)) {
-      if (owed <= 0) break;
-      const total = -sumMoney(payouts.map(({ value }) => value));
-      const left = toCents(Math.max(total - owed, 0));
-      owed = toCents(owed - total + left);
-      lowered.push({ invoice: Number(invoice), account: share.account, value: toCents(total - left) });
-      const values = shareOut(
-        left,
-        payouts.map((payout) => -payout.value),
-      );
-      for (const [i, { db_id }] of payouts.entries())
-        if (values[i]) changeLandlordEntry(services, database, db_id, { value: values[i] });
-        else removeLandlordEntry(services, database, db_id);
-    }
-  }
-  return lowered.length ? invoiceRecords(services).update(database, id, { lowered_payouts: lowered })! : given;
-}
-
-/** Books what `lowerPayouts` has taken off, after the invoice that returned rent was canceled. */
-export function raisePayouts(services: Services, database: string, { lowered_payouts = [] }: StoredInvoice): void {
-  for (const [id, parts] of Map.groupBy(lowered_payouts, ({ invoice }) => invoice)) {
-    const invoice = invoiceRecords(services).get(database, id);
-    if (!invoice || !(invoice.status === 'paid' || (invoice.guaranteed && STANDING.includes(invoice.status)))) continue;
-    const { paid_at, due_date } = invoice;
-    const day = onlendingDay(services, database, { ...invoice, paid_at: paid_at ?? due_date }) ?? agencyDay();
-    const most = ({ account }: InvoiceShare): number =>
-      sumMoney(parts.flatMap((part) => (part.account === account ? part.value : [])));
-    passOn(services, database, invoice, notBeforeToday(day), modeOf(services, database, invoice), most);
-  }
-}
-
 /** The contact's bank account as the payee of an entry. */
 export function bankChoice(contact: StoredContact | undefined, id: string | null): AccountChoice | null {
   const bank = id ? contact?.bank_data.find((account) => account.id === id) : undefined;
@@ -214,7 +163,7 @@ export function bankChoice(contact: StoredContact | undefined, id: string | null
  * Books payouts of the given totals to the payees of the invoice. `held` payouts wait for a user if the lease says that
  * users pay by hand.
  */
-function bookPayouts(
+export function bookPayouts(
   services: Services,
   database: string,
   invoice: StoredInvoice,
@@ -266,63 +215,7 @@ function bookPayouts(
   }
 }
 
-/**
- * Sends what hasn't left for the bank yet to the payees and accounts that the lease names today, or holds it if users
- * now pay by hand. Invoices from before a change of owners keep their payees.
- */
-export function redirectPayouts(services: Services, database: string, lease: StoredLease): void {
-  const owners = ownersOf(services, database, lease);
-  const payees = payeesOf(lease, owners);
-  const invoices = invoiceRecords(services);
-  for (const invoice of invoices.all(database, { lease: lease.db_id, status: STANDING })) {
-    const { db_id, shares } = invoice;
-    const payouts = entriesOfInvoice(services, database, db_id).filter(isPayout);
-    const waiting = payouts.filter((payout) => !hasLeft(payout));
-    const isPaidOut = payouts.length ? !waiting.length : wasPaidByHand(services, database, invoice);
-    if (isPaidOut || !hasLandlords(shares, owners)) continue;
-    const changed = invoices.update(database, db_id, { payees })!;
-    for (const { db_id: payout } of waiting) removeLandlordEntry(services, database, payout);
-    // Keep the amounts and days, which users may have corrected.
-    for (const [day, planned] of Map.groupBy(waiting, ({ paid_at }) => paid_at)) {
-      const totalOf = ({ account }: InvoiceShare): number =>
-        -sumMoney(planned.flatMap((payout) => (payout.account === account ? payout.value : [])));
-      const parts = shares.map((share) => ({ ...share, total: totalOf(share) }));
-      bookPayouts(services, database, changed, parts, notBeforeToday(day), true);
-    }
-  }
-}
-
-/**
- * Moves planned payouts to the day that the lease names now. Keeps days that users have corrected, and doesn't pay
- * immediately if the new day is over.
- */
-export function movePayouts(services: Services, database: string, lease: StoredLease, before: StoredLease): void {
-  for (const invoice of invoiceRecords(services).all(database, { lease: lease.db_id, status: STANDING })) {
-    const { db_id, due_date, guaranteed, paid_at } = invoice;
-    const received = { ...invoice, paid_at: guaranteed ? due_date : paid_at };
-    const [from, to] = [dayUnder(before, received), dayUnder(lease, received)];
-    if (!from || !to || to === from || to < agencyDay()) continue;
-    for (const payout of entriesOfInvoice(services, database, db_id))
-      if (isPayout(payout) && !hasLeft(payout) && payout.paid_at === from)
-        changeLandlordEntry(services, database, payout.db_id, { paid_at: to });
-  }
-}
-
-/** Payouts by hand don't name invoices, so any payout after the tenant's payment may contain it. */
-const wasPaidByHand = (services: Services, database: string, { shares, paid_at }: StoredInvoice): boolean =>
-  !!paid_at &&
-  shares.some(({ account }) =>
-    landlordEntries(services).count(database, { account, type: payoutTypes, day: { from: paid_at } }),
-  );
-
-/** Older invoices don't have the landlords' percentages. */
-const hasLandlords = (shares: readonly InvoiceShare[], owners: ReturnType<typeof ownersOf>): boolean =>
-  shares.length === owners.length &&
-  shares.every(({ contact, percentage }) =>
-    owners.some((owner) => owner.id === contact && owner.percentage === (percentage ?? owner.percentage)),
-  );
-
-function modeOf(
+export function modeOf(
   services: Pick<Services, 'db'>,
   database: string,
   { lease, deducts_debts }: StoredInvoice,
@@ -333,12 +226,16 @@ function modeOf(
 }
 
 /** The day of the automatic payout; undefined if a user pays by hand. */
-function onlendingDay(services: Pick<Services, 'db'>, database: string, invoice: StoredInvoice): Day | undefined {
+export function onlendingDay(
+  services: Pick<Services, 'db'>,
+  database: string,
+  invoice: StoredInvoice,
+): Day | undefined {
   const lease = invoice.lease && leaseRecords(services).get(database, invoice.lease.db_id);
   return lease ? dayUnder(lease, invoice) : undefined;
 }
 
-function dayUnder(
+export function dayUnder(
   { onlending: terms, create_onlending_item }: StoredLease,
   { paid_at, due_date, guaranteed }: StoredInvoice,
 ): Day | undefined {

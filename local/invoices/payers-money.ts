@@ -9,7 +9,8 @@ import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { sayFor } from '#local/settings/parameters';
 import type { StoredInvoice } from './invoice-records.ts';
-import { placeOf, receivingAccount } from './invoice-saving.ts';
+import { placeOf } from './invoice-books.ts';
+import { receivingAccount } from './invoice-saving.ts';
 
 const refundText = (services: Services, database: string, { description }: StoredInvoice): string =>
   `${sayFor(services, database)('Devolução')}: ${description}`;

@@ -4,7 +4,8 @@ import { contractRecords } from '#local/contracts/contract-records';
 import type { Services } from '#local/services';
 import { canCancelNotas, cancelNota, issueFor, moveNota, notasOfInvoice } from './fiscal/nota-fiscal-records.ts';
 import { invoiceRecords, isOpen, STANDING, type StoredInvoice } from './invoice-records.ts';
-import { bookManagedBills, dropBills, hasLeft, moveDebits, movePaidBills, movePayouts } from './invoice-saving.ts';
+import { bookManagedBills, dropBills, movePaidBills } from './managed-bills.ts';
+import { hasLeft, moveDebits, takeOverPayouts } from './invoice-books.ts';
 import { passOn } from './onlending.ts';
 
 /** Other invoices for the same period that are copies of this one, or of which this one is a copy. */
@@ -39,7 +40,7 @@ export function isBilledAtOnce(
  */
 function takeOver(services: Services, database: string, from: StoredInvoice, to: StoredInvoice): boolean {
   const hasDebits = moveDebits(services, database, from, to);
-  if (to.guaranteed) movePayouts(services, database, from, to);
+  if (to.guaranteed) takeOverPayouts(services, database, from, to);
   if (movePaidBills(services, database, from, to)) {
     dropBills(services, database, to);
     bookManagedBills(services, database, to);

@@ -1,6 +1,7 @@
 import { addDays, type Day } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
 import { differ } from '#core/utils/differ';
+import { pick } from '#core/utils/pick';
 import type { Invoice, InvoiceItem } from '#invoices/invoice';
 import type { VacationRentalInstallment } from '#leases/lease';
 import { hasBegun } from '#leases/last-day';
@@ -15,6 +16,16 @@ import { settleStay } from './billing/stay-settlement.ts';
 import { lowersInvoice, standingInvoices, writesInvoices } from './lease-hooks.ts';
 import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
 
+const NEXT = [
+  'next_invoice_start_at',
+  'next_invoice_end_at',
+  'next_invoice_due_date',
+  'next_invoice_generate_in',
+] as const;
+
+const hasRent = ({ items }: Pick<Invoice, 'items'>): boolean =>
+  items.some(({ covers }) => covers?.from && !covers.item);
+
 type Needs = Pick<Services, 'db' | 'documents'>;
 
 export function settlementOf(services: Needs, database: string, lease: StoredLease, end: EndTerms): Settlement {
@@ -26,15 +37,29 @@ export function settlementOf(services: Needs, database: string, lease: StoredLea
 /** The lines of the last invoice, without taxes on rent that it charges. */
 export const linesOf = ({ rents, items, taxes }: Settlement): SummedItem[] => [...rents, ...items, ...taxes];
 
+/** If a home is sold in a month that is billed, the invoice stays with the lease before. */
+export function formerOf(
+  services: Needs,
+  database: string,
+  { db_id, continues }: StoredLease,
+): StoredLease | undefined {
+  const own = standingInvoices.get(services)?.(database, db_id) ?? [];
+  return continues && !own.some(hasRent) ? leaseRecords(services).get(database, continues) : undefined;
+}
+
 /** Corrects the invoices of a lease that is over, and creates the last ones: one for each installment. */
 export function settleLease(
   services: Services,
-  { database, user }: Pick<Call, 'database' | 'user'>,
-  lease: StoredLease,
+  call: Pick<Call, 'database' | 'user'>,
+  given: StoredLease,
   end: EndTerms,
 ): StoredLease {
+  const { database, user } = call;
   const write = writesInvoices.get(services);
-  if (!write) return lease;
+  if (!write) return given;
+  const former = formerOf(services, database, given);
+  const before = former && settleLease(services, call, former, { ...end, charges: false });
+  const lease = { ...given, ...(before && pick(before, NEXT)) };
   const settlement = settlementOf(services, database, lease, end);
   for (const { invoice, items } of settlement.open)
     lowersInvoice.get(services)?.(database, invoice.id, items, end.last, user.uid);
@@ -89,8 +114,6 @@ export function billAgain(
   const others = standing.flatMap(({ items }) => items);
   const isSame = ({ covers: one }: InvoiceItem, { covers: other }: InvoiceItem): boolean =>
     !!one && one.from === other?.from && one.item?.id === other?.item?.id && one.item?.part === other?.item?.part;
-  const hasRent = ({ items }: Pick<Invoice, 'items'>): boolean =>
-    items.some(({ covers }) => covers?.from && !covers.item);
   const isLast = !hasRent({ items: canceled }) || !standing.some((one) => one.id > db_id && hasRent(one));
   if (!isLast || canceled.some((line) => others.some((one) => isSame(line, one)))) return;
   // The other installments of a debt were canceled before.

@@ -2,7 +2,7 @@ import { addMonths, lastOfMonth } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import { dueDays, type LeaseItemBehavior } from '#leases/lease-enums';
 import { fillLeaseItem } from '#leases/lease-item';
-import { rentFor } from '#leases/rent';
+import { rentFor } from './billing/rent.ts';
 import { endDate, startDate, stayInstallments } from './billing/calculations.ts';
 import {
   billAfter,

@@ -1,10 +1,9 @@
 import type { EntryAction } from '#contacts/contact';
-import { addDays, addMonths, type Day } from '#core/dates/day';
+import { addDays, type Day } from '#core/dates/day';
 import { today } from '#core/dates/instant';
 import { toCents } from '#core/money/money';
 import { fill } from '#core/utils/fill';
 import { isMonthlyKind } from '#leases/item-kinds';
-import { rentFor } from '#leases/rent';
 import type { LeaseItemBehavior } from './lease-enums';
 import type { LeaseInsurance } from './lease-guarantee';
 
@@ -95,50 +94,11 @@ export function chargeOfInsurance(
   return charges.at(-1 - later) ?? -1;
 }
 
-/** The part of an item that hasn't been billed yet. */
-export const restOf = ({
-  value,
-  recurrent,
-  repeat_total = 1,
-  repeat_index = 1,
-}: Pick<LeaseItem, 'value'> & Partial<LeaseItem>): number =>
-  toCents(value * (recurrent ? Math.max(repeat_total - repeat_index + 1, 0) : 1));
-
 /** Whether an item is an amount for each month, which ends with the rent. Other items are debts. */
 export const isMonthly = (item: LeaseItem): boolean => item.recurrent && isMonthlyKind(item);
 
-/** Whether an item is settled when the lease ends. Withheld tax and discounts for paying in time end with the rent. */
-export const isDueAtEnd = (item: LeaseItem): boolean => !isWithholding(item) && !item.until_due_date;
-
-/** Whether the rest of an item is owed when the lease ends, also if all rent is billed. */
-export const isDebt = (item: LeaseItem): boolean => isDueAtEnd(item) && !isMonthly(item);
-
-/** What an item charges for the days from `start` to `end`, like rent. Debts aren't divided by days. */
-export function chargedFor(item: LeaseItem, start: Day, end: Day): number {
-  if (!isMonthly(item)) return item.value;
-  const [charge, rest] = [start <= end ? rentFor(item.value, start, end) : 0, restOf(item)];
-  return item.ongoing || Math.abs(charge) < Math.abs(rest) ? charge : rest;
-}
-
-/** What a tenant who leaves on the day `last` owes for an item, if the lease is billed up to the day before `start`. */
-export function dueAtEnd(item: LeaseItem, start: Day, last: Day): number {
-  if (!isMonthly(item)) return restOf(item);
-  // The last month would be due within a month, so an amount that begins later never concerned this tenant.
-  const beginsLater = (item.start_date ?? '') > addMonths(last, 1);
-  return beginsLater ? 0 : chargedFor(item, start, last);
-}
-
 /** A bill that the agency pays may be due up to 30 days before the period of the invoice that charges it. */
 export const earliestBillDate = (periodStart: Day): Day => addDays(periodStart, -30);
-
-/**
- * The item as an invoice charges it. A bill isn't paid automatically if the invoice charges only a part of it, or more.
- */
-export const chargedAt = <T extends Pick<LeaseItem, 'value' | 'autopay_on_due_date'>>(item: T, value: number): T => ({
-  ...item,
-  value,
-  autopay_on_due_date: item.autopay_on_due_date && value === item.value,
-});
 
 /** The part of an item that the invoice at `place` charges for a stay. The last part takes the rounding difference. */
 export function partOfStay({ value, repeat_total }: LeaseItem, place: number, invoices: number): number {

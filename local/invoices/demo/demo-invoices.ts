@@ -20,7 +20,8 @@ import { fromContract, fromLease } from '../from-terms.ts';
 import { tellInvoice } from '../invoice-history.ts';
 import { payInvoice } from '../invoice-payments.ts';
 import type { StoredInvoice } from '../invoice-records.ts';
-import { addInvoice, bookManagedBills, type InvoiceInput } from '../invoice-saving.ts';
+import { addInvoice, type InvoiceInput } from '../invoice-saving.ts';
+import { bookManagedBills } from '../managed-bills.ts';
 import { clientOf, issueFor, keepNota } from '../fiscal/nota-fiscal-records.ts';
 import { passOn } from '../onlending.ts';
 

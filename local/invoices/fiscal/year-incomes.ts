@@ -13,7 +13,8 @@ import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import type { Conditions } from '#local/store/conditions';
 import { earnsDiscount, feeOf, invoiceRecords, type InvoiceShare, type StoredInvoice } from '../invoice-records.ts';
-import { documentOf, hasLeft, placeOf } from '../invoice-saving.ts';
+import { documentOf } from '../invoice-saving.ts';
+import { hasLeft, placeOf } from '../invoice-books.ts';
 import { landlordsIn } from '../invoice-shares.ts';
 import { type ByDay, byPayments } from './receipts.ts';
 

@@ -27,7 +27,7 @@ import { itemsOf } from './items-left.ts';
 import { isFirstRent, sumsOf } from './invoice-sums.ts';
 import { type CalculationBody, dayIn, itemsIn, numberIn } from '../calculation-body.ts';
 import { type SentLease, toShares } from '../lease-changes.ts';
-import { GOES_ON, linesOf, settlementOf, usualLastDay } from '../lease-ending.ts';
+import { formerOf, GOES_ON, linesOf, settlementOf, usualLastDay } from '../lease-ending.ts';
 import { isOver, leaseRecords, type StoredLease } from '../lease-records.ts';
 import { landlordsOf, ownersOf, periodTermsOf } from './next-invoice.ts';
 import { rentOn, withPrice } from './readjustment.ts';
@@ -92,8 +92,13 @@ export function rescission(services: Services, database: string, body: Calculati
   const items = itemsIn(body as Partial<Lease>).filter((item) => item.action !== 'DELETE' && !isWithholding(item));
   const lease = { ...stored, ...rentsIn(body, stored), ...(body['items'] !== undefined && { items: withIds(items) }) };
   const last = readDay(String(body['rescission_date'] ?? '')) ?? usualLastDay(services, database, stored);
-  const settlement = settlementOf(services, database, lease, { last, byDays: true, charges: true });
-  const lines = linesOf(settlement).map(({ description, value, covers }) => ({
+  const end = { last, byDays: true, charges: true };
+  const former = formerOf(services, database, stored);
+  const settlements = [
+    ...(former ? [settlementOf(services, database, former, { ...end, charges: false })] : []),
+    settlementOf(services, database, lease, end),
+  ];
+  const lines = settlements.flatMap(linesOf).map(({ description, value, covers }) => ({
     ...{ description, value, by_days: !!covers?.from },
   }));
   const total = (byDays: boolean): number =>
@@ -101,9 +106,11 @@ export function rescission(services: Services, database: string, body: Calculati
   const [rental_value, items_value] = [total(true), total(false)];
   return {
     ...{ last_day: last, rental_value, items_value, value: toCents(rental_value + items_value), lines },
-    invoices: settlement.open.flatMap(({ invoice: { code, isOpen }, items: kept }) =>
-      isOpen ? { code, value: sumMoney(kept.map((item) => item.value)) } : [],
-    ),
+    invoices: settlements
+      .flatMap(({ open }) => open)
+      .flatMap(({ invoice: { code, isOpen }, items: kept }) =>
+        isOpen ? { code, value: sumMoney(kept.map((item) => item.value)) } : [],
+      ),
   };
 }
 

@@ -4,7 +4,7 @@ import { sumMoney, toCents } from '#core/money/money';
 import type { InvoiceItem } from '#invoices/invoice';
 import { concernsLandlords, isCredit } from '#leases/item-kinds';
 import { type Coverage, fillLeaseItem, isMonthly, type LeaseItem } from '#leases/lease-item';
-import { rentFor } from '#leases/rent';
+import { rentFor } from './rent.ts';
 
 /** A line of an invoice, as far as it says what it is for. */
 export type Covering = Pick<InvoiceItem, 'value' | 'covers'>;

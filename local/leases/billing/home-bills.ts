@@ -1,5 +1,6 @@
+import { foldAccents } from '#core/texts/fold-accents';
 import { addMonths, type Day, firstOfMonth, monthsBegun } from '#core/dates/day';
-import { billName } from '#leases/bill-name';
+import { isCondominiumFee } from '#leases/item-kinds';
 import type { LeaseItem } from '#leases/lease-item';
 import type { Services } from '#local/services';
 import { type ManagedBill, managedBills } from '../lease-hooks.ts';
@@ -7,6 +8,12 @@ import { leaseRecords, type StoredLease } from '../lease-records.ts';
 
 /** How many of an item's monthly bills for the days from `start` to `last` the agency still has to pay. */
 export type BillsToPay = (item: LeaseItem, start: Day, last: Day) => number;
+
+/**
+ * A name by which to compare the bills of a home. Users write "Condomínio" or "Taxa de condomínio", and "IPTU" or "IPTU 2027".
+ */
+export const billName = ({ description }: { description: string }): string =>
+  isCondominiumFee({ description }) ? 'condominio' : foldAccents(description).replace(/\b20\d\d\b|[^a-z0-9]/g, '');
 
 /**
  * A home has one bill for each month. An earlier invoice of the lease may have charged it, if that one ended within the month,

@@ -1,5 +1,5 @@
 import { addDays, addMonths, type Day, firstOfMonth, lastDayOf, lastOfMonth, partsOf, readDay } from '#core/dates/day';
-import { wholeMonths } from '#leases/rent';
+import { wholeMonths } from './rent.ts';
 import { LAST_DAY } from '#leases/lease-enums';
 import type { Lease } from '#leases/lease';
 import { earliestBillDate, type LeaseItem } from '#leases/lease-item';

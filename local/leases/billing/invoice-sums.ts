@@ -5,7 +5,7 @@ import { isCredit } from '#leases/item-kinds';
 import type { FirstRentInstallment, Lease } from '#leases/lease';
 import type { WithheldTax } from '#leases/lease-answers';
 import { fillLeaseItem, isWithholding, type LeaseItem, WITHHOLDING } from '#leases/lease-item';
-import { rentFor } from '#leases/rent';
+import { rentFor } from './rent.ts';
 import type { InvoicePeriod } from './invoice-periods.ts';
 import { changesRent, type FeeTerms, type LandlordShare, rentsWith, sharesOf } from './landlord-shares.ts';
 import { withheldTax } from './withholding.ts';

@@ -1,6 +1,6 @@
 import { addDays, addMonths, type Day, monthsBegun } from '#core/dates/day';
 import { isMonthly, type LeaseItem } from '#leases/lease-item';
-import { wholeMonths } from '#leases/rent';
+import { wholeMonths } from './rent.ts';
 import type { StoredLease } from '../lease-records.ts';
 import { billAfter, billIn, type InvoicePeriod, isCut, type PeriodTerms } from './invoice-periods.ts';
 

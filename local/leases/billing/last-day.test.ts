@@ -432,3 +432,34 @@ it('charges the landlord for the days that a monthly bill covers after the tenan
   ]);
   expect(shares).toMatchObject([{ rent: 1000, items: -210 }]);
 });
+
+it('returns rent of a month in which the home was sold, from the landlord who got it', async () => {
+  const lease = writeNextInvoice(server.services, database, await billedLease(), '');
+  await act(lease, 'pay-off');
+  const [buyer] = contactRecords(server.services).all(database, { type: 'person', tags: { has: 'property-owner' } });
+  const { owners } = propertyRecords(server.services).get(database, lease.property_id!)!;
+  const { body } = await ana.post<{ db_id: string }>(`/lease/${lease.db_id}`, {
+    owners: [{ id: String(buyer!.db_id), percentage: 100 }],
+  });
+  const next = leaseRecords(server.services).get(database, body.db_id)!;
+  const termination = { ...fillLease().termination, move_out_date: '2026-03-20', calculate_proportional_days: true };
+  await save(next, { status: 'canceled', termination });
+  expect(invoicesOf(next)).toEqual([]);
+  expect(invoicesOf(lease).map(({ original_value }) => original_value)).toEqual([3100, -1100]);
+  expect(invoicesOf(lease)[1]!.shares).toMatchObject([{ contact: owners[0]!.id, rent: -1100 }]);
+  await save(next, { status: 'active' });
+  expect(leaseRecords(server.services).get(database, next.db_id)!.next_invoice_start_at).toBe('2026-04-01');
+  leaseRecords(server.services).remove(database, lease.db_id);
+});
+
+/** March is 3,100.00, paid in time with a discount of 310.00. */
+it('returns rent with an earned discount, whatever credit has paid it', async () => {
+  const discount = { until_due_date: true, charge_management_fee: true, recurrent: true, ongoing: true };
+  const items = [
+    fillLeaseItem({ ...DISCOUNT, repeat_index: 1, ...discount, description: 'Pontualidade', value: -310 }),
+    fillLeaseItem({ description: 'Caução', value: -1000, behavior: 'credit_tenant' }),
+  ];
+  const lease = await leaveInPaidMonth(items);
+  // 21 of 31 days: the deposit stays used.
+  expect(refundOf(lease).items.map(({ value }) => value)).toEqual([-2100, 210]);
+});

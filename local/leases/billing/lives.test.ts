@@ -12,6 +12,7 @@ import { startTestServer, type TestClient, type TestServer } from '#local/test-c
 import { fillLease, type Lease, type LeaseTenant } from '#leases/lease';
 import { fillLeaseItem } from '#leases/lease-item';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
+import { withIds } from './coverage.ts';
 import { writeNextInvoice } from './invoice-writing.ts';
 
 const database = 'serra-azul';
@@ -61,7 +62,7 @@ const invoicesOf = (id: number): StoredInvoice[] =>
   invoiceRecords(server.services).all(database, { lease: id, status: STANDING });
 
 /** Lives a lease with random events, and returns its last day. */
-async function live(id: number, start: Day, random: () => number, log: unknown[]): Promise<Day> {
+async function live(id: number, start: Day, random: () => number): Promise<Day> {
   const { services } = server;
   const stored = (): StoredLease => leaseRecords(services).get(database, id)!;
   const pick = <T>(list: readonly T[]): T | undefined => list[Math.floor(random() * list.length)];
@@ -74,7 +75,6 @@ async function live(id: number, start: Day, random: () => number, log: unknown[]
     // From the 6th to the 5th is a whole month, which costs no more or less in shorter ones.
     while (begins.has(addDays(move_out_date, 1).slice(8))) move_out_date = addDays(move_out_date, 1);
     begins.add(addDays(move_out_date, 1).slice(8));
-    log.push(['ends', move_out_date]);
     const due_date = addDays(agencyDay(), 5);
     const installments = Array.from({ length: 1 + Math.floor(random() * 2) }, () => ({
       ...{ value: 1, due_date, description: '', invoice_id: null },
@@ -93,18 +93,15 @@ async function live(id: number, start: Day, random: () => number, log: unknown[]
   for (let i = 0; i < 3 + random() * 10; i++) {
     const event = random();
     if (event < 0.1) {
-      log.push(['pays refunds']);
       for (const { db_id, original_value } of invoicesOf(id))
         for (const bill of original_value < 0 ? transactionsOfInvoice(services, database, db_id) : [])
           if (!bill.paid) changeTransaction(services, database, bill.db_id, { paid: true });
     } else if (event < 0.45 && stored().status === 'active') {
-      log.push(['bills', stored().next_invoice_start_at]);
       writeNextInvoice(services, database, stored(), '');
     } else if (event < 0.75) {
       const invoice = pick(invoicesOf(id).filter(isOpen));
       if (!invoice) continue;
       const value = random() < 0.3 && !invoice.payments.length ? Math.round(invoice.original_value / 2) : undefined;
-      log.push(['pays', invoice.start_at, invoice.original_value, value]);
       expect(
         await ana.post(`/invoice/${invoice.db_id}/pay-off`, {
           paid_at: agencyDay(),
@@ -119,11 +116,9 @@ async function live(id: number, start: Day, random: () => number, log: unknown[]
       );
       const way = random();
       if (way < 0.4) {
-        log.push(['goes on']);
         await save({ status: 'active' });
       } else if (way < 0.7) {
         if (last.some(({ payments }) => payments.length)) continue;
-        log.push(['cancels', last[0]?.start_at, last[0]?.original_value]);
         for (const { db_id } of last) expect(await ana.post(`/invoice/${db_id}/cancel`)).toMatchObject({ status: 200 });
       } else {
         const { body } = await ana.get<{ revisions: { revision_key: string }[] }>(
@@ -131,7 +126,6 @@ async function live(id: number, start: Day, random: () => number, log: unknown[]
         );
         const revision = pick(body.revisions);
         if (revision) expect(await ana.post(`/revision/lease/${revision.revision_key}`)).toMatchObject({ status: 200 });
-        log.push(['restores', stored().status, stored().termination.move_out_date]);
       }
     }
   }
@@ -145,8 +139,7 @@ it.each(LIVES)('charges what was agreed in life %d', async (seed) => {
   const random = randomNumbers(seed * 7919);
   const start = addDays('2026-01-01', Math.floor(random() * 40));
   const id = await newLease(start);
-  const log: unknown[] = [[start]];
-  const last = await live(id, start, random, log);
+  const last = await live(id, start, random);
 
   const invoices = invoicesOf(id);
   const charged = sumMoney(invoices.map(({ original_value }) => original_value));
@@ -173,4 +166,60 @@ it.each(LIVES)('charges what was agreed in life %d', async (seed) => {
   );
   expect(sumMoney([paid, open, -refunds])).toBe(charged);
   leaseRecords(services).remove(database, id);
+});
+
+const CLEANING = fillLeaseItem({
+  description: 'Limpeza',
+  value: 220,
+  behavior: 'charge_tenant_and_real_estate_manage',
+});
+const LINEN = fillLeaseItem({ description: 'Roupa de cama', value: 150 });
+
+it.each(LIVES)('charges the price of the nights that guests stay in life %d', async (seed) => {
+  const { services } = server;
+  const random = randomNumbers(seed * 104_729);
+  const leases = leaseRecords(services);
+  const [some] = leases.all(database, { stay: true, status: 'active' });
+  // No other guests are in the home then.
+  const start = addDays(agencyDay(), 400);
+  const parts = 1 + Math.floor(random() * 2);
+  const installments = Array.from({ length: parts }, (_, i) => ({
+    ...{ value: 2800 / parts, due_date: addDays(agencyDay(), 5 + i), description: '', invoice_id: null },
+  }));
+  const { db_id: id } = leases.insert(database, {
+    ...some!,
+    ...{ start_at: `${start}T14:00:00.000Z`, end_at: `${addDays(start, 10)}T12:00:00.000Z`, value: 2800 },
+    ...{ has_invoice: false, irrf: false, items: withIds([CLEANING, LINEN]) },
+    vacation_rental_receipt_option: { method: 'installments', installments },
+  });
+  const stored = (): StoredLease => leases.get(database, id)!;
+  const save = async (changes: Partial<Lease>): Promise<void> => {
+    expect(await ana.post(`/lease/${id}`, changes)).toMatchObject({ status: 200 });
+  };
+  const leave = async (): Promise<number> => {
+    const nights = Math.floor(random() * 11);
+    const end = { move_out_date: addDays(start, nights), calculate_proportional_days: true };
+    await save({ status: 'canceled', termination: { ...stored().termination, ...end } });
+    return nights;
+  };
+  for (let i = 0; i < 2 + random() * 8; i++) {
+    const event = random();
+    if (event < 0.4) {
+      await save({ status: 'active', next_invoice: 'generate_now' });
+    } else if (event < 0.7) {
+      const [invoice] = invoicesOf(id).filter(isOpen);
+      if (!invoice) continue;
+      const value = random() < 0.5 && !invoice.payments.length ? Math.round(invoice.original_value / 2) : undefined;
+      const body = { paid_at: agencyDay(), ...(value && { value }) };
+      expect(await ana.post(`/invoice/${invoice.db_id}/pay-off`, body)).toMatchObject({ status: 200 });
+    } else if (event < 0.85 && stored().status === 'active') {
+      const value = 2800 + Math.round(random() * 4 - 2) * 100;
+      await save({ value });
+    } else await leave();
+  }
+  const nights = await leave();
+  const charged = sumMoney(invoicesOf(id).map(({ original_value }) => original_value));
+  const price = nights && (stored().value * nights) / 10 + 370;
+  leases.remove(database, id);
+  expect(charged).toBe(price);
 });

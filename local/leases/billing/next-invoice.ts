@@ -6,7 +6,7 @@ import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { agencyLanguage } from '#local/settings/parameters';
 import type { VacationRentalInstallment } from '#leases/lease';
-import { chargedAt, partOfStay } from '#leases/lease-item';
+import { partOfStay } from '#leases/lease-item';
 import { coverageOf } from './coverage.ts';
 import {
   firstPeriod,
@@ -28,9 +28,8 @@ import {
 } from './invoice-sums.ts';
 import type { StoredBeneficiary, StoredLease } from '../lease-records.ts';
 import { billsToPay } from './home-bills.ts';
-import { itemsCharged } from './items-charged.ts';
+import { type BillTerms, chargedAt, itemsCharged, paidElsewhereFrom } from './items-charged.ts';
 import { itemsOf } from './items-left.ts';
-import { type BillTerms, paidElsewhereFrom } from './last-invoices.ts';
 import { rentOn } from './readjustment.ts';
 import type { Settlement } from './settlement.ts';
 

@@ -7,7 +7,7 @@ import { tellHistory } from '#local/timeline/history';
 import type { ReadjustmentHistory, ReadjustmentYear } from '#leases/annual-readjustment.service';
 import type { ReadjustmentIndex } from '#leases/lease';
 import { feeOn } from '#leases/management-fee';
-import { rentFor } from '#leases/rent';
+import { rentFor } from './rent.ts';
 import { nextReadjustment } from '#leases/readjustment-day';
 import { agencyMoney } from '#local/settings/agency-money';
 import { agencyLanguage } from '#local/settings/parameters';

@@ -2,8 +2,8 @@ import { addDays, type Day, lastDayOf, lastOfMonth, monthsBegun } from '#core/da
 import { percentOf, sumMoney, toCents } from '#core/money/money';
 import { fillInvoiceItem, type InvoiceItem } from '#invoices/invoice';
 import { isManaged, itemKinds, kindWithoutLandlords } from '#leases/item-kinds';
-import { type Coverage, isDebt, isDueAtEnd, type LeaseItem } from '#leases/lease-item';
-import { wholeMonths } from '#leases/rent';
+import type { Coverage, LeaseItem } from '#leases/lease-item';
+import { wholeMonths } from './rent.ts';
 import { writtenDay } from '#local/settings/agency-day';
 import type { StoredLease } from '../lease-records.ts';
 import { coverageOf, partAfter, withoutLines } from './coverage.ts';
@@ -11,7 +11,7 @@ import { dueDateOf, type InvoicePeriod, periodAfter } from './invoice-periods.ts
 import { firstRentParts, isFirstRent, type SummedItem } from './invoice-sums.ts';
 import { itemsAfter } from './items-left.ts';
 import type { FeeTerms } from './landlord-shares.ts';
-import { type BillTerms, chargesBetween, outsideText } from './last-invoices.ts';
+import { type BillTerms, chargesBetween, isDebt, isDueAtEnd, outsideText } from './items-charged.ts';
 import { nextDates, nextPeriodOf, periodTermsOf, rentText } from './next-invoice.ts';
 import { rentBetween } from './readjustment.ts';
 

@@ -2,8 +2,11 @@ import { addDays, type Day, daysBetween } from '#core/dates/day';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import { fillInvoiceItem, type InvoiceItem, rentItemOf } from '#invoices/invoice';
 import type { VacationRentalInstallment } from '#leases/lease';
+import type { LeaseItem } from '#leases/lease-item';
+import { chargedAt } from './items-charged.ts';
 import { agencyDay } from '#local/settings/agency-day';
 import type { StoredLease } from '../lease-records.ts';
+import { coverageOf } from './coverage.ts';
 import { feePercentOf } from './next-invoice.ts';
 import { correction, type EndTerms, lostBy, type Settlement, type StandingInvoice } from './settlement.ts';
 
@@ -54,11 +57,23 @@ export function settleStay(stay: StoredLease, all: readonly StandingInvoice[], e
   return {
     ...{ open, period: { start: stay.start_at.slice(0, 10), end: stay.end_at.slice(0, 10) }, taxes: [] },
     rents: value ? [fillInvoiceItem({ value, behavior: 'charge_tenant_and_onlend', charge_management_fee: true })] : [],
-    items: back.map((item) => correction(item, -item.value, 'devolução')),
+    items: [
+      ...back.map((item) => correction(item, -item.value, 'devolução')),
+      ...(end?.byDays && owed ? unbilledItems(stay, invoices) : []),
+    ],
     fee: lost.fee ? { percent: 0, amount: -lost.fee } : { percent: feePercentOf(stay), amount: 0 },
     left: end ? (owed ? {} : unusedStay(stay, invoices)) : withPrice(stay, invoices),
   };
 }
+
+/** What the invoices of a stay haven't charged of its items. */
+const unbilledItems = ({ items }: StoredLease, invoices: readonly StandingInvoice[]): LeaseItem[] =>
+  items.flatMap((item) => {
+    const lines = invoices.flatMap((invoice) => invoice.items.filter(({ covers }) => covers?.item?.id === item.id));
+    const value = sumMoney([item.value, ...lines.map((line) => -line.value)]);
+    return value ? { ...chargedAt(item, value), covers: { item: coverageOf(item, NO_DAYS, true).item! } } : [];
+  });
+const NO_DAYS = { start: '', end: '' };
 
 /** All is billed again if the guests come after all, but for the bills that they have paid. */
 function unusedStay(stay: StoredLease, invoices: readonly StandingInvoice[]): Partial<StoredLease> {
