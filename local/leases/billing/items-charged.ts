@@ -44,11 +44,8 @@ export const restOf = ({
 }: Pick<LeaseItem, 'value'> & Partial<LeaseItem>): number =>
   toCents(value * (recurrent ? Math.max(repeat_total - repeat_index + 1, 0) : 1));
 
-/** Whether an item is settled when the lease ends. Withheld tax and discounts for paying in time end with the rent. */
-export const isDueAtEnd = (item: LeaseItem): boolean => !isWithholding(item) && !item.until_due_date;
-
 /** Whether the rest of an item is owed when the lease ends, also if all rent is billed. */
-export const isDebt = (item: LeaseItem): boolean => isDueAtEnd(item) && !isMonthly(item);
+export const isDebt = (item: LeaseItem): boolean => !isWithholding(item) && !isMonthly(item);
 
 /** What an item charges for the days from `start` to `end`, like rent. Debts aren't divided by days. */
 export function chargedFor(item: LeaseItem, start: Day, end: Day): number {

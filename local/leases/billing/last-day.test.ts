@@ -463,3 +463,34 @@ it('returns rent with an earned discount, whatever credit has paid it', async ()
   // 21 of 31 days: the deposit stays used.
   expect(refundOf(lease).items.map(({ value }) => value)).toEqual([-2100, 210]);
 });
+
+it.each([
+  ['as a discount', [], [1000, -100], 100],
+  ['at once if the deposit covers the rent', [-1300], [1000, -100, -1300], 0],
+])('grants the last discount for paying in time %s', async (_, deposit, values, discount) => {
+  const terms = { until_due_date: true, charge_management_fee: true, recurrent: true, ongoing: true };
+  const credits = deposit.map((value) => fillLeaseItem({ description: 'Caução', value, behavior: 'credit_tenant' }));
+  const lease = await billedLease({
+    items: [fillLeaseItem({ ...DISCOUNT, ...terms, description: 'Pontualidade', value: -310 }), ...credits],
+  });
+  const termination = { ...fillLease().termination, move_out_date: '2026-03-10', calculate_proportional_days: true };
+  await save(lease, { status: 'canceled', termination });
+  const [last] = invoicesOf(lease);
+  expect(last!.items.map(({ value }) => value).toSorted()).toEqual(values.toSorted());
+  expect(last!.discount).toBe(discount);
+});
+
+it('charges the rest of the fee on the first rent, also if nothing else is due', async () => {
+  const lease = writeNextInvoice(server.services, database, await billedLease(), '');
+  await act(lease, 'pay-off');
+  const first_rental_installment = [
+    { value: 300, invoice_id: '1' },
+    { value: 700, invoice_id: null },
+  ];
+  leaseRecords(server.services).update(database, lease.db_id, { first_rental_installment });
+  const termination = { ...fillLease().termination, move_out_date: '2026-03-31', calculate_proportional_days: true };
+  await save(lease, { status: 'canceled', termination });
+  expect(invoicesOf(lease).at(-1)).toMatchObject({ original_value: 0, status: 'paid', shares: [{ fee: 700 }] });
+  await save(lease, { termination: { ...termination, reason: 'Mudança' } });
+  expect(invoicesOf(lease)).toHaveLength(2);
+});

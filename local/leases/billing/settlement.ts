@@ -1,8 +1,8 @@
 import { addDays, type Day, lastDayOf, lastOfMonth, monthsBegun } from '#core/dates/day';
 import { percentOf, sumMoney, toCents } from '#core/money/money';
-import { fillInvoiceItem, type InvoiceItem } from '#invoices/invoice';
+import { fillInvoiceItem, type InvoiceItem, sumsOfItems } from '#invoices/invoice';
 import { isManaged, itemKinds, kindWithoutLandlords } from '#leases/item-kinds';
-import type { Coverage, LeaseItem } from '#leases/lease-item';
+import { type Coverage, isWithholding, type LeaseItem } from '#leases/lease-item';
 import { wholeMonths } from './rent.ts';
 import { writtenDay } from '#local/settings/agency-day';
 import type { StoredLease } from '../lease-records.ts';
@@ -11,7 +11,7 @@ import { dueDateOf, type InvoicePeriod, periodAfter } from './invoice-periods.ts
 import { firstRentParts, isFirstRent, type SummedItem } from './invoice-sums.ts';
 import { itemsAfter } from './items-left.ts';
 import type { FeeTerms } from './landlord-shares.ts';
-import { type BillTerms, chargesBetween, isDebt, isDueAtEnd, outsideText } from './items-charged.ts';
+import { type BillTerms, chargesBetween, isDebt, outsideText } from './items-charged.ts';
 import { nextDates, nextPeriodOf, periodTermsOf, rentText } from './next-invoice.ts';
 import { rentBetween } from './readjustment.ts';
 
@@ -93,13 +93,7 @@ export function settle(
   ];
   const back = paid.flatMap((invoice) => linesAfter(invoice, last));
   const freed = open.flatMap(({ invoice, items }) => (items.length ? linesAfter(invoice, last) : invoice.items));
-  const before =
-    (refunds.length &&
-      nextAfter(
-        lease,
-        invoices.flatMap(({ items }) => items),
-      )) ||
-    nextPeriodOf(lease);
+  const before = (refunds.length && nextAfter(lease, linesOf(invoices))) || nextPeriodOf(lease);
   const unbilled = unbilledAfter(lease, [...back, ...freed], before);
   const returns = returnedLines(lease, back, before.start, language);
   const until = byDays ? last : addDays(unbilled.next.start, -1);
@@ -107,12 +101,15 @@ export function settle(
   const lines = [...charged, ...returns];
   const lost = lostBy(returns.length ? paid.map((invoice) => [invoice, keptUntil(invoice, last)]) : []);
   const days = lines.flatMap(({ covers }) => [covers?.from ?? [], covers?.until ?? []].flat()).sort();
+  const fee = feeAtEnd(lease, charged, returns, lost.fee);
+  // The landlords still owe the rest of a fee that was split.
+  const onlyFee = charges && !lines.length && !fee.first && fee.amount > 0;
   return {
     open,
     period: { start: days[0] ?? last, end: days.at(-1) ?? last },
-    rents: lines.filter(({ covers }) => !covers?.item),
+    rents: onlyFee ? [fillInvoiceItem()] : lines.filter(({ covers }) => !covers?.item),
     items: lines.filter(({ covers }) => covers?.item),
-    fee: feeAtEnd(lease, charged, returns, lost.fee),
+    fee,
     taxes: lost.taxes,
     left: toLeft(lease, charges ? leftAfter(lease, unbilled, until) : unbilled),
   };
@@ -121,7 +118,7 @@ export function settle(
 /** Refunds for days that the tenant stays after all. Those that were paid stand, and the days are billed again. */
 function refundsToCancel(lease: StoredLease, all: readonly StandingInvoice[], last: Day): StandingInvoice[] {
   let [refunds, start]: [StandingInvoice[], Day] = [[], lease.next_invoice_start_at ?? ''];
-  const charges = daysOfRent(all.flatMap(({ items }) => items)).filter(({ isCharge }) => isCharge);
+  const charges = daysOfRent(linesOf(all)).filter(({ isCharge }) => isCharge);
   // Another installment for the same days was open, and has been lowered.
   const isLowered = (day: Day): boolean =>
     charges.some(
@@ -133,11 +130,7 @@ function refundsToCancel(lease: StoredLease, all: readonly StandingInvoice[], la
     if (!invoice.isOpenRefund || !isNext || start > last || isLowered(start)) continue;
     refunds = [...refunds, invoice];
     const others = all.filter((one) => !refunds.includes(one));
-    start =
-      nextAfter(
-        lease,
-        others.flatMap(({ items }) => items),
-      )?.start ?? start;
+    start = nextAfter(lease, linesOf(others))?.start ?? start;
   }
   return refunds;
 }
@@ -146,6 +139,8 @@ const toLeft = (lease: StoredLease, { items, next }: Unbilled): Partial<StoredLe
   items,
   ...nextDates(lease, next),
 });
+
+const linesOf = (invoices: readonly StandingInvoice[]): InvoiceItem[] => invoices.flatMap(({ items }) => items);
 
 const linesAfter = ({ items }: StandingInvoice, last: Day): InvoiceItem[] =>
   items.flatMap((line) => partAfter(line, last));
@@ -316,18 +311,20 @@ function chargedLines(
 ): SummedItem[] {
   if (last < lease.start_at.slice(0, 10)) return [];
   const period = { start, end: until, due };
-  const rent = start <= until ? rentBetween(lease, start, until, start) : 0;
-  const { include_in_dimob } = lease;
-  const owed = items
-    .filter(isDueAtEnd)
-    .flatMap((item) =>
-      chargesBetween({ ...item, covers: coverageOf(item, period, isDebt(item)) }, period, language, bills),
-    );
-  const rentLine = fillInvoiceItem({
-    ...{ description: rentText(period, language), value: rent, include_in_dimob, charge_management_fee: true },
-    ...{ behavior: 'charge_tenant_and_onlend', covers: { from: start, until } },
+  const value = start <= until ? rentBetween(lease, start, until, start) : 0;
+  const rent = fillInvoiceItem({
+    ...{ description: rentText(period, language), value, charge_management_fee: true },
+    ...{ include_in_dimob: lease.include_in_dimob, behavior: 'charge_tenant_and_onlend' },
+    covers: { from: start, until },
   });
-  return [...(rent ? [rentLine] : []), ...owed.filter(({ value }) => value)];
+  const owed = items
+    .filter((item) => !isWithholding(item) && (value || !item.until_due_date))
+    .map((item) => ({ ...item, covers: coverageOf(item, period, isDebt(item)) }))
+    .flatMap((item) => chargesBetween(item, period, language, bills));
+  const lines = [rent, ...owed].filter((line) => line.value);
+  // If credits cover the last rent, it is paid in time.
+  const isPaid = sumsOfItems(lines).original_value <= 0;
+  return isPaid ? lines.map((line) => ({ ...line, until_due_date: false })) : lines;
 }
 
 /** What remains after the last invoice: the monthly items, and the rest of the month in which the lease ends. */
