@@ -141,8 +141,8 @@ test('a lease is canceled with termination installments, and goes on after the d
   const lease = running(product);
   await openWizard(page, product, lease.code);
   await choose(page, 'Situação', 'Cancelado');
-  await field(page, 'Data de saída *').fill(typed(addDays(addMonths(lease.next_invoice_start_at!, 1), -1)));
   const controls = page.locator('lease-termination-controls');
+  await controls.getByLabel('Fim *').fill(typed(addDays(addMonths(lease.next_invoice_start_at!, 1), -1)));
   await expect(controls).toContainText(/Aluguel de .*R\$\s4\.200,00/);
   await field(page, 'Número de parcelas').fill('3');
   await expect(controls.getByRole('textbox', { name: 'Parcela 3' })).toHaveValue('1.400,00');

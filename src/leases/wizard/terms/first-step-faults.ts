@@ -69,8 +69,6 @@ function terminationFaults({ termination }: Lease, today: Day): Fault[] {
   const open = termination.installments.filter((part) => !part.invoice_id);
   return faultsOf([
     [!termination.move_out_date, 'termination_date_missing'],
-    // A single one may be zero or negative: then credits cover all charges.
-    [open.length > 1 && open.some((part) => !(part.value > 0)), 'installment_value_missing'],
     [open.some((part) => part.due_date <= today), 'termination_installment_due_date_greater'],
   ]);
 }
