@@ -105,6 +105,8 @@ const REFERENCES: Record<string, string> = {
   'statement_line.account': 'financial_account',
   'integration.entry.account.db_id': 'financial_account',
   'integration.entry.broker_id': 'own',
+  'lease.items.id': 'own',
+  'covers.item.id': 'own',
   'integration.entry.system_id': 'own',
   debit: 'financial_account',
   credit: 'financial_account',

@@ -1,4 +1,5 @@
 import type { Day } from '#core/dates/day';
+import { today } from '#core/dates/instant';
 import type { Lease, LeaseOwner } from './lease';
 import type { LeaseItem } from './lease-item';
 
@@ -66,11 +67,14 @@ export function nextInvoiceBody(
   };
 }
 
-/** With the lease's code, the server knows its invoices. Without a day, it names the one on which the lease ends. */
+/**
+ * With the lease's code, the server knows its invoices. Without a day, it names the one on which a lease ends that is "ended".
+ */
 export const rescissionBody = (
   { code, value, next_invoice_start_at, items }: Lease,
   rescissionDate: Day | null,
 ): object => ({
   ...{ lease_code: code, value, next_invoice_start_at, items: kept(items) },
-  ...(rescissionDate && { rescission_date: rescissionDate }),
+  rescission_date: rescissionDate ?? today(),
+  ...(!rescissionDate && { status: 'ended' }),
 });

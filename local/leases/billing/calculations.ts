@@ -84,14 +84,15 @@ export const storedIn = (services: Services, database: string, body: Calculation
   body['lease_code'] ? leaseRecords(services).byCode(database, String(body['lease_code'])) : undefined;
 
 /**
- * What a tenant owes who moves out on a day, with the lines of the last invoice. Without a day, the lease ends on its usual
- * last one.
+ * What a tenant owes who moves out on a day, with the lines of the last invoice. A lease that is "ended" ends on its usual last
+ * day.
  */
 export function rescission(services: Services, database: string, body: CalculationBody): RescissionAnswer {
   const stored = storedIn(services, database, body) ?? refuse(404, 'leaseNotFound');
   const items = itemsIn(body as Partial<Lease>).filter((item) => item.action !== 'DELETE' && !isWithholding(item));
   const lease = { ...stored, ...rentsIn(body, stored), ...(body['items'] !== undefined && { items: withIds(items) }) };
-  const last = readDay(String(body['rescission_date'] ?? '')) ?? usualLastDay(services, database, stored);
+  const isOpen = body['status'] === 'ended';
+  const last = isOpen ? usualLastDay(services, database, stored) : dayIn(body, 'rescission_date');
   const end = { last, byDays: true, charges: true };
   const former = formerOf(services, database, stored);
   const settlements = [
