@@ -421,6 +421,23 @@ it('withholds income tax from the last rent that a company pays', async () => {
   expect(invoicesOf(lease)[0]!.shares).toMatchObject([{ rent: 10_000, withheld: 1841.27 }]);
 });
 
+it('counts the income tax of a company anew if it leaves in a paid month', async () => {
+  const [company] = contactRecords(server.services).all(database, { type: 'organization' });
+  const [landlord] = contactRecords(server.services).all(database, { type: 'person' });
+  const parties = { tenants: [{ id: company!.db_id, payer: true }] };
+  const lease = await billedLease({ value: 31_000, irrf: true, ...(parties as object) });
+  propertyRecords(server.services).update(database, lease.property_id!, {
+    owners: [{ id: landlord!.db_id, percentage: 100 }],
+  });
+  writeNextInvoice(server.services, database, lease, '');
+  await act(lease, 'pay-off');
+  const termination = { ...fillLease().termination, move_out_date: '2026-03-10', calculate_proportional_days: true };
+  await save(lease, { status: 'canceled', termination });
+  // 7,616.27 for 31,000.00, and 1,841.27 for the 10,000.00 of ten days
+  expect(refundOf(lease).items.map(({ value }) => value)).toEqual([-21_000, 5775]);
+  expect(refundOf(lease).shares).toMatchObject([{ rent: -21_000, withheld: -5775 }]);
+});
+
 it('charges the landlord for the days that a monthly bill covers after the tenant has left', async () => {
   const lease = await billedLease({ items: [CONDOMINIUM] });
   await cancel(lease, 1100);
