@@ -3,7 +3,7 @@ import { addDays } from '#core/dates/day';
 import * as propertyForm from '#e2e/properties/form-steps';
 import { expect, PASSWORD, signIn, test } from '#e2e/product';
 import { agencyDay } from '#local/settings/agency-day';
-import { button, choose, field, next, typed, wizard } from './wizard-steps.ts';
+import { addProperty, button, choose, field, next, typed, wizard } from './wizard-steps.ts';
 
 /** Expects the form to start with the name that the search didn't find. */
 async function create(page: Page, first: string): Promise<void> {
@@ -12,27 +12,15 @@ async function create(page: Page, first: string): Promise<void> {
   await button(form, 'Criar').click();
 }
 
-test('a new agency writes its first lease without leaving the form', async ({ page, product }) => {
+test('a new agency enters its first home, and its tenant from within the first lease', async ({ page, product }) => {
   const signup = { email: 'vera@kavori.local', profile: { firstname: 'Vera', lastname: 'Melo' }, password: PASSWORD };
   await page.request.post(`${product.address}/v1/signup`, {
     data: { signup, initial_config: { account_type: 'estate_agent' } },
   });
   await signIn(page, product, 'vera');
   await expect(page.locator('home-page')).toBeVisible();
-  await page.goto(`${product.address}/#/leases/all`);
-  await page.locator('add-button button').click();
-
-  await button(page, 'Adicionar inquilino').click();
-  const picker = page.locator('search-modal');
-  await expect(picker).toContainText('Ainda não há contatos');
-  await picker.getByRole('textbox').fill('Tina Moura');
-  await expect(picker).toContainText('Ninguém encontrado');
-  await button(picker, 'Criar um contato').click();
-  await create(page, 'Tina');
-  await expect(wizard(page)).toContainText('Tina Moura');
-
-  await button(page, 'Adicionar imóvel').click();
-  await button(page, 'Novo imóvel').click();
+  await page.locator('#menu-properties').click();
+  await propertyForm.add(page);
   await propertyForm.field(page, 'Rua e número *').fill('Capote Valente 500');
   await page.getByRole('option', { name: /Rua Capote Valente, 500/ }).click();
   await propertyForm.choose(page, 'Finalidade *', 'Residencial');
@@ -46,6 +34,18 @@ test('a new agency writes its first lease without leaving the form', async ({ pa
   await expect(owners).toContainText('Olga Ribeiro');
   await propertyForm.save(page);
 
+  await page.goto(`${product.address}/#/leases/all`);
+  await page.locator('leases-page add-button button').click();
+
+  await button(page, 'Adicionar inquilino').click();
+  const picker = page.locator('search-modal');
+  await picker.getByRole('textbox').fill('Tina Moura');
+  await expect(picker).toContainText('Ninguém encontrado');
+  await button(picker, 'Criar um contato').click();
+  await create(page, 'Tina');
+  await expect(wizard(page)).toContainText('Tina Moura');
+
+  await addProperty(page);
   await expect(wizard(page)).toContainText(/Rua Capote Valente, 500.*Olga Ribeiro/s);
   await expect(field(page, 'Valor do aluguel')).toHaveValue('3.200,00');
 
