@@ -29,13 +29,17 @@ import { NameFieldsComponent } from './fields/name-fields.component';
     <div class="names">
       <name-fields [contact]="contact()" />
       @for (field of tradeNames(); track field) {
-        <input-field [label]="field().value().name | translate" [formField]="$any(field.value)" />
+        <input-field
+          [controlName]="'item' + field().value().field_id"
+          [label]="field().value().name | translate"
+          [formField]="$any(field.value)"
+        />
       }
     </div>
     @for (field of genders(); track field) {
       <option-chips
         class="contact-gender"
-        translated
+        controlName="gender"
         [label]="field().value().name | translate"
         [options]="choicesOf(field().value())"
         [formField]="$any(field.value)"

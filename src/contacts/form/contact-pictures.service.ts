@@ -27,8 +27,6 @@ export class ContactPictures {
   readonly #notices = inject(NoticeService);
 
   readonly showLoading = signal(false);
-  /** Pictures that were already offered to replace the contact's own, to ask only once for each. */
-  readonly #offered = new Set<string>();
   readonly #changed = new Subject<void>();
   readonly #integration = toSignal(
     this.#changed.pipe(
@@ -41,8 +39,6 @@ export class ContactPictures {
       map((entries) => entries.profile_picture),
     ),
   );
-  /** If the integration is off, only users who can switch it on see the button. */
-  readonly canSearch = computed(() => !!this.#integration()?.active || !!this.#integration()?.admin);
   readonly buttonTooltipMessage = computed(() =>
     this.#integration()?.active ? 'search_profile_picture' : 'enable_profile_picture_integration',
   );
@@ -66,11 +62,8 @@ export class ContactPictures {
       contact,
     );
     if (!found) return;
-    if (contact().value().profile_image_url) {
-      if (this.#offered.has(found)) return;
-      this.#offered.add(found);
-      if (!(await this.#dialogs.confirm({ title: 'photo_found', message: 'photo_found_title' }))) return;
-    }
+    const replaces = !!contact().value().profile_image_url;
+    if (replaces && !(await this.#dialogs.confirm({ title: 'photo_found', message: 'photo_found_title' }))) return;
     this.#take(found, contact);
   }
 

@@ -30,7 +30,7 @@ const fieldRules = schema<CustomField>((field) => {
   required(value, { when: ({ valueOf }) => needsValue(valueOf(field)) });
   validate(value, ({ valueOf }) => {
     const message = fieldFault(valueOf(field));
-    return message && message !== 'field_required' ? { kind: 'validateInput', message } : undefined;
+    return message ? { kind: 'validateInput', message } : undefined;
   });
 });
 

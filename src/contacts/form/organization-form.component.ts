@@ -37,9 +37,7 @@ export class OrganizationFormComponent extends ContactFormBase {
     ...this.organization(),
     email: this.email() || this.organization().email,
   }));
-  protected readonly title = computed(
-    () => (!this.isNew() && this.organization().name) || (this.isNew() ? 'add_organization' : 'edit'),
-  );
+  protected readonly title = computed(() => (this.isNew() ? 'add' : this.organization().name || 'edit'));
 
   protected override kind(): ContactKind {
     return 'organization';

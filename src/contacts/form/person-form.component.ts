@@ -37,9 +37,7 @@ export class PersonFormComponent extends ContactFormBase {
   protected readonly leads = ParentNameEnum.leads;
   protected readonly title = computed(() => {
     const { firstname, lastname } = this.person();
-    return (
-      (!this.isNew() && `${firstname} ${lastname}`.trim()) || (this.isNew() ? `add_${this.contactType()}` : 'edit')
-    );
+    return this.isNew() ? 'add' : `${firstname} ${lastname}`.trim() || 'edit';
   });
 
   protected override kind(): ContactKind {

@@ -103,19 +103,17 @@ export class LinkSearchComponent extends TextFieldBase<string> {
     this.value.set(text);
     this.#wanted.set(true);
     this.onTyped(text);
-    if (this.contactList()) return this.searched.emit(text);
+    if (this.contactList()) return;
     this.#searching.set(!!text.trim());
     this.#asked.next(text.trim());
   }
 
   protected onKey(event: KeyboardEvent): void {
-    if (event.key === 'Escape' && !this.isOpen()) return;
     if (!['Enter', 'Escape', 'ArrowUp', 'ArrowDown'].includes(event.key)) return;
     // Keep Escape from closing the dialog, and Enter from submitting the form.
     event.preventDefault();
-    if (event.key === 'Escape') this.#wanted.set(false);
-    else if (event.key === 'Enter') this.#enter();
-    else this.contactChangeFocus(event.key === 'ArrowUp' ? 'previous' : 'next');
+    if (event.key === 'Enter') this.#enter();
+    else if (event.key !== 'Escape') this.contactChangeFocus(event.key === 'ArrowUp' ? 'previous' : 'next');
   }
 
   override revealErrors(): void {

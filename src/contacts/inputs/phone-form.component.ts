@@ -29,7 +29,7 @@ import { homeCountry } from './home-country';
         [index]="$index"
         [additionalTypes]="additionalTypes()"
         [displayTypes]="displayTypes()"
-        [required]="required() && $first"
+        [required]="required()"
         (phoneChange)="change($index, $event)"
         (addPhone)="onAddPhone()"
         (removePhone)="onRemovePhone($event)"

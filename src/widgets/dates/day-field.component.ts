@@ -17,6 +17,7 @@ import { InputDatePickerComponent } from './input-date-picker.component';
     @if (isDesktop()) {
       @if (formField(); as field) {
         <input-date-picker
+          [controlName]="controlName()"
           [label]="label()"
           [format]="format()"
           [minDate]="minDate()"
@@ -73,6 +74,7 @@ export class DayFieldComponent {
   readonly date = input<AnyDate>();
   /** A translation key or a text. */
   readonly label = input.required<string>();
+  readonly controlName = input('');
   readonly format = input('date');
   readonly minDate = input<AnyDate>();
   readonly maxDate = input<AnyDate>();

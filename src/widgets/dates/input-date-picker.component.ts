@@ -41,6 +41,7 @@ export function availableDay(path: SchemaPath<Day | null>, limits: () => Limits)
   template: `
     <input-field
       [formField]="field()"
+      [controlName]="controlName()"
       [mask]="mask()"
       [label]="label() | translate"
       [placeholder]="label() ? '' : (placeholder() | translate)"
@@ -114,6 +115,7 @@ export class InputDatePickerComponent {
   /** "mediumDate" shows the month's name while the field has no focus. In English all fields do. */
   readonly format = input<'date' | 'mediumDate' | (string & {})>('date');
   readonly mask = input('date');
+  readonly controlName = input('');
   /** Translation keys or texts. */
   readonly label = input('');
   readonly placeholder = input('');

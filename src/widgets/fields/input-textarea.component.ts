@@ -24,7 +24,7 @@ import { isEmpty, TextFieldBase } from './text-field-base';
         [id]="id()"
         [rows]="rows()"
         [attr.cols]="cols()"
-        [attr.name]="name() || null"
+        [attr.name]="nativeName()"
         [attr.tabindex]="tabIndex()"
         [attr.maxlength]="maxlength()"
         [attr.aria-label]="label() ? null : placeholder() || null"

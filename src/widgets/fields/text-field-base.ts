@@ -4,7 +4,6 @@ import {
   Directive,
   effect,
   type ElementRef,
-  HostAttributeToken,
   inject,
   input,
   model,
@@ -55,9 +54,10 @@ const MESSAGES: Record<string, string> = {
 export abstract class TextFieldBase<T> implements FormUiControl<T> {
   readonly value = model.required<T>();
   readonly id = input(`field-${nextId++}`);
-  /** Names the native control in a form, which would set a name of its own: `controlName="favorite"`. */
-  readonly #controlName = inject(new HostAttributeToken('controlName'), { optional: true });
-  readonly name = input('', { transform: (name: string) => this.#controlName ?? name });
+  readonly name = input('');
+  /** The native control's name in a form, where `formField` gives `name` a value of its own. */
+  readonly controlName = input('');
+  protected readonly nativeName = computed(() => this.controlName() || this.name() || null);
   /** Already in the user's language. */
   readonly label = input('');
   readonly placeholder = input('');

@@ -35,6 +35,7 @@ export class CustomFieldComponent {
 
   readonly #dates = inject(Dates);
   protected readonly definition = computed(() => this.field()().value());
+  protected readonly name = computed(() => `item${this.definition().field_id}`);
   protected readonly input = computed(() => inputOf(this.definition()));
   /**
    * The stored value doesn't fit the field, whose type the agency has changed. It is shown read-only and can be

@@ -19,7 +19,7 @@ let nextId = 0;
             #native
             class="visually-hidden"
             [type]="multiple() ? 'checkbox' : 'radio'"
-            [name]="name() || id"
+            [name]="controlName() || name() || id"
             [value]="option"
             [disabled]="disabled()"
             [checked]="chosen().includes(option)"
@@ -102,6 +102,8 @@ export class OptionChipsComponent implements FormValueControl<string | string[] 
   /** Already in the user's language. */
   readonly label = input('');
   readonly name = input('');
+  /** See `TextFieldBase`. */
+  readonly controlName = input('');
   readonly required = input(false);
   readonly disabled = input(false);
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);

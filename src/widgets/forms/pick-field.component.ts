@@ -15,7 +15,7 @@ import { TextFieldBase } from '#widgets/fields/text-field-base';
         aria-haspopup="dialog"
         readonly
         [id]="id()"
-        [attr.name]="name() || null"
+        [attr.name]="nativeName()"
         [value]="value()"
         [placeholder]="placeholder()"
         [disabled]="isDisabled()"

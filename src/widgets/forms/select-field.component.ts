@@ -29,7 +29,7 @@ import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component
         aria-haspopup="listbox"
         readonly
         [id]="id()"
-        [attr.name]="name() || null"
+        [attr.name]="nativeName()"
         [attr.aria-label]="label() ? null : placeholder() || null"
         [attr.aria-invalid]="showsError()"
         [attr.aria-required]="required()"

@@ -31,6 +31,7 @@ import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
             <div class="entry">
               <input-autocomplete
                 class="bank"
+                [controlName]="'bankId' + $index"
                 [label]="'bank' | translate"
                 [dataSource]="bankList()"
                 [showAllItemsOnFocus]="true"
@@ -49,20 +50,30 @@ import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
                   <i class="icon" aria-hidden="true">remove_circle_outline</i>
                 </button>
               }
-              <input-field [label]="'agency' | translate" [formField]="account.agency" />
-              <input-field [label]="'account_number' | translate" [formField]="account.account" />
-              <option-chips
-                translated
-                class="wide"
-                [label]="'account_type' | translate"
-                [options]="types"
-                [formField]="$any(account.account_type)"
+              <input-field
+                [controlName]="'bankAgency' + $index"
+                [label]="'agency' | translate"
+                [formField]="account.agency"
+              />
+              <input-field
+                [controlName]="'bankName' + $index"
+                [label]="'account_number' | translate"
+                [formField]="account.account"
               />
               <input-textarea
                 class="wide"
+                [controlName]="'bankNotes' + $index"
                 [label]="'notes' | translate"
                 [maxHeight]="170"
                 [formField]="account.notes"
+              />
+              <option-chips
+                translated
+                class="wide"
+                [controlName]="'account_type' + $index"
+                [label]="'account_type' | translate"
+                [options]="types"
+                [formField]="$any(account.account_type)"
               />
             </div>
           }

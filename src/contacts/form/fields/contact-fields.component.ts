@@ -114,7 +114,7 @@ export class ContactFieldsComponent implements OnInit {
 
   ngOnInit(): void {
     if (!this.record().fields) this.#loaded = this.loadFields();
-    else this.#showWrongDocuments();
+    else this.#showFaults();
   }
 
   isChanged(): boolean {
@@ -162,15 +162,17 @@ export class ContactFieldsComponent implements OnInit {
       });
       this.#start.update((start) => ({ ...start, fields }));
       this.record.update((record) => ({ ...record, fields }));
+      this.#showFaults();
     } catch {
       this.fieldsFailed.set(true);
     }
   }
 
-  /** Shows errors of stored CPFs and CNPJs at once. */
-  #showWrongDocuments(): void {
+  /** Shows at once that a stored CPF or CNPJ is wrong, or that the gender is missing. */
+  #showFaults(): void {
     for (const field of formFields(this.form)) {
-      if (['cpf', 'cnpj'].includes(field().value().field_id)) (field.value as FieldTree<unknown>)().markAsTouched();
+      if (['cpf', 'cnpj', 'gender'].includes(field().value().field_id))
+        (field.value as FieldTree<unknown>)().markAsTouched();
     }
   }
 }

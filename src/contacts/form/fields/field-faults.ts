@@ -25,6 +25,8 @@ export function fieldFault(field: CustomField): string | undefined {
       return isCpf(text) ? undefined : 'cpf_invalid';
     case 'cnpj':
       return isCnpj(text) ? undefined : 'cnpj_invalid';
+    case 'phones':
+      return needsValue(field) && (field.value as unknown[]).some(isEmpty) ? 'field_required' : undefined;
     case 'emails':
       return (field.value as string[]).every((email) => isEmpty(email) || isEmail(email.trim()))
         ? undefined

@@ -5,12 +5,13 @@ import { AddressFinderComponent } from './address-finder.component';
 import { ContactFieldComponent } from './contact-field.component';
 import type { ContactForm } from '../contact-rules';
 import { isFolded, isShown, shownGroups } from './field-widget';
+import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 
 /** The configurable fields, with a card for each group. For a new contact only the main groups are open. */
 @Component({
   selector: 'field-groups',
-  imports: [AddressFinderComponent, ContactFieldComponent, FormSectionComponent],
+  imports: [AddressFinderComponent, ContactFieldComponent, FormSectionComponent, SeparateLineComponent],
   template: `
     @for (group of groups(); track group.key) {
       <form-section
@@ -19,24 +20,34 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
         [action]="group.folded ? 'fill_in' : ''"
         (act)="unfold(group.key)"
       >
-        @if (!group.folded) {
-          @if (group.key === 'group_address') {
-            <address-finder [fields]="fields()" />
+        <separate-line />
+        <div class="body" [class.collapsed]="group.folded">
+          @if (!group.folded) {
+            @if (group.key === 'group_address') {
+              <address-finder [fields]="fields()" />
+            }
+            @for (row of group.rows; track $index) {
+              <div class="row" [style.--columns]="row.length">
+                @for (field of row; track field) {
+                  <contact-field [field]="field" [contact]="contact()" />
+                }
+              </div>
+            }
           }
-          @for (row of group.rows; track $index) {
-            <div class="row" [style.--columns]="row.length">
-              @for (field of row; track field) {
-                <contact-field [field]="field" [contact]="contact()" />
-              }
-            </div>
-          }
-        }
+        </div>
       </form-section>
     }
   `,
   styles: `
     :host {
       display: contents;
+    }
+    .body {
+      display: grid;
+      gap: 12px;
+    }
+    .collapsed {
+      display: none;
     }
     .row {
       display: grid;

@@ -139,6 +139,6 @@ export class PixKeysComponent {
 
   protected showCpfCnpjAlertPayment(key: string): void {
     const text = differsFromDocument({ pix_key: key }, this.contact()) ? 'pix_cpf_cnpj_different' : 'pix_payment_alert';
-    void this.#dialogs.alert('avoid_payment_problems', text);
+    void this.#dialogs.alert('avoid_payment_problems', text, { style: 'alert-payment' });
   }
 }

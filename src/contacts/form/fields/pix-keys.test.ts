@@ -19,9 +19,9 @@ const key = (pix_key: string, pix_key_type: PixKeyType = 'key_random', isDefault
   default: isDefault,
 });
 const ana: Contact = {
-  ...newContact('person'),
+  ...newContact('person', { email: 'ana@kavori.local' }),
   fields: {
-    group_contact: [field('phone', [{ number: '(11) 98114-2050' }]), field('email', ['ana@kavori.local'])],
+    group_contact: [field('phone', [{ number: '(11) 98114-2050' }])],
     group_personal: [field('cpf', '52998224725')],
   },
 };

@@ -8,15 +8,14 @@ export const pixKeyTypes: readonly PixKeyType[] = ['phone', 'email', 'cpf_cnpj',
 
 /** The contact's own document, phone or e-mail address, as a Pix key. */
 function knownKey(contact: Contact, type: PixKeyType): string {
-  const first = (fieldId: string): unknown =>
-    (findField(contact.fields, fieldId, 'group_contact')?.value as unknown[] | null | undefined)?.[0];
+  const phones = findField(contact.fields, 'phone', 'group_contact')?.value as PhoneEntry[] | null | undefined;
   switch (type) {
     case 'cpf_cnpj':
       return writeTaxNumber(documentNumber(contact));
     case 'email':
-      return (first('email') as string | undefined) || contact.email;
+      return contact.email;
     case 'phone':
-      return (first('phone') as PhoneEntry | undefined)?.number ?? '';
+      return phones?.[0]?.number ?? '';
     case 'key_random':
       return '';
   }

@@ -37,7 +37,7 @@ import { type KnownContact, KnownContacts } from '../known-contacts.service';
         [emails]="emails()"
         [required]="field()().required()"
         [showLoading]="pictures.showLoading()"
-        [showProfilePictureButton]="!contact().profile_image_url().value() && pictures.canSearch()"
+        [showProfilePictureButton]="!contact().profile_image_url().value()"
         [buttonTooltipMessage]="pictures.buttonTooltipMessage()"
         (emailsChange)="change($event)"
         (blur)="leaveEmail($event)"

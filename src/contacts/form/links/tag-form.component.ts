@@ -1,20 +1,21 @@
 import { Component, inject, signal } from '@angular/core';
-import { form, FormField, required, submit } from '@angular/forms/signals';
+import { form, FormField, submit } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
 import type { RequestError } from '#core/requests/request-error';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { ContactTagsService } from '../../contact-tags.service';
 
-/** Creates a tag for the whole agency, and closes with its name. */
+/** Creates a tag for the whole agency, and closes with true. */
 @Component({
   selector: 'tag-form',
   imports: [FormField, InputFieldComponent, TranslatePipe],
   template: `
     <h2>{{ 'add_tags' | translate }}</h2>
     <form novalidate (submit)="create($event)">
-      <input-field [label]="'name' | translate" [formField]="form.name" />
+      <input-field controlName="name" [placeholder]="'name' | translate" [formField]="form.name" />
       <div class="buttons">
         <button type="button" class="button" (click)="screen.close()">{{ 'cancel' | translate }}</button>
         <button type="submit" class="button main" [disabled]="form().submitting()">{{ 'create' | translate }}</button>
@@ -41,8 +42,9 @@ import { ContactTagsService } from '../../contact-tags.service';
 })
 export class TagFormComponent {
   readonly #tags = inject(ContactTagsService);
-  readonly screen = inject<Screen<string>>(Screen);
-  protected readonly form = form(signal({ name: '' }), (tag) => required(tag.name));
+  readonly #notices = inject(NoticeService);
+  readonly screen = inject<Screen<boolean>>(Screen);
+  protected readonly form = form(signal({ name: '' }));
 
   protected create(event: Event): void {
     event.preventDefault();
@@ -51,11 +53,11 @@ export class TagFormComponent {
       if (!name) return undefined;
       try {
         await firstValueFrom(this.#tags.createTag({ name, default: false }));
-        this.screen.close(name);
+        this.screen.close(true);
         return undefined;
       } catch (error) {
-        const message = (error as RequestError).status === 403 ? 'tag_already_exists' : 'tags_created_error';
-        return { kind: 'refused', message, fieldTree: this.form.name };
+        this.#notices.error((error as RequestError).status === 403 ? 'tag_already_exists' : 'tags_created_error');
+        return undefined;
       }
     });
   }

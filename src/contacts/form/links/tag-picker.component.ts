@@ -1,15 +1,14 @@
-import { Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import type { FieldTree } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { firstValueFrom } from 'rxjs';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
-import { NoticeService } from '#core/notices/notice.service';
 import type { PopoverItem } from '#widgets/popovers/popover-item';
-import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
 import { BUILT_IN_TAGS, ContactTagsService } from '../../contact-tags.service';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { TagFormComponent } from './tag-form.component';
 
 /** The server sets these tags itself. */
@@ -19,9 +18,10 @@ const ADD_TAGS: PopoverItem = { name: 'add_tags', icon: 'add_circle_outline' };
 /** Chooses the tags of a contact. Built-in tags that the record already has can't be removed. */
 @Component({
   selector: 'tag-picker',
-  imports: [FormSectionComponent, TranslateKnownPipe, TranslatePipe],
+  imports: [FormSectionComponent, SelectFieldComponent, TranslateKnownPipe, TranslatePipe],
   template: `
-    <form-section heading="Tags" action="add" (act)="showTags($any($event.currentTarget))">
+    <form-section>
+      <select-field #field [label]="'Tags' | translate" [items]="tagsPopover()" (chosen)="choose($event, field)" />
       @if (tags()().value().length) {
         <div class="tags">
           @for (tag of tags()().value(); track tag) {
@@ -77,18 +77,12 @@ export class TagPickerComponent {
   readonly known = input<readonly string[]>([]);
   readonly #service = inject(ContactTagsService);
   readonly #navigation = inject(Navigation);
-  readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
-  readonly #life = inject(DestroyRef);
-  /** Undefined until the tags have been read. */
-  readonly #names = signal<readonly string[] | undefined>(undefined);
-  #reading: Promise<void> | undefined;
-  /** Set if the user has opened the list before the tags were read. */
-  #awaited = false;
+  readonly #names = signal<readonly string[]>([]);
   protected readonly fixed = computed(() => this.known().filter((tag) => BUILT_IN_TAGS.includes(tag)));
   protected readonly tagsPopover = computed(() => {
     const chosen = this.tags()().value();
-    const free = (this.#names() ?? []).filter((name) => !chosen.includes(name) && !KINDS.includes(name));
+    const free = this.#names().filter((name) => !chosen.includes(name) && !KINDS.includes(name));
     // Some built-in tags have the same translation: offer only one of them.
     const byText = new Map(free.map((name) => [this.#texts.translateKnown(name), name]));
     const items = [...byText]
@@ -98,43 +92,28 @@ export class TagPickerComponent {
   });
 
   constructor() {
-    this.#reading = this.#getTags();
+    void this.#getTags();
   }
 
-  protected async showTags(element: Element): Promise<void> {
-    if (this.#awaited) return;
-    if (!this.#names()) {
-      this.#awaited = true;
-      await (this.#reading ?? this.#getTags());
-      this.#awaited = false;
-    }
-    if (this.#life.destroyed) return;
-    if (!this.#names()) this.#notices.error('list_load_error');
-    const chosen = await this.#navigation.openPopover(
-      PopoverItemsComponent,
-      { items: this.tagsPopover() },
-      { element, style: 'popover-default' },
-    );
-    if (chosen === ADD_TAGS) await this.tagFormAlert(element);
-    else if (chosen) this.tags()().value.update((tags) => [...tags, chosen.name]);
+  protected choose(item: PopoverItem, field: SelectFieldComponent): void {
+    field.value.set(null);
+    if (item === ADD_TAGS) void this.tagFormAlert();
+    else this.tags()().value.update((tags) => [...tags, item.name]);
   }
 
   protected remove(tag: string): void {
     this.tags()().value.update((tags) => tags.filter((other) => other !== tag));
   }
 
-  /** Creates a tag for the agency, and opens the list to choose it. */
-  protected async tagFormAlert(element: Element): Promise<void> {
-    const name = await this.#navigation.openModal(TagFormComponent, {}, { style: 'tag-alert modal-question' });
-    if (!name) return;
-    this.#names.set(undefined);
-    await this.showTags(element);
+  /** Creates a tag for the agency, which the list then offers. */
+  protected async tagFormAlert(): Promise<void> {
+    if (await this.#navigation.openModal(TagFormComponent, {}, { style: 'tag-alert modal-question' }))
+      await this.#getTags();
   }
 
   async #getTags(): Promise<void> {
     // If the tags can't be read, the user can still create one.
-    const tags = await firstValueFrom(this.#service.getTags()).catch(() => undefined);
-    this.#names.set(tags?.map((tag) => tag.name));
-    this.#reading = undefined;
+    const tags = await firstValueFrom(this.#service.getTags()).catch(() => []);
+    this.#names.set(tags.map(({ name }) => name));
   }
 }
