@@ -57,12 +57,12 @@ test('keyboard focus returns after errors, after notices and when a button is di
   await page.locator('#menu-contacts').click();
   await addButton(page).click();
   await page.getByRole('menuitem', { name: 'Pessoa' }).click();
-  await page.getByRole('button', { name: /^Tags/ }).click();
+  await page.getByLabel('Tags', { exact: true }).click();
   await page.getByRole('option', { name: 'Nova tag' }).click();
   const tag = page.getByRole('dialog', { name: 'Nova tag' });
   await tag.getByRole('textbox').fill('VIP');
   await tag.getByRole('button', { name: 'Criar' }).press('Enter');
-  await expect(tag).toContainText('Esta tag já existe');
+  await expect(page.getByText('Esta tag já existe')).toBeVisible();
   await expect(tag.getByRole('button', { name: 'Criar' })).toBeFocused();
 });
 

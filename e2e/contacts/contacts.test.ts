@@ -31,12 +31,14 @@ test('a broker finds a person by name, phone, document and e-mail address', asyn
     await search(page).fill('');
   }
 
-  // Enter picks the first result, even before it has arrived.
+  // The head counts what the search has found.
   await search(page).pressSequentially('helena prado');
+  await expect(found(page, 'Helena Prado')).toBeVisible();
+  await expect(page.locator('list-head .count')).toHaveText('1');
   await page.keyboard.press('Enter');
   await expect(open(page, 'Helena Prado')).toBeVisible();
   await search(page).fill('ninguém assim');
-  await expect(page.getByText(/Ninguém encontrado/)).toBeVisible();
+  await expect(page.getByText('Nenhum resultado')).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(search(page)).toHaveValue('');
   await expect(rows(page).nth(5)).toBeVisible();
@@ -74,7 +76,7 @@ test('an edit beside the list updates the row in place', async ({ page, product 
   await expect(page.getByRole('grid')).toHaveAttribute('aria-rowcount', String(Number(filtered) - 1));
 });
 
-test('a bulk action names the contacts for which it failed, and keeps them selected', async ({ page, product }) => {
+test('a bulk action names the contacts for which it failed, and ends the selection', async ({ page, product }) => {
   const records = contactRecords(product.services);
   const add = (name: string, linked_to_lease = false): void => {
     const [sample] = records.all(AGENCY, { type: 'person' });
@@ -91,18 +93,23 @@ test('a bulk action names the contacts for which it failed, and keeps them selec
   await row(page, 'Abaeté Cinco').click({ modifiers: ['ControlOrMeta'] });
   await row(page, 'Abaeté Um').click({ modifiers: ['Shift'] });
   await expect(page.getByText('5 de 3')).toBeVisible();
-  await button(page, 'Excluir').click();
-  await expect(page.getByRole('alertdialog')).toContainText('e mais 2. Tem certeza disso?');
+  const act = async (name: string): Promise<void> => {
+    await page.locator('bulk-actions').getByRole('button', { name: 'Ações' }).click();
+    await page.getByRole('menuitem', { name }).click();
+  };
+  await act('Excluir');
+  await expect(page.getByRole('alertdialog')).toContainText('Tem certeza disso?');
   await page.getByRole('alertdialog').getByRole('button', { name: 'Excluir' }).click();
 
   await expect(page.getByText('Excluídos: 4')).toBeVisible();
   await expect(page.getByRole('dialog')).toContainText('Abaeté Dois');
   await expect(page.getByRole('dialog')).toContainText('Há um aluguel ligado a este contato');
   await page.getByRole('dialog').getByRole('button', { name: 'Ok' }).click();
-  await expect(page.getByText('1 de 3')).toBeVisible();
   await expect(row(page, 'Abaeté')).toHaveCount(1);
+  await expect(page.locator('bulk-actions')).toHaveCount(0);
 
-  await button(page, 'Inativar').click();
+  await row(page, 'Abaeté').click({ modifiers: ['ControlOrMeta'] });
+  await act('Inativar');
   await page.getByRole('alertdialog').getByRole('button', { name: 'Inativar' }).click();
   await expect(page.getByText('Inativados: 1')).toBeVisible();
   await expect(row(page, 'Abaeté')).toHaveCount(0);
@@ -170,10 +177,8 @@ test('leads have their own page, and its badge follows new leads', async ({ page
   await expect(open(page, 'Zuleica Recém-Chegada')).toBeVisible();
   await expect(page).toHaveURL(new RegExp(`#/leads/${code}$`));
 
-  // A reviewed lead stays in the list until another contact is opened.
   await button(page, 'Lead revisado').click();
   await expect(entry).toContainText(String(before));
-  await expect(row(page, 'Zuleica')).toBeVisible();
-  await page.locator('contact-pane').getByRole('button', { name: 'Voltar' }).click();
   await expect(row(page, 'Zuleica')).toHaveCount(0);
+  await expect(open(page, 'Zuleica Recém-Chegada')).toBeVisible();
 });

@@ -97,7 +97,7 @@ test('the board is searched, filtered by a saved filter and by a profile', async
   await openBoard(page, product);
   await button(page, 'Buscar').click();
   await page.getByRole('searchbox').fill('perto do trabalho');
-  await page.keyboard.press('Enter');
+  await button(page, 'Buscar por descrição ou título').click();
   await expect(cards(page, 'Em outros funis')).toHaveText([new RegExp(STUDIO)]);
   await page.getByRole('searchbox').fill('André Kawasaki');
   await page.locator('contact-search-bar').getByRole('row').first().click();

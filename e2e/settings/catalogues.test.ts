@@ -58,7 +58,7 @@ test('a new field, source and tag are offered in the form of a person', async ({
   await add(page, 'Pessoa');
   const person = page.locator('person-form');
   await expect(person).toContainText('Time do coração');
-  await button(person, /^Tags/).click();
+  await person.getByLabel('Tags', { exact: true }).click();
   await page.getByRole('option', { name: 'Colecionador' }).click();
   await person.getByLabel('Mídia de origem').first().click();
   await expect(page.getByRole('option', { name: 'Rádio' })).toBeVisible();

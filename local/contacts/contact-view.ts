@@ -5,11 +5,18 @@ import { propertyRecords } from '#local/properties/property-records';
 import { knownProperty } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import { fieldDefinitions } from '#local/settings/custom-fields';
 import { contactLinks, contactRecords, emailsOf, phonesOf, type StoredContact } from './contact-records.ts';
 import { seesContact } from './contact-rights.ts';
 
 type Reader = Pick<Call, 'user' | 'rules'>;
+
+/** The birthday, on the day itself only: clients mark the contact then. */
+function birthdayToday({ birthday }: StoredContact['values']): string | null {
+  const day = String(birthday ?? '');
+  return day && day.slice(5) === agencyDay().slice(5) ? day : null;
+}
 
 /** A contact as lists and searches show it. */
 export function toRow(contact: StoredContact): object {
@@ -39,7 +46,7 @@ export function toRow(contact: StoredContact): object {
     private: isPrivate,
     phone: phonesOf(contact)[0] ?? null,
     emails: emailsOf(contact),
-    birthday: values['birthday'] ?? null,
+    birthday: birthdayToday(values),
     media_source: contact.media_source,
     created_at: created_at.replace('Z', ''),
   };
@@ -70,7 +77,7 @@ export function toContact(
     email: emailsOf(stored)[0] ?? '',
     phone: phones.find((phone) => phone.type !== 'cellphone') ?? null,
     cellphone: phones.find((phone) => phone.type === 'cellphone') ?? null,
-    birthday: (values['birthday'] as string | null) ?? null,
+    birthday: birthdayToday(values),
     properties: propertiesOf(services, database, stored, reader),
     landlord_account_id: knownAccount ? String(knownAccount.db_id) : null,
   };

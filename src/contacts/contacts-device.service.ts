@@ -36,7 +36,9 @@ export class ContactsDevice {
 
   async list(kind?: string, fits: (contact: LocalContactDoc) => boolean = () => true): Promise<ContactSummary[]> {
     const stored = await this.store(kind).all();
-    return stored.filter((contact) => contact.action !== 'DELETE' && fits(contact)).map(toRow);
+    const rows = stored.filter((contact) => contact.action !== 'DELETE' && fits(contact)).map(toRow);
+    // The server tells the birthday on that day only; a copy may be older.
+    return rows.map((row) => ({ ...row, birthday: null }));
   }
 
   /** As on the server, a search without a kind finds leads too, and "all" means persons and organizations. */

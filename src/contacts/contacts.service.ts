@@ -323,5 +323,5 @@ function asOpened(document: LocalContactDoc, type: ContactKind): ContactReply {
 
 /** The device has no pages. */
 function asList(contacts: ContactSummary[]): ContactList {
-  return { contacts, cursor: '', count: contacts.length, search_count: contacts.length };
+  return { contacts, cursor: '', count: contacts.length };
 }

@@ -59,10 +59,14 @@ export function wantedWords(type: string | undefined, text: string): string[] {
     case 'phone_number':
       return wantedPhone(digitsOf(text));
     case 'cpf':
-    case 'cnpj':
-      return plainTaxNumber(text) ? [`document:${plainTaxNumber(text)}`] : [];
+    case 'cnpj': {
+      const document = plainTaxNumber(text);
+      // One in a hundred mobile numbers is also a valid CPF.
+      return document ? [`document:${document}`, ...(type === 'cpf' ? wantedPhone(document) : [])] : [];
+    }
     case 'site':
-      return siteOf(text).trim() ? [`site:${siteOf(text).trim()}`] : [];
+      // Some firms are named like their site.
+      return siteOf(text).trim() ? [`site:${siteOf(text).trim()}`, text] : [];
     default:
       return searchWords(text).length ? [text.trim().replace(/^@/, '')] : [];
   }
@@ -72,6 +76,7 @@ function wantedPhone(digits: string): string[] {
   if (digits.length < SHORTEST_PHONE) return digits ? [digits] : [];
   const forms = new Set([digits, WHOLE_PHONE.exec(digits)?.[1] ?? digits]);
   const found = [...forms].flatMap((form) => [`phone:${form}`, `phone-end:${backwards(form)}`]);
+  found.push(`document:${digits}`);
   // A few digits may also be a contact's code, or begin a name.
   return digits.length > LONGEST_CODE ? found : [...found, digits];
 }

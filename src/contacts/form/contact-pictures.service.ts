@@ -5,12 +5,14 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { CurrentUserService } from '#core/user/current-user.service';
-import { isEmail } from '#core/validation/validation-rules';
 import { IntegrationTypeEnum } from '#integrations/integration-kinds';
 import { IntegrationsService } from '#integrations/integrations.service';
 import { ContactsService } from '../contacts.service';
 import type { ContactForm } from './contact-rules';
 
+/** Stricter than forms, to look up finished addresses only. */
+const WELL_FORMED =
+  /^([^<>()[\]\\.,;:\s@']+(\.[^<>()[\]\\.,;:\s@']+)*|'.+')@(\[\d{1,3}(\.\d{1,3}){3}\]|([a-z\d-]+\.)+[a-z]{2,})$/i;
 const SETTINGS = 'IntegrationsFormModalComponent';
 
 /**
@@ -56,7 +58,7 @@ export class ContactPictures {
 
   /** Contacts may be users of Kavori: offers their profile picture. */
   async getPhotoProfile(email: string, contact: ContactForm): Promise<void> {
-    if (!isEmail(email)) return;
+    if (!WELL_FORMED.test(email)) return;
     const found = await this.#find(
       this.#users.getProfileByEmail(email).pipe(map((profile) => profile.profile_image_url)),
       contact,

@@ -1,5 +1,5 @@
-import { Component, computed, inject, input } from '@angular/core';
-import type { ScreenParams } from '#core/navigation/screen';
+import { Component, computed, inject, input, type OnInit } from '@angular/core';
+import { Screen, type ScreenParams } from '#core/navigation/screen';
 import { LeftLists } from '#widgets/list-pane/left-lists.service';
 import type { ContactSummary } from '../contact';
 import { chosenContact } from '../list/contact-key';
@@ -13,7 +13,7 @@ import { leadsKind } from './leads-kind';
   imports: [ContactPanesComponent],
   template: `<contact-panes [rows]="rows" [chosen]="chosen()" [paramsOf]="paramsOf" />`,
 })
-export class LeadsPage {
+export class LeadsPage implements OnInit {
   /** The lead's code, or "all" for the list alone. */
   readonly code = input<string | number>();
   /** The server's key of the lead. */
@@ -23,6 +23,7 @@ export class LeadsPage {
   /** The tapped row, shown until the whole lead has been read. */
   readonly contact = input<ContactSummary>();
 
+  readonly #screen = inject(Screen);
   protected readonly rows = inject(LeftLists).take('leads', () => new ContactRows(leadsKind));
   protected readonly chosen = computed(() => {
     const [code, _id] = [this.code() ?? '', this._id()];
@@ -36,4 +37,8 @@ export class LeadsPage {
     _id: contact?._id,
     contact,
   });
+
+  ngOnInit(): void {
+    if (!this.code() && !this._id()) this.#screen.setParams({ code: 'all' });
+  }
 }

@@ -1,7 +1,10 @@
 import { Component, inject, input, model, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Observable } from 'rxjs';
+import { Navigation } from '#core/navigation/navigation.service';
 import { BulkWork } from '#widgets/list-pane/bulk-work.service';
+import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { type Contact, type ContactSummary, contactName } from '../contact';
 import type { ContactKind } from '../contact-enums';
 import { ContactsService } from '../contacts.service';
@@ -10,36 +13,25 @@ import type { CheckedContacts } from './contact-list.component';
 
 type Action = 'inactivate' | 'delete';
 
-/** Actions for all checked contacts. Contacts for which the action fails stay checked. */
+const INACTIVATE: PopoverMenuItem = { icon: 'archive', name: 'inactivate', enabled: true };
+const DELETE: PopoverMenuItem = { icon: 'delete', name: 'delete', enabled: true };
+
+/** Actions for all checked contacts. They end the selection. */
 @Component({
   selector: 'bulk-actions',
   imports: [TranslatePipe],
   template: `
-    @if (!inactives()) {
-      <button
-        type="button"
-        class="icon-button"
-        [disabled]="!contactsChecked()?.length"
-        [attr.aria-label]="'inactivate' | translate"
-        (click)="ask('inactivate')"
-      >
-        <i class="icon" aria-hidden="true">archive</i>
-      </button>
-    }
     <button
+      #button
       type="button"
       class="icon-button"
+      aria-haspopup="menu"
       [disabled]="!contactsChecked()?.length"
-      [attr.aria-label]="'delete' | translate"
-      (click)="ask('delete')"
+      [attr.aria-label]="'actions' | translate"
+      (click)="showSubmenu(button)"
     >
-      <i class="icon" aria-hidden="true">delete</i>
+      <i class="icon" aria-hidden="true">more_vert</i>
     </button>
-  `,
-  styles: `
-    :host {
-      display: flex;
-    }
   `,
 })
 export class BulkActionsComponent {
@@ -51,20 +43,27 @@ export class BulkActionsComponent {
   readonly #contacts = inject(ContactsService);
   readonly #changes = inject(ContactChanges);
   readonly #bulk = inject(BulkWork);
+  readonly #navigation = inject(Navigation);
 
-  protected async ask(action: Action): Promise<void> {
+  protected async showSubmenu(element: Element): Promise<void> {
+    const items = this.inactives() ? [DELETE] : [INACTIVATE, DELETE];
+    const chosen = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { element });
+    if (chosen) await this.#run(chosen.name as Action);
+  }
+
+  async #run(action: Action): Promise<void> {
     const ran = await this.#bulk.run({
       action,
       items: this.contactsChecked() ?? [],
       nameOf: contactName,
       step: (contact) => this.#step(action, contact),
-      settled: (done, failed) => {
+      settled: (done) => {
         if (action === 'delete') this.#changes.deletedInList.next(done);
         for (const contact of done) {
           if (action === 'delete') this.#changes.deleted(contact);
           else this.#changes.saved({ ...contact, active: false });
         }
-        this.contactsChecked.set(failed.length ? failed : undefined);
+        this.contactsChecked.set(undefined);
       },
     });
     if (ran) this.finished.emit();

@@ -1,6 +1,5 @@
 import { booleanAttribute, Component, computed, inject, input, model, output, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { Dates } from '#core/dates/dates.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { Selection } from '#widgets/lists/list-selection';
 import { ListHeadingDirective, ListRowDirective } from '#widgets/lists/list-templates';
@@ -41,8 +40,6 @@ export type CheckedContacts = readonly ContactSummary[] | undefined;
       <contact-row
         *listRow="let contact of contactList()"
         [contact]="contact"
-        [ownTag]="ownTag()"
-        [today]="today"
         [showCreatedAt]="showCreatedAt() && !contact.favorite"
       />
       <ng-container *listHeading="let heading">
@@ -90,8 +87,6 @@ export class ContactListComponent {
   readonly failedText = input('');
   /** The key of the contact that is open beside the list. */
   readonly openKey = input<string>();
-  /** The tag that all contacts in this list have; rows don't show it. */
-  readonly ownTag = input('contact');
   readonly showCreatedAt = input(false);
   readonly multiCheckAvailable = input(false, { transform: booleanAttribute });
   readonly contactsChecked = model<CheckedContacts>();
@@ -100,7 +95,6 @@ export class ContactListComponent {
 
   readonly #navigation = inject(Navigation);
   readonly #actions = inject(ContactActions);
-  protected readonly today = inject(Dates).today();
   protected readonly list = viewChild.required<LongListComponent<ContactSummary>>(LongListComponent);
 
   readonly #byKey = computed(

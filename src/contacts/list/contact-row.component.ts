@@ -6,7 +6,6 @@ import { UserSettingsService } from '#core/language/user-settings.service';
 import { ListTextComponent } from '#widgets/lists/list-text.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { type ContactSummary, contactName } from '../contact';
-import { isBirthday } from '../details/is-birthday';
 import { ContactActions } from './contact-actions.service';
 import { SwipeRowComponent } from '#widgets/lists/rows/swipe-row.component';
 
@@ -24,7 +23,7 @@ import { SwipeRowComponent } from '#widgets/lists/rows/swipe-row.component';
         [title]="hint() | translate"
       />
       <list-text [main]="name()" [more]="more()">
-        @if (hasBirthday()) {
+        @if (contact().birthday) {
           <img src="assets/icon/cake_24px.svg" width="16" height="16" [alt]="'birthday' | translate" />
         }
         @if (created(); as time) {
@@ -72,11 +71,7 @@ import { SwipeRowComponent } from '#widgets/lists/rows/swipe-row.component';
 })
 export class ContactRowComponent {
   readonly contact = input.required<ContactSummary>();
-  /** The tag that all contacts in the list have. It isn't shown. */
-  readonly ownTag = input('');
   readonly showCreatedAt = input(false);
-  /** Passed by the list: computing it for every row would be slow. */
-  readonly today = input.required<string>();
 
   readonly #dates = inject(Dates);
   readonly #texts = inject(TranslateUtils);
@@ -86,17 +81,15 @@ export class ContactRowComponent {
   protected readonly call = computed(() => this.#actions.call(this.contact()));
   protected readonly email = computed(() => this.#actions.email(this.contact()));
   protected readonly name = computed(() => contactName(this.contact()));
-  protected readonly hasBirthday = computed(() => isBirthday(this.contact().birthday, this.today()));
   protected readonly hint = computed(() =>
     this.contact().tags?.[0] === 'lead' ? 'multiple_leads_tooltip' : 'multiple_contacts_tooltip',
   );
   protected readonly more = computed(() => {
     const { type, phone, emails, tags = [] } = this.contact();
-    const kind = type === 'user' || type === 'organization' ? this.#texts.getTranslation(type) : '';
-    // On contacts created on the device, this tag is in the plural.
-    const plain = [this.ownTag(), `${this.ownTag()}s`];
-    const shownTags = tags.filter((tag) => !plain.includes(tag)).map((tag) => this.#texts.translateKnown(tag));
-    return [kind, phone?.number || emails?.[0], ...shownTags].filter(Boolean).join(' · ');
+    const user = type === 'user' ? this.#texts.getTranslation(type) : '';
+    return [user, phone?.number || emails?.[0], ...tags.map((tag) => this.#texts.translateKnown(tag))]
+      .filter(Boolean)
+      .join(' · ');
   });
   protected readonly created = computed(() => {
     const { created_at } = this.contact();

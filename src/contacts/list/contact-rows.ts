@@ -1,7 +1,8 @@
 import { inject, signal } from '@angular/core';
-import { catchError, map, type Observable, of, switchMap } from 'rxjs';
+import { catchError, map, type Observable, of, switchMap, tap } from 'rxjs';
 import { readChoice, writeChoice } from '#core/choices/local-choices';
 import { MenuCounters } from '#core/counters/menu-counters.service';
+import { NoticeService } from '#core/notices/notice.service';
 import { SyncService } from '#core/offline/sync.service';
 import type { ListPlace } from '#widgets/lists/rows/list-view';
 import { PagedList, type RowsPage } from '#widgets/lists/paged-list';
@@ -18,6 +19,7 @@ export class ContactRows {
   readonly #contacts = inject(ContactsService);
   readonly #counters = inject(MenuCounters);
   readonly #sync = inject(SyncService);
+  readonly #notices = inject(NoticeService);
 
   readonly #filter = signal<ContactFilters>(NO_FILTER);
   readonly filter = this.#filter.asReadonly();
@@ -27,8 +29,6 @@ export class ContactRows {
   readonly fromDevice = signal(false);
   /** The contact that was just added. It stays at the top until the page with its real place has been read. */
   created: ContactSummary | undefined;
-  /** Whether a contact has changed, so that its row may be in the wrong place. */
-  outdated = false;
   readonly list = new PagedList<ContactSummary>({ key: contactKey, load: (cursor) => this.#load(cursor) });
 
   constructor(kind: ListKind) {
@@ -48,7 +48,8 @@ export class ContactRows {
   apply(filter: ContactFilters): void {
     if (filter.smart_list) writeChoice(this.kind.smartList, filter.smart_list);
     this.created = undefined;
-    this.#filter.set(filter);
+    // The filter of contacts shows the order of its smart list; that of leads keeps the user's.
+    this.#filter.set(this.kind.contactType ? filter : { ...filter, order: orderOf(filter) });
     this.place.set(undefined);
     this.list.restart(true);
   }
@@ -85,7 +86,6 @@ export class ContactRows {
 
   #load(cursor: string): Observable<RowsPage<ContactSummary>> {
     this.#sync.dataSync();
-    if (!cursor) this.outdated = false;
     const { contactType, source } = this.kind;
     const filter = this.#filter();
     const at = readPageCursor(cursor);
@@ -108,6 +108,7 @@ export class ContactRows {
             count: reply.search_count ?? reply.count,
           };
         }),
+        tap({ error: () => this.#notices.error(this.kind.failed) }),
       );
   }
 }

@@ -1,4 +1,4 @@
-import { DecimalPipe, LowerCasePipe } from '@angular/common';
+import { DecimalPipe } from '@angular/common';
 import {
   afterRenderEffect,
   Component,
@@ -12,7 +12,7 @@ import {
 } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { debounceTime, filter, merge, skip } from 'rxjs';
+import { debounceTime, filter, merge, pairwise, skip } from 'rxjs';
 import { MenuCounters } from '#core/counters/menu-counters.service';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { PlatformService } from '#core/environment/platform.service';
@@ -54,7 +54,6 @@ const PAUSE = 300;
     DecimalPipe,
     ItemEmptyMessageComponent,
     ListHeadComponent,
-    LowerCasePipe,
     OfflineStripComponent,
     PluralizePipe,
     ResultStripComponent,
@@ -98,7 +97,7 @@ export class ContactsListComponent {
   protected readonly heading = computed(() =>
     headingIn(this.rows().fromDevice() ? 'asc' : orderOf(this.filterParams())),
   );
-  protected readonly showCreatedAt = computed(() => showsCreatedAt(this.filterParams()));
+  protected readonly showCreatedAt = computed(() => showsCreatedAt(this.filterParams(), this.kind()));
   protected readonly filterActive = computed(() => isFiltered(this.filterParams()) && !this.rows().fromDevice());
   protected readonly inactives = computed(() => !!this.filterParams().inactive || this.smartList() === 'inactives');
   protected readonly emptyMessage = computed(() => {
@@ -117,14 +116,16 @@ export class ContactsListComponent {
     const uploaded = sync.uploaded.pipe(filter(({ kind }) => KINDS.includes(kind)));
     const reconnected = inject(ConnectionStatusService).isConnected().pipe(skip(1));
     const { isInstalledApp } = inject(PlatformService);
-    // A changed contact keeps its row until the user opens another one; then the list is read again. The installed app
-    // reads it after the upload instead: before that, the server's reply would show the old values.
-    const leftChanged = merge(toObservable(this.openKey), inject(Screen).shownAgain).pipe(
-      filter(() => this.rows().outdated && !isInstalledApp),
+    const { changes } = inject(ContactChanges);
+    const closed = toObservable(this.openKey).pipe(
+      pairwise(),
+      filter(([before, now]) => !!before && !now),
     );
+    // The installed app reads the list after the upload: before that, the server's reply would show the old values.
+    const changed = merge(changes, closed, inject(Screen).shownAgain).pipe(filter(() => !isInstalledApp));
     const followings = [
-      inject(ContactChanges).changes.subscribe((change) => this.#follow(change)),
-      merge(uploaded, sync.refused, reconnected, leftChanged)
+      changes.subscribe((change) => this.#follow(change)),
+      merge(uploaded, sync.refused, reconnected, changed)
         .pipe(debounceTime(PAUSE))
         .subscribe(() => this.list().restart()),
     ];
@@ -154,7 +155,6 @@ export class ContactsListComponent {
 
   #follow({ key, row }: ContactChange): void {
     const { created } = this.rows();
-    this.rows().outdated = true;
     if (created && contactKey(created) === key) this.rows().created = row;
     if (row) this.list().replace(key, row);
     else this.list().remove(key);

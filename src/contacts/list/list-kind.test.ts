@@ -28,8 +28,9 @@ it('uses the own order of some smart lists without changing the filter', () => {
   expect(
     ['all', 'pending', 'new_leads', 'out_of_date_90_days'].map((smart_list) => orderOf({ order: 'desc', smart_list })),
   ).toEqual(['desc', 'recently_created', 'recently_created', 'desc']);
-  expect(showsCreatedAt({ smart_list: 'out_of_date_90_days' })).toBe(true);
-  expect(showsCreatedAt({})).toBe(false);
+  const shows = (smart_list: string, kind = {}): boolean => showsCreatedAt({ smart_list }, kind);
+  expect([shows('pending'), shows('all'), shows('out_of_date_90_days')]).toEqual([true, false, false]);
+  expect(shows('out_of_date_90_days', { contactType: 'lead' })).toBe(true);
 });
 
 it('sorts contacts of the device like the server', () => {

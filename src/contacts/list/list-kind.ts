@@ -35,15 +35,17 @@ export interface ListKind {
 export const NO_FILTER: ContactFilters = { tags: [], media_source: [], order: 'asc', inactive: false };
 
 const NEWEST_FIRST = ['pending', 'new_contacts', 'new_leads'];
-const WITH_TIMES = [...NEWEST_FIRST, 'out_of_date_90_days'];
 
 /** Some smart lists are always sorted by date. */
 export function orderOf({ order, smart_list = '' }: ContactFilters): string {
   return NEWEST_FIRST.includes(smart_list) ? 'recently_created' : order || 'asc';
 }
 
-export function showsCreatedAt({ smart_list = '' }: ContactFilters): boolean {
-  return WITH_TIMES.includes(smart_list);
+export function showsCreatedAt(
+  { smart_list = '' }: ContactFilters,
+  { contactType }: Pick<ListKind, 'contactType'>,
+): boolean {
+  return NEWEST_FIRST.includes(smart_list) || (contactType === 'lead' && smart_list === 'out_of_date_90_days');
 }
 
 /** Whether any filter is set besides the smart list. */

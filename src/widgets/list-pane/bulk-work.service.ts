@@ -1,10 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
-import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { beforeFullStop } from '#core/texts/before-full-stop';
 import { runEach } from '#widgets/lists/run-each';
 import { BulkFailuresComponent } from './bulk-failures.component';
 
@@ -20,20 +18,17 @@ export interface BulkJob<T> {
   settled: (done: T[], failed: T[]) => void;
 }
 
-/** The question names this many records and counts the rest. */
-const NAMES = 3;
-
 /** Runs an action on many records: asks for confirmation first, and lists the failures at the end. */
 @Injectable({ providedIn: 'root' })
 export class BulkWork {
   readonly #dialogs = inject(Dialogs);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
-  readonly #texts = inject(TranslateUtils);
 
   /** Resolves with false when the user cancels. */
   async run<T>({ action, items, nameOf, step, settled }: BulkJob<T>): Promise<boolean> {
-    if (!(await this.#confirm(action, items.map(nameOf)))) return false;
+    const question = { title: action, message: 'are_sure', yes: action, no: 'cancel', danger: action === 'delete' };
+    if (!(await this.#dialogs.confirm(question))) return false;
     const outcomes = await this.#dialogs.during(runEach(items, step));
     const refused = outcomes.filter(({ error }) => error !== undefined);
     const done = outcomes.filter(({ error }) => error === undefined).map(({ item }) => item);
@@ -46,13 +41,5 @@ export class BulkWork {
     if (failed.length)
       await this.#navigation.openModal(BulkFailuresComponent, { title: `bulk_failed_${action}`, failed });
     return true;
-  }
-
-  #confirm(action: BulkAction, all: readonly string[]): Promise<boolean> {
-    const names = all.slice(0, NAMES).join(', ');
-    const more = all.length - NAMES;
-    const who = more > 0 ? this.#texts.getTranslation('names_and_more', { names, more }) : names;
-    const message = `${beforeFullStop(who)}. ${this.#texts.getTranslation('are_sure')}`;
-    return this.#dialogs.confirm({ title: action, message, yes: action, no: 'cancel', danger: action === 'delete' });
   }
 }

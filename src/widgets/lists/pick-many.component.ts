@@ -34,7 +34,7 @@ export class PickManyComponent {
   readonly translated = input(false, { transform: booleanAttribute });
 
   readonly #texts = inject(TranslateUtils);
-  protected readonly typed = signal<string | null>('');
+  readonly typed = signal<string | null>('');
   protected readonly remaining = computed(() =>
     this.options()
       .filter((option) => !this.chosen().includes(option))

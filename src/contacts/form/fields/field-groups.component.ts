@@ -20,7 +20,9 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
         [action]="group.folded ? 'fill_in' : ''"
         (act)="unfold(group.key)"
       >
-        <separate-line />
+        @if (group.key !== 'social_network') {
+          <separate-line />
+        }
         <div class="body" [class.collapsed]="group.folded">
           @if (!group.folded) {
             @if (group.key === 'group_address') {

@@ -47,7 +47,7 @@ export class ContactSearchBarComponent {
   readonly hideResultListIfNothingFound = input(true, { transform: booleanAttribute });
   readonly searchByDescriptionOption = input(false, { transform: booleanAttribute });
   /** The translation key of a hint about what can be searched for. */
-  readonly hint = input('contact_search_hint');
+  readonly hint = input('search');
   readonly descriptionTitle = input('search_by_description');
   readonly searchByReserveOption = input(false, { transform: booleanAttribute });
   /** Whether results can be checked for bulk actions. */
@@ -85,9 +85,6 @@ export class ContactSearchBarComponent {
       inactive: !!inactive || smart_list === 'inactives',
     };
   });
-  /** Set if the user presses Enter before the results arrive: the first one is picked then. */
-  #picksFirst = false;
-
   protected readonly activeName = computed(() => contactName(this.found.active() ?? {}));
   protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
   protected readonly isNumber = computed(() => isNumericValue(this.#text()));
@@ -97,6 +94,8 @@ export class ContactSearchBarComponent {
   protected readonly showsOptions = computed(
     () => this.searchByDescriptionOption() || (this.searchByReserveOption() && this.isNumber()),
   );
+  /** How many contacts the search has found. */
+  readonly count = computed(() => this.found.list.count());
   readonly isOpen = computed(
     () => !!this.#text() && this.areSuggestionsVisible() && (this.showsResults() || this.showsOptions()),
   );
@@ -108,10 +107,6 @@ export class ContactSearchBarComponent {
         this.list()?.scrollToTop();
         this.found.ask(question);
       });
-    });
-    effect(() => {
-      const isAnswered = !this.found.list.loading() && (this.found.active() || this.found.list.ended());
-      if (isAnswered) untracked(() => this.#arrived());
     });
   }
 
@@ -154,7 +149,6 @@ export class ContactSearchBarComponent {
     const before = this.#text();
     this.searchTerm.set(text);
     this.areSuggestionsVisible.set(true);
-    this.#picksFirst = false;
     if (before && !this.#text()) this.clearSearch.emit();
   }
 
@@ -167,7 +161,7 @@ export class ContactSearchBarComponent {
     if (event.key === 'Escape') this.hideSearchBar();
     else if (event.key === 'ArrowDown') this.#move(1);
     else if (event.key === 'ArrowUp') this.#move(-1);
-    else if (event.key === 'Enter') this.#pick();
+    else if (event.key === 'Enter') this.#enter();
     else return;
     event.preventDefault();
   }
@@ -178,19 +172,10 @@ export class ContactSearchBarComponent {
     if (key) this.list()?.reveal(key);
   }
 
-  #pick(): void {
+  #enter(): void {
     const active = this.found.active();
+    // Until the answer arrives, the results are those of an older text.
     const isAnswered = this.#asked() === this.#text() && !this.found.list.loading();
-    if (!isAnswered) this.#picksFirst = !!this.#text();
-    else if (active && this.isOpen()) this.selectContact(active);
-    else if (this.isOpen() && this.searchByDescriptionOption()) this.descriptionButtonClose();
-  }
-
-  #arrived(): void {
-    if (!this.#picksFirst || this.#asked() !== this.#text()) return;
-    this.#picksFirst = false;
-    const active = this.found.active();
-    if (active) this.selectContact(active);
-    else if (this.searchByDescriptionOption()) this.descriptionButtonClose();
+    if (active && isAnswered && this.isOpen()) this.selectContact(active);
   }
 }

@@ -8,7 +8,7 @@ import { MediaSourceService } from '#settings/media-source.service';
 import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import type { ContactFilters } from '../../contact';
 import { ContactTagsService } from '../../contact-tags.service';
-import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+import { InputCheckboxComponent } from '#widgets/fields/input-checkbox.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { FilterPanelComponent } from '#widgets/list-pane/filter-panel.component';
@@ -20,7 +20,7 @@ import { PickManyComponent } from '#widgets/lists/pick-many.component';
   selector: 'filter-contacts',
   imports: [
     FilterPanelComponent,
-    OptionChipsComponent,
+    InputCheckboxComponent,
     PickManyComponent,
     SelectFieldComponent,
     SeparateLineComponent,
@@ -32,6 +32,12 @@ import { PickManyComponent } from '#widgets/lists/pick-many.component';
     h2 {
       margin: 0;
       font-size: 14px;
+    }
+    .kinds {
+      columns: 2;
+    }
+    input-checkbox {
+      break-inside: avoid;
     }
   `,
 })
@@ -50,14 +56,8 @@ export class FilterContactsComponent {
   readonly #allSources = listOf(inject(MediaSourceService).getMediaSources());
 
   protected readonly kinds = computed(() => (this.enabledTagsCheckbox() ? kindNames(this.accountType()) : []));
-  protected readonly chosenKinds = computed(() =>
-    this.kinds().filter((name) => this.filterParams().tags?.includes(kindTags[name]!)),
-  );
-  readonly #ownTags = computed(() => this.kinds().map((name) => kindTags[name]!));
-  protected readonly tags = computed(() => namesOf(this.#allTags()).filter((tag) => !this.#ownTags().includes(tag)));
-  protected readonly chosenTags = computed(
-    () => this.filterParams().tags?.filter((tag) => !this.#ownTags().includes(tag)) ?? [],
-  );
+  protected readonly kindTags = kindTags;
+  protected readonly tags = computed(() => namesOf(this.#allTags()));
   protected readonly sources = computed(() => namesOf(this.#allSources().filter(({ active }) => active)));
   protected readonly managers = computed(() => this.#users().map(({ uid, fullname }) => ({ name: fullname, uid })));
   protected readonly selectedUserName = computed(
@@ -68,12 +68,13 @@ export class FilterContactsComponent {
     this.filterParams.update((filter) => ({ ...filter, ...changes }));
   }
 
-  protected chooseKinds(names: string | string[] | null): void {
-    this.change({ tags: [...[names ?? []].flat().map((name) => kindTags[name]!), ...this.chosenTags()] });
+  protected hasTag(tag: string): boolean {
+    return !!this.filterParams().tags?.includes(tag);
   }
 
-  protected chooseTags(tags: readonly string[]): void {
-    this.change({ tags: [...this.chosenKinds().map((name) => kindTags[name]!), ...tags] });
+  protected onTagSelect(tag: string, wanted: boolean): void {
+    const others = this.filterParams().tags?.filter((other) => other !== tag) ?? [];
+    this.change({ tags: wanted ? [...others, tag] : others });
   }
 }
 

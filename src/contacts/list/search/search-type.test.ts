@@ -1,4 +1,4 @@
-import { searchText, searchTypes } from './search-type';
+import { getSearchType, searchText } from './search-type';
 
 it.each([
   ['helena', 'name_begins_with', 'helena'],
@@ -20,13 +20,7 @@ it.each([
   ['98422', 'phone_number', '98422'],
   // These digits are also a valid CPF.
   ['(52) 99822-4725', 'phone_number', '52998224725'],
-])('"%s" is searched for as %s', (typed, type, text) => {
-  const [first] = searchTypes(typed);
-  expect([first, searchText(typed, first!)]).toEqual([type, text]);
-});
-
-it('offers other types for digits', () => {
-  expect(searchTypes('1284')).toEqual(['phone_number', 'cpf', 'name_begins_with']);
-  expect(searchTypes('52998224725')).toEqual(['cpf', 'phone_number']);
-  expect(searchTypes('112223330001')).toEqual(['phone_number', 'cnpj']);
+] as const)('"%s" is searched for as %s', (typed, type, text) => {
+  expect(getSearchType(typed)).toBe(type);
+  expect(searchText(typed, type)).toBe(text);
 });
