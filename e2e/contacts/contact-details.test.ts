@@ -38,8 +38,11 @@ test('changes in the details are shown in the list, and refused ones are reverte
   await star.click();
   await expect(star).toHaveAttribute('aria-pressed', 'false');
   await helena.getByRole('switch', { name: 'Inativo' }).check();
-  await expect(row(page, 'Helena Prado')).toContainText('Inativo');
+  // The list shows active contacts only.
+  await expect(row(page, 'Helena Prado')).toHaveCount(0);
   expect(stored(product, 'Helena Prado')).toMatchObject({ favorite: false, active: false });
+  await helena.getByRole('switch', { name: 'Inativo' }).uncheck();
+  await expect(row(page, 'Helena Prado')).toBeVisible();
 
   await page.route('**/v1/person/*', (route) => route.fulfill({ status: 400, json: { message: 'No' } }));
   const isPrivate = helena.getByRole('switch', { name: 'Privado' });

@@ -116,7 +116,7 @@ test('on a full device the user is told, and waiting changes are still uploaded'
   await button(page, 'Editar').click();
   await field(page, 'Nome *').fill('Nora');
   await button(page, 'Salvar').click();
-  await expect(page.getByText('Este aparelho está sem espaço')).toBeVisible();
+  await expect(page.getByText('Este aparelho está sem espaço').first()).toBeVisible();
   expect(await keptOnDevice(page)).toContain('Nina');
   await context.setOffline(false);
   await expect.poll(() => called(product, 'Nina Serrano').length).toBe(1);

@@ -1,6 +1,7 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, Injector } from '@angular/core';
 import { catchError, from, map, type Observable, of, switchMap, throwError } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { answerInTime } from '#core/offline/answer-in-time';
 import { isWaiting } from '#core/offline/offline-document';
 import { SyncService } from '#core/offline/sync.service';
@@ -28,6 +29,7 @@ import {
 import { ContactChanges } from './list/contact-changes.service';
 
 const EVERYTHING = 'read_write_delete';
+const REASONS = ['not_permitted', 'contact_not_found'];
 
 /**
  * Reads and saves persons, organizations and leads. In a browser every call goes to the server. The installed app saves
@@ -41,6 +43,7 @@ export class ContactsService {
   readonly #platform = inject(PlatformService);
   readonly #sync = inject(SyncService);
   readonly #changes = inject(ContactChanges);
+  readonly #injector = inject(Injector);
 
   getContactsFromSearch(
     searchType: ContactSearchType,
@@ -164,7 +167,7 @@ export class ContactsService {
   insertContactWS(contact: Partial<Contact>, type: ContactKind): Observable<{ db_id: string; code: string }> {
     return this.#server
       .insert(contact, type)
-      .pipe(catchError((error: object) => throwError(() => insertErrorKey(error, type))));
+      .pipe(catchError((error: object) => throwError(() => this.#notInserted(error, type))));
   }
 
   insertContactLocal(contact: Partial<Contact>, type: ContactKind): Observable<{ code: 0; _id: string }> {
@@ -173,7 +176,7 @@ export class ContactsService {
       switchMap(({ _id }) =>
         from(this.#sync.uploadNow(_id)).pipe(
           map(() => ({ code: 0 as const, _id })),
-          catchError((error: object) => throwError(() => insertErrorKey(error, type))),
+          catchError((error: object) => throwError(() => this.#notInserted(error, type))),
         ),
       ),
     );
@@ -305,12 +308,20 @@ export class ContactsService {
   #notUpdated(key: string, contact: Partial<Contact>, type: ContactKind): Observable<never> {
     // Another user has deleted the contact: remove it from lists and details.
     if (key === 'contact_not_found') this.#changes.deleted({ ...contact, type } as Contact);
-    return throwError(() => key);
+    return throwError(() => this.#withReason(key, updateErrorKey({}, type)));
   }
-}
 
-function insertErrorKey(error: Partial<RequestError>, type: ContactKind): string {
-  return updateErrorKey(error, type).replace('_update_error', '_insert_error');
+  #notInserted(error: object, type: ContactKind): string {
+    const [key, failed] = [error, {}].map((one) => updateErrorKey(one, type).replace('_update_error', '_insert_error'));
+    return this.#withReason(key!, failed!);
+  }
+
+  /** Says first what failed, if the key tells only why. */
+  #withReason(key: string, failed: string): string {
+    if (!REASONS.includes(key)) return key;
+    const texts = this.#injector.get(TranslateUtils);
+    return `${texts.getTranslation(failed)} ${texts.getTranslation(key)}`;
+  }
 }
 
 function isRefusal(error: unknown): boolean {

@@ -40,6 +40,7 @@ export type CheckedContacts = readonly ContactSummary[] | undefined;
       <contact-row
         *listRow="let contact of contactList()"
         [contact]="contact"
+        [checked]="!!selected()?.has(keyOf(contact))"
         [showCreatedAt]="showCreatedAt() && !contact.favorite"
       />
       <ng-container *listHeading="let heading">
@@ -62,6 +63,8 @@ export type CheckedContacts = readonly ContactSummary[] | undefined;
       flex: 1;
       flex-direction: column;
       min-block-size: 0;
+      /* Checked rows show a mark in place of the picture. */
+      --row-check: none;
     }
     .favorites {
       display: flex;
@@ -95,6 +98,7 @@ export class ContactListComponent {
 
   readonly #navigation = inject(Navigation);
   readonly #actions = inject(ContactActions);
+  protected readonly keyOf = contactKey;
   protected readonly list = viewChild.required<LongListComponent<ContactSummary>>(LongListComponent);
 
   readonly #byKey = computed(

@@ -15,13 +15,17 @@ import { SwipeRowComponent } from '#widgets/lists/rows/swipe-row.component';
   imports: [ListTextComponent, ProfileImageComponent, SwipeRowComponent, TranslatePipe],
   template: `
     <swipe-row [start]="call()" [end]="email()">
-      <profile-image
-        classCss="image-contact"
-        aria-hidden="true"
-        [profileImageUrl]="contact().profile_image_url"
-        [letterProfileImage]="name()"
-        [title]="hint() | translate"
-      />
+      @if (checked()) {
+        <i class="icon done" aria-hidden="true">done</i>
+      } @else {
+        <profile-image
+          classCss="image-contact"
+          aria-hidden="true"
+          [profileImageUrl]="contact().profile_image_url"
+          [letterProfileImage]="name()"
+          [title]="hint() | translate"
+        />
+      }
       <list-text [main]="name()" [more]="more()">
         @if (contact().birthday) {
           <img src="assets/icon/cake_24px.svg" width="16" height="16" [alt]="'birthday' | translate" />
@@ -43,6 +47,16 @@ import { SwipeRowComponent } from '#widgets/lists/rows/swipe-row.component';
       display: flex;
       flex: 1;
       min-inline-size: 0;
+    }
+    .done {
+      display: grid;
+      flex: none;
+      place-items: center;
+      inline-size: 40px;
+      block-size: 40px;
+      border-radius: 50%;
+      background: var(--brand);
+      color: var(--on-brand);
     }
     img {
       margin-inline-start: 6px;
@@ -71,6 +85,8 @@ import { SwipeRowComponent } from '#widgets/lists/rows/swipe-row.component';
 })
 export class ContactRowComponent {
   readonly contact = input.required<ContactSummary>();
+  /** Whether the contact is selected for bulk actions. */
+  readonly checked = input(false);
   readonly showCreatedAt = input(false);
 
   readonly #dates = inject(Dates);
