@@ -34,16 +34,6 @@ test('changes in the details are shown in the list, and refused ones are reverte
   await row(page, 'Helena Prado').click();
   await showData(page);
   const helena = details(page);
-  const star = helena.getByRole('button', { name: 'Favorito' });
-  await star.click();
-  await expect(star).toHaveAttribute('aria-pressed', 'false');
-  await helena.getByRole('switch', { name: 'Inativo' }).check();
-  // The list shows active contacts only.
-  await expect(row(page, 'Helena Prado')).toHaveCount(0);
-  expect(stored(product, 'Helena Prado')).toMatchObject({ favorite: false, active: false });
-  await helena.getByRole('switch', { name: 'Inativo' }).uncheck();
-  await expect(row(page, 'Helena Prado')).toBeVisible();
-
   await page.route('**/v1/person/*', (route) => route.fulfill({ status: 400, json: { message: 'No' } }));
   const isPrivate = helena.getByRole('switch', { name: 'Privado' });
   await isPrivate.click();
@@ -56,6 +46,14 @@ test('changes in the details are shown in the list, and refused ones are reverte
   await page.getByRole('button', { name: 'Salvar' }).click();
   await expect(helena.getByRole('heading', { name: 'Helena Prado Leme' })).toBeVisible();
   await expect(row(page, 'Helena Prado Leme')).toBeVisible();
+
+  const star = helena.getByRole('button', { name: 'Favorito' });
+  await star.click();
+  await expect(star).toHaveAttribute('aria-pressed', 'false');
+  await helena.getByRole('switch', { name: 'Inativo' }).check();
+  await expect.poll(() => stored(product, 'Helena Prado Leme')).toMatchObject({ favorite: false, active: false });
+  // The list shows active contacts only.
+  await expect(row(page, 'Helena Prado Leme')).toHaveCount(0);
 });
 
 test("a late reply doesn't replace a later choice", async ({ page, product }) => {

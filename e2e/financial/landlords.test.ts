@@ -60,7 +60,7 @@ test("a colleague's change stays, and neither a filter nor a deleted predicted e
   await page.getByRole('option', { name: 'Com saldo a repassar' }).click();
   await expect(page.locator('landlord-account-list-item money-amount:not(.positive)')).toHaveCount(0);
   await page.getByRole('searchbox').fill('Helena Prado');
-  await page.locator('contact-search-bar').getByRole('row').first().click();
+  await page.locator('contact-search-bar').getByRole('row').filter({ hasText: 'Helena Prado' }).click();
   await expect(page.getByRole('row').locator('landlord-account-list-item')).toHaveCount(1);
   await page.getByRole('row').click();
   const account = page.locator('landlord-account-details');
@@ -97,7 +97,7 @@ test("a colleague's change stays, and neither a filter nor a deleted predicted e
   await expect(account.locator('result-strip')).toHaveCount(0);
 
   await page.getByRole('searchbox').fill('Ipê Amarelo');
-  await page.locator('contact-search-bar').getByRole('row').first().click();
+  await page.locator('contact-search-bar').getByRole('row').filter({ hasText: 'Ipê Amarelo' }).click();
   await page.getByRole('row').filter({ hasText: 'Ipê Amarelo' }).click();
   await expect(account.getByRole('heading', { name: 'Ipê Amarelo' })).toBeVisible();
   await button(account.locator('landlord-account-details-header'), 'Ações').click();
