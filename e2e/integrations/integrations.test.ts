@@ -20,7 +20,7 @@ test('a new agency sees all partners, and activates some', async ({ page, produc
   await form.getByLabel('ID do público').fill('a1b2');
   await form.getByLabel('Prefixo do servidor').fill('us21');
   await button(form, 'Salvar').click();
-  await expect(form.getByText('O parceiro não reconhece esta chave')).toBeVisible();
+  await expect(form.getByText('O parceiro não reconhece esta chave').first()).toBeVisible();
   await form.getByLabel('Chave de API').fill('uma-chave-us21');
   await saveAndClose(form);
   await expect(page.getByRole('group', { name: 'Ativas' })).toContainText('Mailchimp');
