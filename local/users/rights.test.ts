@@ -100,7 +100,10 @@ it.each<[area: keyof UserRules, rule: string, list: string, one: string]>([
 ])('%s.%s decides about all of %s', async (area, rule, list, one) => {
   for (const [level, allowed] of ALLOWED) {
     giveSofia(area, rule, level);
-    expect(await mayDo(list, list.replace(/\?.*/, ''), one, {}), level).toEqual(allowed);
+    const [reads, writes] = allowed;
+    // Whoever may edit contracts may also delete them.
+    const expected = list === '/contracts' ? [reads, writes, writes] : allowed;
+    expect(await mayDo(list, list.replace(/\?.*/, ''), one, {}), level).toEqual(expected);
   }
 });
 

@@ -453,8 +453,10 @@ it('charges the landlord for the days that a monthly bill covers after the tenan
 it('returns rent of a month in which the home was sold, from the landlord who got it', async () => {
   const lease = writeNextInvoice(server.services, database, await billedLease(), '');
   await act(lease, 'pay-off');
-  const [buyer] = contactRecords(server.services).all(database, { type: 'person', tags: { has: 'property-owner' } });
   const { owners } = propertyRecords(server.services).get(database, lease.property_id!)!;
+  const buyer = contactRecords(server.services)
+    .all(database, { type: 'person', tags: { has: 'property-owner' } })
+    .find(({ db_id }) => db_id !== owners[0]!.id);
   const { body } = await ana.post<{ db_id: string }>(`/lease/${lease.db_id}`, {
     owners: [{ id: String(buyer!.db_id), percentage: 100 }],
   });
