@@ -36,4 +36,8 @@ globalThis.ResizeObserver ??= class {
 Element.prototype.scrollIntoView ??= () => undefined;
 
 // Code that a screen fetches later must have arrived before its test's browser is taken away.
-afterAll(() => vi.dynamicImportSettled());
+afterAll(async () => {
+  await vi.dynamicImportSettled();
+  // The next file may run in the same browser.
+  localStorage.clear();
+});

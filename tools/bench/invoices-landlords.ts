@@ -37,7 +37,8 @@ async function inAccount(page: Page): Promise<void> {
 }
 
 async function openForm(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Repassar', exact: true }).click();
+  await page.locator('landlord-account-details-header').getByRole('button', { name: 'Ações' }).click();
+  await page.getByRole('menuitem', { name: 'Repassar' }).click();
   await page.locator('onlending-payee').waitFor();
 }
 

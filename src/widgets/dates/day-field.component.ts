@@ -7,8 +7,8 @@ import { DateTimePickerComponent } from './date-time-picker.component';
 import { InputDatePickerComponent } from './input-date-picker.component';
 
 /**
- * A day that is typed on desktops, and picked from a calendar on phones and tablets. Used like `<input-date-picker>`;
- * screens that pass `date` listen to `picked`.
+ * A day that is typed on desktops, and picked from a calendar on phones and tablets, which alone load it. Used like
+ * `<input-date-picker>`; screens that pass `date` listen to `picked`.
  */
 @Component({
   selector: 'day-field',
@@ -41,30 +41,37 @@ import { InputDatePickerComponent } from './input-date-picker.component';
       }
     } @else {
       @let state = formField()?.();
-      <date-time-picker
-        [dateDefault]="true"
-        [showLabel]="true"
-        [showHour]="false"
-        [showClearDate]="clearable()"
-        [label]="label()"
-        [minDate]="minDate()"
-        [maxDate]="maxDate()"
-        [required]="state ? state.required() : required()"
-        [disabled]="state ? state.disabled() : disabled()"
-        [errors]="state?.errors() ?? []"
-        [touched]="state?.touched() ?? false"
-        [date]="date()"
-        [value]="state ? state.value() : value()"
-        (valueChange)="set($event)"
-        (emitDate)="pick($event)"
-        (touch)="state?.markAsTouched()"
-      />
+      @defer (on immediate) {
+        <date-time-picker
+          [dateDefault]="true"
+          [showLabel]="true"
+          [showHour]="false"
+          [showClearDate]="clearable()"
+          [label]="label()"
+          [minDate]="minDate()"
+          [maxDate]="maxDate()"
+          [required]="state ? state.required() : required()"
+          [disabled]="state ? state.disabled() : disabled()"
+          [errors]="state?.errors() ?? []"
+          [touched]="state?.touched() ?? false"
+          [date]="date()"
+          [value]="state ? state.value() : value()"
+          (valueChange)="set($event)"
+          (emitDate)="pick($event)"
+          (touch)="state?.markAsTouched()"
+        />
+      } @placeholder {
+        <div class="place"></div>
+      }
     }
   `,
   styles: `
     :host {
       display: block;
       min-inline-size: 0;
+    }
+    .place {
+      block-size: 52px;
     }
   `,
 })
