@@ -132,7 +132,7 @@ test('unsaved text is kept when the session ends', async ({ page, product }) => 
   await page.locator('#menu-contacts').click();
   await addButton(page).click();
   await page.getByRole('menuitem', { name: 'Pessoa' }).click();
-  const form = page.getByRole('dialog', { name: 'Nova pessoa' });
+  const form = page.getByRole('dialog', { name: 'Adicionar', exact: true });
   await form.getByRole('textbox', { name: 'Nome *', exact: true }).fill('Olívia');
   await form.getByRole('textbox', { name: 'Sobrenome *' }).fill('Prado');
   await form.getByText('Feminino').click();

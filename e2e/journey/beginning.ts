@@ -51,7 +51,7 @@ export async function registerOwner(page: Page): Promise<void> {
   await openEmpty(page, 'contacts', 'Não há contatos ativos. Adicione um');
   await expect(page.getByText('Escolha alguém da lista')).toBeHidden();
   await propertyForm.add(page, 'Pessoa');
-  const form = page.getByRole('dialog', { name: 'Nova pessoa' });
+  const form = page.getByRole('dialog', { name: 'Adicionar', exact: true });
   await describeWoman(form, 'Olga Ribeiro', '11144477735');
   await save(form);
   await expect(page.getByRole('heading', { name: 'Olga Ribeiro' })).toBeVisible();

@@ -21,7 +21,7 @@ export async function lookAtEmptyBoard(page: Page): Promise<void> {
 export async function takeLead(page: Page): Promise<void> {
   await openEmpty(page, 'leads', 'Não há leads ativos. Adicione um');
   await addButton(page).click();
-  const form = page.getByRole('dialog', { name: 'Novo lead' });
+  const form = page.getByRole('dialog', { name: 'Adicionar', exact: true });
   await describeWoman(form, 'Tina Moura', '52998224725');
   await choose(page, field(form, 'Mídia de origem'), 'Placa');
   await save(form);

@@ -119,7 +119,7 @@ test('a video and a tour are added once, and all is paged through, described and
     await page.getByLabel('Link *').fill(address);
     await refuseNextSave(page);
     await button(page, 'Salvar').click();
-    await expect(page.getByText('não foi salvo')).toBeVisible();
+    await expect(page.getByText('não foi salvo').first()).toBeVisible();
     await button(page, 'Salvar').click();
     await expect(page.locator('form-frame')).toHaveCount(0);
   }

@@ -117,7 +117,7 @@ test('a category of the cash flow opens down to its entries, and the print has a
   const cents = (text: string): number => Number(text.replace(/\D/g, ''));
   const amount = cents(await cell.innerText());
   await cell.click();
-  const entries = page.locator('popover-finances-items money-amount');
+  const entries = page.locator('popover-finances-items .amount');
   await entries.first().waitFor();
   expect((await entries.allInnerTexts()).reduce((sum, text) => sum + cents(text), 0)).toBe(amount);
   await entries.first().click();

@@ -63,6 +63,7 @@ test('the calendar works by keyboard and gives the focus back', async ({ page })
   await expect(output(page, 'starts')).toHaveText('2025-02-22');
 
   await field.press('ArrowDown');
+  await expect(day('sábado, 22 de fevereiro de 2025')).toBeFocused();
   await page.keyboard.press('Escape');
   await expect(page.getByRole('dialog')).toBeHidden();
   await expect(field).toBeFocused();

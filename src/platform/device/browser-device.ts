@@ -88,7 +88,7 @@ export class BrowserDevice extends Device {
       return true;
     }
     if (!address || !isSafeAddress(address)) return true;
-    return !!openWindow(address, '_system');
+    return !!openWindow(address);
   }
 
   override async openWhenKnown(address: Promise<string>): Promise<void> {
@@ -106,10 +106,10 @@ export class BrowserDevice extends Device {
 
 /**
  * Clears `opener`, so that the new page can't control this window. The option "noopener" would always return null, also
- * for an opened window.
+ * for an opened window. It always opens a new one: a window with a name couldn't be used for a second address.
  */
-function openWindow(address: string, target = '_blank'): Window | null {
-  const opened = window.open(address, target);
+function openWindow(address: string): Window | null {
+  const opened = window.open(address, '_blank');
   if (opened) opened.opener = null;
   return opened;
 }
