@@ -5,8 +5,9 @@ import { CalendarService } from '#calendar/calendar.service';
 import { Dates } from '#core/dates/dates.service';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
 import { type PagedList, pagedList, type RowsPage } from '#widgets/lists/paged-list';
-import { type EntryRow, periodOf, withPage } from './entry-rows';
+import { type EntryRow, inGroups, periodOf, withPage } from './entry-rows';
 
 /** Up to this number of rows, a reload reads the whole list. */
 const NEAR_TOP = 90;
@@ -22,6 +23,7 @@ export interface ReadEntry<T> {
 
 interface Source<T, Q> {
   question: () => Q;
+  /** Fails with a translation key, which is also shown as a notice. */
   read: (cursor: string, question: NonNullable<Q>) => Observable<{ entries: ReadEntry<T>[]; cursor: string }>;
 }
 
@@ -41,13 +43,17 @@ export class EntryPages<T, Q> {
 
   constructor(source: Source<T, Q>) {
     this.#source = source;
+    const notices = inject(NoticeService);
     this.list = pagedList({
       question: source.question,
       key: (row: EntryRow<T>) => row.key,
       load: (cursor, question) => {
         const deep = !cursor && this.list.reach > NEAR_TOP && this.list.rows().length > NEAR_TOP;
         return (deep ? this.#inSight(question) : this.#page(cursor, question)).pipe(
-          tap((page) => (this.#cursor = page.cursor ?? '')),
+          tap({
+            next: (page) => (this.#cursor = page.cursor ?? ''),
+            error: (key: string) => notices.error(key),
+          }),
         );
       },
     });
@@ -73,7 +79,7 @@ export class EntryPages<T, Q> {
           page: cursor,
           group: periodOf(at, today, timeZone),
         }));
-        return { rows, cursor: next };
+        return { rows: inGroups(rows), cursor: next };
       }),
     );
   }

@@ -17,6 +17,10 @@ export function periodOf(at: string | undefined, today: Day, timeZone: string): 
   return day === today ? 'today' : day.slice(0, 7);
 }
 
+/** Puts the rows of a group together, for example a note that waits for its upload since yesterday. */
+export const inGroups = <T>(rows: readonly EntryRow<T>[]): EntryRow<T>[] =>
+  [...Map.groupBy(rows, ({ group }) => group).values()].flat();
+
 /** Replaces one page in the known rows with a newer version. */
 export function withPage<T>(
   known: RowsPage<EntryRow<T>>,

@@ -1,4 +1,3 @@
-import { allAppointmentKinds } from '#calendar/appointment-kinds';
 import { readChoice, recordChoice, writeChoice } from '#core/choices/local-choices';
 import type { Entry } from '../entry-details';
 import type { ReadEntry } from '../entries/entry-pages';
@@ -6,9 +5,6 @@ import type { Timeline } from '../timeline-item';
 
 /** The pinned filter of each kind of record. */
 const pinnedFilters = recordChoice<Record<string, string | undefined>>('timeline_filters', 'user');
-
-/** The types of entries that are shown as planned. */
-const PLANNED = [...allAppointmentKinds(), 'whatsapp_message', 'property_visit', 'property_reserve'];
 
 export const pinnedFilter = (kind: string): string | undefined => readChoice(pinnedFilters)?.[kind];
 
@@ -21,7 +17,7 @@ export function entriesOf(
   { future = [], history = [] }: Partial<Timeline['timeline_items']>,
   first: boolean,
 ): ReadEntry<Entry>[] {
-  const planned: Entry[] = first ? future.filter(({ type }) => PLANNED.includes(type)) : [];
+  const planned: Entry[] = first ? future : [];
   return [
     ...planned.map((entry) => ({ entry, key: `planned ${keyOf(entry)}` })),
     ...history.map((entry: Entry) => ({ entry, key: keyOf(entry), at: entry.created_at })),

@@ -1,5 +1,5 @@
-import { Component, input, output } from '@angular/core';
-import { isAppointment } from '#calendar/appointment-kinds';
+import { Component, computed, input, output } from '@angular/core';
+import { allAppointmentKinds, isAppointment } from '#calendar/appointment-kinds';
 import type { UserEntry } from '#core/user/users.service';
 import {
   TimelineItemCallComponent,
@@ -20,6 +20,8 @@ import { TimelineItemPropertyVisitComponent } from '../cards/items/timeline-item
 import { TimelineItemSystemComponent } from '../cards/items/timeline-item-system.component';
 import { TimelineItemWhatsappMessageComponent } from '../cards/items/timeline-item-whatsapp-message.component';
 import type { Entry } from '../entry-details';
+
+const PLANNED: readonly string[] = [...allAppointmentKinds(), 'whatsapp_message', 'property_visit', 'property_reserve'];
 
 /** Shows an entry of a record's history with the card for its type. */
 @Component({
@@ -56,4 +58,9 @@ export class TimelineEntryComponent {
   readonly pipelineType = input<string>();
   readonly updateTimeline = output();
   protected readonly isAppointment = isAppointment;
+  /** The type of entry whose card is shown. Planned entries of other types have none. */
+  protected readonly card = computed(() => {
+    const { type } = this.item();
+    return this.planned() && !PLANNED.includes(type) ? 'none' : type;
+  });
 }

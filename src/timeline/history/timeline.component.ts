@@ -45,12 +45,20 @@ import { TimelineEntryComponent } from './timeline-entry.component';
   templateUrl: './timeline.component.html',
   styleUrl: '../entries/entry-frame.css',
   styles: `
-    .pin[aria-pressed='true'] {
-      background: var(--chip);
-      color: var(--link);
+    :host {
+      position: relative;
     }
-    .pin[aria-pressed='false'] .icon {
-      rotate: 45deg;
+    .read-only {
+      position: absolute;
+    }
+    :host([inert]) .read-only {
+      inset: 0;
+      z-index: 2;
+      margin: 0;
+      background: color-mix(in srgb, var(--ground) 60%, transparent);
+    }
+    .icon-button img {
+      inline-size: 20px;
     }
     .actions {
       margin-inline-start: auto;
@@ -59,7 +67,7 @@ import { TimelineEntryComponent } from './timeline-entry.component';
       display: none;
     }
   `,
-  host: { '[class.read-only]': 'readOnly()' },
+  host: { '[inert]': 'readOnly()' },
 })
 export class TimelineComponent {
   readonly parent = input.required<TimelineParent>();
@@ -89,8 +97,8 @@ export class TimelineComponent {
   /** Decides the list of actions, and which pinned filter applies. */
   protected readonly kind = computed(() => {
     const type = this.parentType();
-    if (type === 'property' || type === 'duplicate') return 'property';
-    return type === 'lease' || type === 'contract' ? type : this.dealId() ? 'deal' : 'contact';
+    if (type === 'property' || type === 'lease' || type === 'contract') return type;
+    return this.dealId() ? 'deal' : 'contact';
   });
   protected readonly chat = computed(() => {
     const [conversations, websiteID = ''] = [this.conversations(), this.websiteID()];
@@ -115,11 +123,7 @@ export class TimelineComponent {
   });
   /** An empty history shows only the note editor. */
   protected readonly isBlank = computed(
-    () =>
-      this.entries.list.count() === 0 &&
-      !this.entries.list.failed() &&
-      this.timelineFilter().type === 'all' &&
-      !this.readOnly(),
+    () => this.entries.list.count() === 0 && !this.entries.list.failed() && this.timelineFilter().type === 'all',
   );
 
   constructor() {
