@@ -15,8 +15,13 @@ it.each<[string, string, string, MentionedUser[]]>([
   ['other markup', '<div><b>a</b>&nbsp;&lt;b&gt; &amp; "c"<img src=x></div>', 'a &lt;b&gt; &amp; "c"', []],
   ['the second of two namesakes', `<div>${badge(namesake)} viu</div>`, '@user:ana-2 viu', [namesake]],
   ['somebody twice', `<div>${badge(ana)} e ${badge(ana)}</div>`, '@user:ana e @user:ana', [ana]],
-  ['a name typed whole', '<div>@Bia Lima, veja; bia@Bia Limas</div>', '@user:bia, veja; bia@Bia Limas', [bia]],
-  ['a typed name that two people have', '<div>@Ana Lima</div>', '@Ana Lima', []],
+  ['a typed name', '<div>@Bia Lima, veja</div>', '@Bia Lima, veja', []],
+  [
+    'the typed name of a mentioned user',
+    `<div>${badge(bia)}: @Bia Lima, veja; bia@Bia Limas</div>`,
+    '@user:bia: @user:bia, veja; bia@Bia Limas',
+    [bia],
+  ],
   ['somebody who has left', badge({ ...ana, db_id: 'gone' }), '@Ana Lima', []],
 ])('stores %s', (_, html, content, users_mentioned) => {
   expect(fromEditor(html, users)).toEqual({ content, users_mentioned });

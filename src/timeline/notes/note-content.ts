@@ -56,14 +56,17 @@ function namedIn(text: string, users: readonly MentionedUser[]): MentionedUser |
   return longest?.name === next?.name ? undefined : longest;
 }
 
-/** Converts the editor's value for storage. Badges and full names after "@" count as mentions. */
+/** Converts the editor's value for storage. Badges are mentions, and so are their names where the user typed them. */
 export function fromEditor(html: string, users: readonly MentionedUser[]): NoteText {
+  const { body } = new DOMParser().parseFromString(html, 'text/html');
+  const badges = [...body.querySelectorAll<HTMLElement>('[data-type=mention]')];
+  const picked = users.filter(({ db_id }) => badges.some((badge) => badge.dataset['id'] === db_id));
   const mentioned = new Set<MentionedUser>();
   const writeText = (text: string): string => {
     const [start = '', ...parts] = text.split('@');
     const plain = (part: string): string => part.replace(/[&<>]/g, escapeHtml);
     return parts.reduce((written, part) => {
-      const user = namedIn(part, users);
+      const user = namedIn(part, picked);
       if (user) mentioned.add(user);
       return written + (user ? TOKEN + user.db_id + plain(part.slice(user.name.length)) : `@${plain(part)}`);
     }, plain(start));
@@ -72,7 +75,7 @@ export function fromEditor(html: string, users: readonly MentionedUser[]): NoteT
     if (!(node instanceof HTMLElement))
       return node instanceof Text ? writeText(node.data.replaceAll('\u00a0', ' ')) : '';
     if (node.localName === 'br') return node.nextSibling ? '<br>' : '';
-    const user = node.dataset['type'] === 'mention' && users.find(({ db_id }) => db_id === node.dataset['id']);
+    const user = node.dataset['type'] === 'mention' && picked.find(({ db_id }) => db_id === node.dataset['id']);
     if (user) {
       mentioned.add(user);
       return TOKEN + user.db_id;
@@ -80,9 +83,6 @@ export function fromEditor(html: string, users: readonly MentionedUser[]): NoteT
     const beginsLine = node.matches('div, p') && node.previousSibling;
     return (beginsLine ? '<br>' : '') + [...node.childNodes].map(write).join('');
   };
-  const content = write(new DOMParser().parseFromString(html, 'text/html').body).replace(
-    /^(\s|<br>)+|(\s|<br>)+$/g,
-    '',
-  );
+  const content = write(body).replace(/^(\s|<br>)+|(\s|<br>)+$/g, '');
   return { content, users_mentioned: [...mentioned] };
 }
