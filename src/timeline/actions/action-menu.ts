@@ -24,7 +24,7 @@ const ICONS: Readonly<Record<ActionKey, string>> = {
   timeline_add_email: 'email',
   timeline_add_deal: 'monetization_on',
   add_reserve: 'bookmark_border',
-  documents: 'assignment',
+  documents: '',
 };
 
 /** The actions for adding to a record: a bar of buttons with `SelectPopover`, otherwise a list in a popover. */
