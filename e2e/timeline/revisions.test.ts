@@ -14,8 +14,7 @@ test('a deleted contact is shown, restored and opened', async ({ page, product }
   await expect(rows(page)).toHaveText([/Caio Ferreira Lopes/]);
   await rows(page).getByText('Caio Ferreira Lopes').click();
   await page.getByRole('tab', { name: 'Atividades' }).click();
-  await expect(page.locator('timeline')).toContainText('Nenhuma atividade');
-  await expect(page.locator('note-editor, action-list')).toHaveCount(0);
+  await expect(page.locator('timeline[inert] note-editor')).toBeVisible();
   await button(page, 'Voltar').click();
 
   await button(rows(page), 'Restaurar').click();

@@ -189,7 +189,7 @@ it('gives restored records of a user who has left to their successor', async () 
   expect(agencyParameters(services, AGENCY).rental?.user_default?.db_id).toBe(SOFIA);
 });
 
-it('shows the state before a change with its own date and author', async () => {
+it('shows the state before a change with the date of the change and its own', async () => {
   const { services } = server;
   const old = propertyRecords(services)
     .all(AGENCY)
@@ -200,8 +200,9 @@ it('shows the state before a change with its own date and author', async () => {
   const days = 'start_at=2020-1-1&end_at=2099-12-31';
   const { revisions } = (await ana.get<Revisions>(`/revision/property?code=${code}&${days}`)).body;
   const written = (at: string): string => formatDate(at, 'dd/MM/yyyy', { timeZone: 'America/Sao_Paulo' });
-  expect(revisions.slice(0, 2).map(({ details }) => String(details['date']).slice(0, 10))).toEqual([
-    written(new Date().toISOString()),
-    written(old.last!.at),
+  const today = written(new Date().toISOString());
+  expect(revisions.slice(0, 2).map(({ details, since }) => [String(details['date']).slice(0, 10), since])).toEqual([
+    [today, undefined],
+    [today, written(old.last!.at)],
   ]);
 });

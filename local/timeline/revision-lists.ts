@@ -6,6 +6,7 @@ import { zoneOf } from '#local/calendar/clocks';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { agencyMoney } from '#local/settings/agency-money';
 import { renamedSince } from '#local/settings/renames';
 import { registerTypes, type Revision, type RevisionRestoreResult, type Revisions } from '#timeline/revision';
 import {
@@ -54,14 +55,24 @@ export function registerRevisions(services: Services): void {
       if (!names.has(uid)) names.set(uid, services.documents.get<UserProfile>('usersProfile', uid)?.fullname ?? '');
       return names.get(uid)!;
     };
-    const row = (revision: StoredRevision): Revision => ({
-      ...toRevision(revision),
-      details: {
-        date: formatDate(revision.since ?? revision.at, 'dd/MM/yyyy HH:mm', { timeZone: zone }),
-        user: nameOf(revision.by),
-        ...revisedRecords(services, kind)?.columns(revision.state, revision.changed, zone),
-      },
-    });
+    const written = (at: string | number, pattern = 'dd/MM/yyyy HH:mm'): string =>
+      formatDate(at, pattern, { timeZone: zone });
+    const money = agencyMoney(services, call.database);
+    const row = (revision: StoredRevision): Revision => {
+      const columns = revisedRecords(services, kind)?.columns(revision.state, revision.changed, zone) ?? {};
+      return {
+        ...toRevision(revision),
+        ...(revision.since && { since: written(revision.since, 'dd/MM/yyyy') }),
+        details: {
+          // Earlier states are stored a millisecond before their change.
+          date: written(Date.parse(revision.at) + (revision.since === undefined ? 0 : 1)),
+          user: nameOf(revision.by),
+          ...Object.fromEntries(
+            Object.entries(columns).map(([name, value]) => [name, typeof value === 'number' ? money(value) : value]),
+          ),
+        },
+      };
+    };
     return { revisions: page.rows.map(row), cursor: page.cursor };
   });
   api.get('/revision/:type/:key', { admin: true }, (call): Revision => {

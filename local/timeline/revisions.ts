@@ -27,7 +27,6 @@ export interface StoredRevision extends Stored {
   at: string;
   /**
    * Set if the state was stored again below a later change: when it really arose, or an empty text if nobody knows.
-   * Lists show this time.
    */
   since?: string;
 }

@@ -43,6 +43,8 @@ export interface Revision {
   type?: string;
   /** The names of the changed fields. */
   changed: string[];
+  /** In lists, the day when the state arose, if that was before the revision. */
+  since?: string;
 }
 
 export interface Revisions {

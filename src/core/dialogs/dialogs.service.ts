@@ -15,6 +15,8 @@ export interface DialogText {
   params?: object;
   yes?: string;
   no?: string;
+  /** Puts "yes" before "no". */
+  yesFirst?: boolean;
   /** Marks an action that can't be undone. */
   danger?: boolean;
 }

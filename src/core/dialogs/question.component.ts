@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PriceListComponent } from '#core/money/price-list.component';
@@ -6,7 +7,7 @@ import type { DialogText } from './dialogs.service';
 
 @Component({
   selector: 'app-question',
-  imports: [PriceListComponent, TranslatePipe],
+  imports: [NgTemplateOutlet, PriceListComponent, TranslatePipe],
   template: `
     <h2>{{ text().title | translate: text().params }}</h2>
     @if (text().message; as key) {
@@ -43,10 +44,13 @@ import type { DialogText } from './dialogs.service';
         }
       </div>
     }
-    <div class="buttons">
+    <ng-template #refusal>
       @if (text().no; as no) {
         <button type="button" class="button" (click)="screen.close(false)">{{ no | translate }}</button>
       }
+    </ng-template>
+    <div class="buttons">
+      <ng-container [ngTemplateOutlet]="text().yesFirst ? null : refusal" />
       <button
         type="button"
         class="button main"
@@ -56,6 +60,7 @@ import type { DialogText } from './dialogs.service';
       >
         {{ text().yes ?? 'ok' | translate }}
       </button>
+      <ng-container [ngTemplateOutlet]="text().yesFirst ? refusal : null" />
     </div>
     @if (closes()) {
       <button type="button" class="icon-button" [attr.aria-label]="'close' | translate" (click)="screen.close()">

@@ -3,21 +3,23 @@ import { type Revision, revisionActions } from '../revision';
 
 type Translate = (words: string) => string;
 
-const AMOUNTS = ['value', 'sale_value', 'rental_value', 'lease_next_invoice_value', 'contract_next_invoice_value'];
+const AMOUNTS = ['lease_next_invoice_value', 'contract_next_invoice_value'];
+/** The server sends these as texts. */
+const WRITTEN_AMOUNTS = ['value', 'sale_value', 'rental_value'];
 const DAYS = ['lease_next_invoice_due_date', 'contract_next_invoice_due_date'];
 /** Columns with user input, which isn't translated even if it equals a translation key. */
 const TYPED = ['user', 'name', 'title', 'code', 'address', 'complement', 'neighborhood', 'url', 'lost_reason'];
 const WIDTHS: Readonly<Record<string, number>> = {
-  date: 160,
-  user: 140,
-  code: 72,
-  status: 110,
-  value: 144,
-  sale_value: 144,
-  rental_value: 124,
+  date: 168,
+  user: 144,
+  code: 64,
+  status: 96,
+  value: 130,
+  sale_value: 130,
+  rental_value: 120,
   name: 220,
   title: 260,
-  address: 300,
+  address: 330,
   email: 200,
   phone: 150,
   parameters_section: 320,
@@ -42,6 +44,7 @@ export function revisionColumns(keys: readonly string[], known: Translate, day: 
       sortable: name === 'date',
       value: ({ details }) => shown(details[name]),
       ...(AMOUNTS.includes(name) && { format: 'currency' }),
+      ...(WRITTEN_AMOUNTS.includes(name) && { align: 'end' }),
       ...(name === leads && { onPhone: 'title' }),
     };
   });

@@ -84,12 +84,11 @@ export class RevisionFilterComponent {
     this.filter.update((filter) => ({ ...filter, ...changes }));
   }
 
-  /** Moves the end, too, if the start would be after it. */
   protected setPeriodStart(day: Day | null): void {
-    if (day) this.set({ start_at: toDate(day), ...(day > this.end() && { end_at: toDate(day) }) });
+    if (day) this.set({ start_at: toDate(day) });
   }
 
   protected setPeriodEnd(day: Day | null): void {
-    if (day) this.set({ end_at: toDate(day), ...(day < this.start() && { start_at: toDate(day) }) });
+    if (day) this.set({ end_at: toDate(day) });
   }
 }

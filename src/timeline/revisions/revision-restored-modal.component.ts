@@ -16,11 +16,9 @@ import type { RestoreRemark, Revision } from '../revision';
     }
     <footer>
       <button type="button" class="button" (click)="screen.close(false)">{{ 'close' | translate }}</button>
-      @if (canView()) {
-        <button type="button" class="button main" (click)="screen.close(true)">
-          {{ 'revision_view_record' | translate }}
-        </button>
-      }
+      <button type="button" class="button main" (click)="screen.close(true)">
+        {{ 'revision_view_record' | translate }}
+      </button>
     </footer>
   `,
   styles: `
@@ -59,11 +57,11 @@ import type { RestoreRemark, Revision } from '../revision';
 export class RevisionRestoredModalComponent {
   readonly revisionItem = input.required<Revision>();
   readonly remarks = input<readonly RestoreRemark[]>([]);
-  readonly canView = input(false);
   readonly screen = inject<Screen<boolean>>(Screen);
 
   protected readonly about = computed(() => {
-    const { name, title, address, code, date } = this.revisionItem().details;
-    return [name || title || address || code, date].filter(Boolean).join(' · ');
+    const { since, details } = this.revisionItem();
+    const { name, title, address, code, date } = details;
+    return [name || title || address || code, since ?? date].filter(Boolean).join(' · ');
   });
 }

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom, map, type Observable, of, switchMap, timer } from 'rxjs';
+import { firstValueFrom, map, type Observable, of, switchMap, tap, timer } from 'rxjs';
 import { ParametersService } from '#core/agency/parameters.service';
 import { addMonths, toDate } from '#core/dates/day';
 import { Dates } from '#core/dates/dates.service';
@@ -16,7 +16,7 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
 import { DataTableComponent } from '#widgets/table/data-table.component';
 import type { TableSort } from '#widgets/table/table-columns';
 import { TableCellDirective } from '#widgets/table/table-templates';
-import { type RegisterType, type Revision, type RevisionFilter, toRevisionQuery } from '../revision';
+import { type Revision, type RevisionFilter, toRevisionQuery } from '../revision';
 import { RevisionService } from '../revision.service';
 import { actionName, revisionColumns } from './revision-columns';
 import { offeredTypes, RevisionFilterComponent } from './revision-filter.component';
@@ -77,15 +77,13 @@ export class RevisionsPage {
       (!cursor && this.filterRevision().code ? timer(TYPING) : of(0)).pipe(
         switchMap(() => this.#service.getRevisions(type, query, cursor)),
         map((page) => ({ rows: page.revisions, cursor: page.cursor })),
+        tap({ error: (key: string) => this.#notices.error(key) }),
       ),
   });
-  /** The columns, read from the first row. An empty result keeps those of the last one with the same record type. */
-  readonly #revisionDetailsKey = linkedSignal<{ type: RegisterType; first: Revision | undefined }, string[]>({
-    source: () => ({ type: this.registerType(), first: this.revisions.rows()[0] }),
-    computation: ({ type, first }, before) => {
-      if (first) return Object.keys(first.details);
-      return before?.source.type === type ? before.value : ['date', 'user'];
-    },
+  /** The columns, read from the first row. An empty result keeps those of the last one. */
+  readonly #revisionDetailsKey = linkedSignal<Revision | undefined, string[]>({
+    source: () => this.revisions.rows()[0],
+    computation: (first, before) => (first ? Object.keys(first.details) : (before?.value ?? ['date', 'user'])),
   });
   protected readonly columns = computed(() =>
     revisionColumns(
@@ -103,19 +101,23 @@ export class RevisionsPage {
 
   protected async confirmRestore(revisionItem: Revision): Promise<void> {
     const type = this.registerType();
-    // A row names one section of the parameters, but a revision holds them all.
-    const message = type === 'parameters' ? 'restore_parameters_text' : 'are_sure_revision';
-    const question = { title: `restore_${type}`, message, yes: 'restore', no: 'cancel' };
+    const question = {
+      title: `restore_${type}`,
+      message: 'are_sure_revision',
+      yes: 'restore',
+      no: 'cancel',
+      yesFirst: true,
+    } as const;
     if (!(await this.#dialogs.confirm(question))) return;
     const result = await this.#ask(this.#service.restoreRevision(type, revisionItem.revision_key), 'wait');
     if (!result) return;
     // Update the settings that all forms use, such as the currency.
     if (type === 'parameters') this.#parameters.getParameters().subscribe({ error: () => undefined });
     if (result.details.message) this.#notices.show(result.details.message);
-    const target = restoredTarget(result);
-    const params = { revisionItem, canView: !!target, remarks: result.details.remarks ?? [] };
+    const params = { revisionItem, remarks: result.details.remarks ?? [] };
     const style = 'modal-question modal-small-fixed-size';
-    if (await this.#navigation.openModal(RevisionRestoredModalComponent, params, { style })) await this.#open(target);
+    if (await this.#navigation.openModal(RevisionRestoredModalComponent, params, { style }))
+      await this.#open(restoredTarget(result));
   }
 
   #ask<T>(request: Observable<T>, meanwhile: string): Promise<T | void> {
