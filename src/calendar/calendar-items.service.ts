@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { SLIM, SLIM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
@@ -25,6 +26,8 @@ const REFUSALS = {
   notReadable: 'calendar_no_permission',
 };
 
+const LONG = { duration: 6000 };
+
 export const isOutdated = (error: unknown): boolean =>
   !!findRefusal(RequestError.from(error).message, calendarRefusals, OUTDATED, { exact: true });
 
@@ -35,6 +38,7 @@ export class CalendarItems {
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
 
   /** Resolves with the new item as it was sent, with true after an edit, and with undefined when the user canceled. */
   openForm(params: ItemFormParams): Promise<CalendarItem | true | undefined> {
@@ -59,12 +63,12 @@ export class CalendarItems {
     return !!(await this.#navigation.openModal('CalendarItemDetailsComponent', params, SLIM));
   }
 
-  /** Shows why an item wasn't saved. */
-  tellRefusal(error: unknown, otherwise: string): void {
+  /** Shows that an item wasn't saved, and why. */
+  tellRefusal(error: unknown, failure: string): void {
     const { status, message } = RequestError.from(error);
     const known = findRefusal(message, calendarRefusals, REFUSALS, { exact: true });
-    if (known) this.#notices.error(known);
-    else if (status === 403) this.#notices.error('google_association_lost', { duration: 6000 });
-    else this.#notices.error(otherwise);
+    if (known) this.#notices.error([failure, known].map((key) => this.#texts.getTranslation(key)).join(' '), LONG);
+    else if (status === 403) this.#notices.error('google_association_lost', LONG);
+    else this.#notices.error(failure);
   }
 }
