@@ -13,7 +13,6 @@ import { CARD, DatedCard } from './card-base';
 import { recordTarget } from './entry-targets';
 
 const NO_PICTURE = 'assets/images/property.png';
-const TOOLTIPS: Readonly<Record<string, string>> = { Lease: 'lease_details', Contract: 'contract_details' };
 
 /** Calls, tasks, visits and WhatsApp conversations. Changes are saved in the calendar, which updates the history. */
 @Directive()
@@ -43,7 +42,6 @@ abstract class ActivityCard extends DatedCard {
     const { write, delete: all } = this.#rights.onItem({ user: { uid, fullname: '' }, created_by });
     return { complete: write, cancel: this.kind() === 'visit' ? write : all };
   });
-  protected readonly titleTooltip = computed(() => TOOLTIPS[this.link()?.type ?? ''] ?? 'deal_details');
   protected readonly target = computed(() => {
     const link = this.link();
     return link && this.targetOf(link);
@@ -55,6 +53,10 @@ abstract class ActivityCard extends DatedCard {
 
   protected link(): TimelineLink | undefined {
     return this.dealLink();
+  }
+
+  protected titleTooltip(): string {
+    return 'deal_details';
   }
 
   protected targetOf(link: TimelineLink): Destination | undefined {
@@ -161,6 +163,10 @@ export class TimelineItemTaskComponent extends ActivityCard {
 
   protected override link(): TimelineLink | undefined {
     return this.timelineLink();
+  }
+
+  protected override titleTooltip(): string {
+    return this.timelineLink()?.type === 'Lease' ? 'lease_details' : 'deal_details';
   }
 
   protected override targetOf(link: TimelineLink): Destination | undefined {

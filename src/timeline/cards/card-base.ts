@@ -3,7 +3,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { unopenedKey } from '#core/requests/request-error';
 import type { Entry } from '../entry-details';
 import { EntryCardComponent } from './entry-card.component';
 import { EntryLinkDirective } from './entry-link.directive';
@@ -25,9 +24,7 @@ export abstract class OpeningCard {
   protected async open<T>(read: Observable<T>, failure: string, show: (record: T) => Promise<unknown>): Promise<void> {
     if (!this.#clickEnabled) return;
     this.#clickEnabled = false;
-    const record = await firstValueFrom(read).catch((error: unknown) =>
-      this.notices.error(unopenedKey(error, failure)),
-    );
+    const record = await firstValueFrom(read).catch(() => this.notices.error(failure));
     if (record && !this.#life.destroyed) await show(record);
     this.#clickEnabled = true;
   }

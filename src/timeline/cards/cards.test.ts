@@ -115,8 +115,8 @@ it.each<[EntryDetails, boolean, unknown]>([
     { texts: ['received'], tone: 'not-seen', seen: 0 },
   ],
   [{ email_status: 'sent', email_delivered: true, email_seen: 3 }, true, { texts: ['readed'], seen: 3 }],
-  [{ email_status: 'failed_temporary' }, true, { texts: ['email_not_delivered', 'email_full_inbox'] }],
-  [{ email_status: 'failed_permanent', email_error: '550' }, true, { texts: [], reason: '550' }],
+  [{ email_status: 'failed_temporary' }, false, { texts: ['email_not_delivered', 'email_full_inbox'] }],
+  [{ email_status: 'failed_permanent', email_error: '550' }, false, { texts: [], reason: '550' }],
   [{ email_status: 'inbox' }, false, {}],
 ])('shows the delivery status of the e-mail %o', (details, sent, mark) => {
   expect(wasSent(details)).toBe(sent);

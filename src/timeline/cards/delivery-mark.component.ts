@@ -10,7 +10,7 @@ import type { DeliveryState } from './delivery';
     <i class="icon" aria-hidden="true">{{ mark.icon }}</i>
     <div>
       @for (text of mark.texts; track text) {
-        {{ text | translate }}{{ !$last || mark.reason ? '.' : '' }}
+        {{ text | translate }}{{ !$last || mark.reason !== undefined ? '.' : '' }}
       }
       {{ mark.reason }}
     </div>
@@ -27,7 +27,7 @@ import type { DeliveryState } from './delivery';
       color: var(--ink-second);
       font-size: calc(var(--text) - 2px);
     }
-    div::first-letter {
+    :host(:not(.failed)) div::first-letter {
       text-transform: uppercase;
     }
     .icon {

@@ -5,7 +5,7 @@ export interface DeliveryState {
   icon: string;
   /** Translation keys of sentences, shown one after the other. */
   texts: string[];
-  /** The provider's own message. */
+  /** The provider's own message after the texts. May be empty. */
   reason?: string;
   tone?: 'read' | 'not-seen' | 'failed';
   /** How many recipients have opened it. */
@@ -15,9 +15,9 @@ export interface DeliveryState {
 const SENT: DeliveryState = { icon: 'done', texts: ['singular_sent'] };
 const failed = (texts: string[], reason?: string): DeliveryState => ({ icon: 'close', tone: 'failed', texts, reason });
 
-/** Only sent messages have a delivery status. */
+/** All other e-mails are shown as received. */
 export const wasSent = ({ email_status = '' }: EntryDetails): boolean =>
-  ['sent', 'automatic_email', 'failed_temporary', 'failed_permanent'].includes(email_status.toLowerCase());
+  ['sent', 'automatic_email'].includes(email_status.toLowerCase());
 
 export function emailDelivery(details: EntryDetails, sent: boolean): DeliveryState | undefined {
   const { email_delivered, email_seen: seen = 0, email_status, email_error } = details;
@@ -29,7 +29,7 @@ export function emailDelivery(details: EntryDetails, sent: boolean): DeliverySta
   return sent ? SENT : undefined;
 }
 
-export function whatsAppDelivery({ whatsapp_status, message_error }: EntryDetails): DeliveryState | undefined {
+export function whatsAppDelivery({ whatsapp_status, message_error = '' }: EntryDetails): DeliveryState | undefined {
   switch (whatsapp_status) {
     case 'sent':
       return SENT;

@@ -23,7 +23,9 @@ abstract class EmailCard extends DatedCard {
   protected abstract readonly sent: Signal<boolean>;
   protected abstract readonly delivery: Signal<DeliveryState | undefined>;
   protected abstract readonly readOnly: Signal<boolean>;
-  protected readonly opens = computed(() => !!this.eventDetails().user_mail_key);
+  /** The part of the card that opens the e-mail. */
+  protected readonly area: 'head' | 'whole' = 'whole';
+  protected readonly opens = computed(() => !!this.eventDetails().user_mail_key && this.area);
 
   protected showEmailDetails(): Promise<void> {
     return this.open(this.#mail.getEmail(this.eventDetails().user_mail_key!), 'error_get_email', async (details) => {
@@ -71,11 +73,12 @@ export class TimelineItemUserEmailComponent extends EmailCard {
   protected readonly sent = computed(() => !!this.eventDetails().label?.some((label) => /^sent$/i.test(label)));
   protected readonly delivery = computed(() => emailDelivery({ ...this.eventDetails(), email_error: '' }, this.sent()));
   protected readonly readOnly = computed(() => false);
+  protected override readonly area = 'head';
 
   protected counterpart(): string {
-    const { delivered_to, email_address_from } = this.eventDetails();
-    if (!delivered_to) return `"${this.#texts.getTranslation('mail_not_found')}"`;
-    // The recipient of a received e-mail is the user, so show its sender.
-    return this.linkName() || (!this.sent() && email_address_from?.[0]) || (delivered_to[0] ?? '');
+    const { delivered_to } = this.eventDetails();
+    return delivered_to
+      ? this.linkName() || (delivered_to[0] ?? '')
+      : `"${this.#texts.getTranslation('mail_not_found')}"`;
   }
 }

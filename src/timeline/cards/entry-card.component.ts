@@ -13,6 +13,7 @@ import { selectsText } from '#widgets/lists/rows/selects-text';
     <span
       class="marker touch-area"
       [class]="tone()"
+      [class.bare]="!icon()"
       [attr.role]="opens() ? 'button' : null"
       [attr.tabindex]="opens() ? 0 : null"
       [attr.aria-label]="opens() ? ('timeline_open_entry' | translate) : null"
@@ -20,7 +21,7 @@ import { selectsText } from '#widgets/lists/rows/selects-text';
       (keydown.space)="press($event)"
     >
       @if (icon() === 'whatsapp') {
-        <img src="assets/images/whatsapp.svg" alt="" width="18" height="18" />
+        <img src="assets/images/whatsapp-blank.svg" alt="" width="18" height="18" />
       } @else {
         <i class="icon" aria-hidden="true">{{ icon() }}</i>
       }
@@ -49,6 +50,7 @@ import { selectsText } from '#widgets/lists/rows/selects-text';
   },
 })
 export class EntryCardComponent {
+  /** An icon, "whatsapp" for its logo, or an empty text for none. */
   readonly icon = input.required<string>();
   /** A style class of the marker. */
   readonly tone = input('');

@@ -29,28 +29,34 @@ const MARKERS: Readonly<Record<string, { icon: string; tone?: string }>> = {
       (opened)="openDealDetails()"
     >
       <span heading>
-        <b>{{ details.title | translateKnown }}</b>
+        <b>{{ details.title | translateKnown }}{{ details.title === 'deal_lost' ? '.' : '' }}</b>
         @if (details.title === 'deal_lost' && details.deal_lost_reason) {
-          <span>. {{ 'lost_reason' | translate }}: {{ details.deal_lost_reason }}</span>
+          {{ 'deal_reason_form_title' | translate }}: {{ details.deal_lost_reason }}
         }
         <b> {{ entry.links?.title }}</b>
       </span>
       @if (details.title === 'contact_unsubscribe') {
         <p>{{ 'contact_unsubscribe_description' | translate }}</p>
-        <h3>{{ 'contact_unsubscribe_description_title' | translate }}</h3>
+        <br />
+        <p>
+          <b>{{ 'contact_unsubscribe_description_title' | translate }}</b>
+        </p>
+        <br />
         <p>{{ 'contact_unsubscribe_description_step' | translate }}</p>
         <p>{{ 'contact_unsubscribe_description_step_two' | translate }}</p>
+        <br />
         <p>{{ 'contact_unsubscribe_description_mid' | translate }}</p>
+        <br />
         <p>{{ 'contact_unsubscribe_description_step_tree' | translate }}</p>
       } @else if (details.deal_title || (details.title && description())) {
         <div>
           @if (details.deal_title) {
-            <p>
+            <h3>
               {{ details.deal_title }}
               @if (details.deal_pipeline_group_name; as group) {
                 <span class="second">[{{ group }}]</span>
               }
-            </p>
+            </h3>
           }
           <p class="second">{{ description() }}</p>
         </div>

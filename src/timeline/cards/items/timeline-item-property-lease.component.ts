@@ -14,11 +14,14 @@ const STATUSES = ['ended', 'canceled', 'suspended', 'active', 'reactivated', 'de
     @let tenant = timelineLease().links;
     <entry-card icon="home" [date]="eventDate()" [by]="eventOwner()?.name">
       <span heading>
-        <b [entryLink]="lease()">{{ 'lease' | translate }} {{ details().lease_code }}</b>
+        <span [entryLink]="lease()">
+          {{ 'lease_code' | translate }} {{ details().lease_code }} {{ tenant?.title ? ('to' | translate) : '' }}
+        </span>
         @if (tenant?.title) {
-          {{ 'to' | translate }} <b [entryLink]="contact()">{{ tenant?.title }}</b>
+          <b [entryLink]="contact()">{{ tenant?.title }}</b>
+          &ngsp;
         }
-        {{ status() | translate }}
+        <span [entryLink]="lease()">{{ status() | translate }}</span>
         <entry-term [of]="details()" />
       </span>
       @if (tenant?.title) {

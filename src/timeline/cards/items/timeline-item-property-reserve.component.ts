@@ -26,7 +26,7 @@ import { EntryTermComponent } from '../entry-term.component';
       <span heading>
         <b>{{ 'property_reserved' | translate }}</b>
         @if (entry.links?.link_id) {
-          {{ 'to' | translate }} <b>{{ entry.links?.title }}</b>
+          {{ 'to' | translate }} <b [title]="'view contact' | translate">{{ entry.links?.title }}</b>
         }
         <entry-term [of]="entry.details" />
         @if (entry.details.canceled) {

@@ -13,15 +13,11 @@ import { EntryCardComponent } from '../entry-card.component';
     <entry-card icon="home" [date]="eventDate()" [by]="eventOwner()?.name">
       <b heading>{{ title() | translateKnown }}</b>
       @if (details().has_change ?? true) {
-        <p class="second">
-          {{ 'timeline_property_reviewer_description_has_change_yes' | translate }}.
-          {{ 'timeline_description_reviewer' | translate }}:
-        </p>
+        <p class="second">{{ 'timeline_property_reviewer_description_has_change_yes' | translate }}.</p>
+        <p class="second">{{ 'timeline_description_reviewer' | translate }}:</p>
       } @else {
-        <p class="second">
-          {{ 'timeline_property_reviewer_description_has_change_not' | translate }}.
-          {{ 'timeline_description_reviewer_not' | translate }}.
-        </p>
+        <p class="second">{{ 'timeline_property_reviewer_description_has_change_not' | translate }}.</p>
+        <p class="second">{{ 'timeline_description_reviewer_not' | translate }}:</p>
       }
       @for (line of lines(); track line.label) {
         <p>

@@ -24,9 +24,9 @@ import { EntryCardComponent } from '../entry-card.component';
         @if (!visit.links?.title) {
           <b>{{ (planned ? 'visit_scheduled' : canceled ? 'visit_canceled' : 'visit_done') | translate }}</b>
         } @else if (planned) {
-          {{ 'visit_scheduled_with' | translate }} <b>{{ visit.links?.title }}</b>
+          {{ 'visit_scheduled_with' | translate }} <b [title]="'view contact' | translate">{{ visit.links?.title }}</b>
         } @else {
-          <b>{{ visit.links?.title }}</b>
+          <b [title]="'view contact' | translate">{{ visit.links?.title }}</b>
           {{ (canceled ? 'user_canceled_visit' : 'user_visited_property') | translate | lowercase }}
         }
       </span>

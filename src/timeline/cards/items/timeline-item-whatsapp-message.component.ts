@@ -17,12 +17,14 @@ import { contactTarget } from '../entry-targets';
     @let number = eventDetails().whatsapp_number;
     <entry-card icon="whatsapp" [date]="eventDate()" [by]="eventOwner()?.name">
       <span heading>
-        <b>{{ title() | translate }}</b>
-        {{ name || number ? ('to' | translate) : '' }}
-        @if (name) {
-          <b [entryLink]="contact()">{{ name }}</b> {{ number ? '-' : '' }}
-        }
-        <span [title]="number?.includes('...') ? ('not_permitted' | translate) : ''">{{ number }}</span>
+        <span [entryLink]="name ? contact() : undefined">
+          <b>{{ title() | translate }}</b>
+          {{ name || number ? ('to' | translate) : '' }}
+          @if (name) {
+            <b>{{ name }}</b> {{ number ? '-' : '' }}
+          }
+          <span [title]="number?.includes('...') ? ('not_permitted' | translate) : ''">{{ number }}</span>
+        </span>
       </span>
       @if (message(); as markup) {
         <p class="text markup" [innerHTML]="markup | safeHtml"></p>
