@@ -9,8 +9,8 @@ import { getCheckboxFieldText } from '#core/utils/contact-entries';
 import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { CustomFieldComponent } from '#widgets/forms/custom-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { PickerFieldComponent } from '#widgets/forms/picker-field.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
-import { PickerFieldComponent } from '../inputs/picker-field.component';
 import { withinLimit } from './deal-draft';
 
 /** The agency's own fields for deals of this group. */

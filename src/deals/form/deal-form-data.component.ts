@@ -3,11 +3,11 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { PickerFieldComponent } from '#widgets/forms/picker-field.component';
 import { grossByAmount, grossByPercent, withBase, withValue } from '../commission-amounts';
 import type { Deal, DealGuarantee } from '../deal';
 import type { PipelineType } from '../deal-enums';
 import { AmountFieldComponent } from '../inputs/amount-field.component';
-import { PickerFieldComponent } from '../inputs/picker-field.component';
 
 const GUARANTEES: (keyof DealGuarantee)[] = ['guarantor', 'bail', 'surety_bond', 'bond_application', 'credpago'];
 

@@ -5,9 +5,9 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { UsersService } from '#core/user/users.service';
+import { PickerFieldComponent } from '#widgets/forms/picker-field.component';
 import { UsersSelectComponent } from '#widgets/users/users-select.component';
 import type { DealRotation } from '../deal-rotation';
-import { PickerFieldComponent } from '../inputs/picker-field.component';
 import { usersSummary } from './rotation-rules';
 
 /** The users of a rule. */

@@ -8,7 +8,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import type { UserTeam } from '#core/user/user-team';
 import { UserTeamsService } from '#core/user/user-teams.service';
-import { PickerFieldComponent } from '../inputs/picker-field.component';
+import { PickerFieldComponent } from '#widgets/forms/picker-field.component';
 import { TeamsChoiceComponent } from './teams-choice.component';
 
 const TEAM_FORM = { ...MEDIUM, closeOnOutside: false };

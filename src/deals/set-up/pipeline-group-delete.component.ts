@@ -4,7 +4,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { RadioGroupComponent, type RadioOption } from '#widgets/fields/radio-group.component';
-import { PickerFieldComponent } from '../inputs/picker-field.component';
+import { PickerFieldComponent } from '#widgets/forms/picker-field.component';
 import type { Pipeline, PipelineGroup } from '../pipelines/pipeline';
 import { type DeletionChoice, targetGroups } from './stage-rules';
 
