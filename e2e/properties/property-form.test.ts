@@ -20,7 +20,7 @@ test('a property is registered with its address, position, owners and features',
   await enter(page, product);
   await add(page);
   await button(page, 'Salvar').click();
-  await expect(page.getByText('4 campos precisam de atenção').first()).toBeVisible();
+  await expect(field(page, 'Rua e número *')).toHaveAttribute('aria-invalid', 'true');
 
   await button(page, 'Ajustar a posição no mapa').click();
   await expect(button(page.locator('map-view'), /./).first()).toBeVisible();
@@ -34,7 +34,10 @@ test('a property is registered with its address, position, owners and features',
   await fillFlat(page);
   await field(page, 'Quartos').fill('2');
   await field(page, 'Área útil').pressSequentially('85,5');
-  await page.getByText('Caução', { exact: true }).click();
+  await field(page, 'Garantias aceitas').click();
+  await page.getByRole('checkbox', { name: 'Caução' }).check();
+  await button(page.getByRole('alertdialog'), /^ok$/i).click();
+  await expect(field(page, 'Garantias aceitas')).toHaveValue('Caução');
 
   const owners = page.locator('property-form-owners');
   for (const [name, share] of [
@@ -98,7 +101,7 @@ test('a duplicate at the address is announced, and a refused save keeps the type
   await field(page, 'Complemento').fill(twin.address_complement);
   await field(page, 'Quartos').click();
   const warning = page.getByRole('alertdialog');
-  await expect(warning).toContainText('Código 3');
+  await expect(warning).toContainText('Já existe um imóvel neste endereço');
   await button(warning, /^ok$/i).click();
   await fillFlat(page);
   await button(page, 'Salvar').click();
@@ -106,7 +109,6 @@ test('a duplicate at the address is announced, and a refused save keeps the type
 
   await page.route('**/v1/properties', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
   await button(page, 'Salvar').click();
-  await button(warning, 'Sim').click();
   await expect(page.getByText('Não foi possível salvar o imóvel').first()).toBeVisible();
   await save(page);
   expect(stored(product, twin.address)).toHaveLength(2);
@@ -116,6 +118,8 @@ test("a unit takes its development's data and photos", async ({ page, product })
   await enter(page, product);
   await add(page);
   await field(page, 'Complemento').fill('Garden 9');
+  await field(page, 'Bloco').fill('A');
+  await field(page, 'Unidade').fill('9');
   await page.getByRole('combobox', { name: 'Empreendimento' }).fill('Aurora');
   await page.getByRole('option', { name: AURORA }).click();
   await button(page, 'Sim').click();

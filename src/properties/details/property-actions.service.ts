@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
-import { LARGE, LARGE_FORM } from '#core/navigation/modal-sizes';
+import { LARGE, LARGE_FORM, MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { SyncService } from '#core/offline/sync.service';
@@ -66,7 +66,7 @@ export class PropertyActions {
         property_db_id: property.db_id,
         property_code: property.code,
       },
-      { style: 'modal-tablet-full-screen' },
+      MEDIUM,
     );
     if (!settings) return undefined;
     if (settings.cloning_type === 'one') return this.#propertyCloneForm({ ...property, building: false });

@@ -32,7 +32,7 @@ export class DuplicateCheck {
   readonly #injector = inject(Injector);
   /** The last address that was looked up while the user edited the form. */
   #asked = '';
-  /** The address that the user has confirmed, so that the save doesn't ask again. */
+  /** The address about which the user has answered, so that the next save doesn't ask again. */
   #accepted = '';
 
   /** Accepts the address of an existing property without a lookup. */
@@ -54,9 +54,9 @@ export class DuplicateCheck {
     const query = placeQuery(property);
     if (!query || query === this.#accepted) return true;
     this.#asked = query;
-    const goesOn = await this.#alertPropertyFound(await this.#lookUp(query), true);
-    if (goesOn) this.#accepted = query;
-    return goesOn;
+    const answer = await this.#lookUp(query);
+    if (answer.property) this.#accepted = query;
+    return this.#alertPropertyFound(answer, true);
   }
 
   #lookUp(query: string): Promise<PropertyAtAddress> {
@@ -78,7 +78,7 @@ export class DuplicateCheck {
     const offer = has_permission ? 'view' : !!property.listing_broker && 'ask';
     const choice = await this.#navigation.openModal(
       PropertyFoundComponent,
-      { property, atSave, hasPermission: has_permission, offer: offer || undefined },
+      { atSave, hasPermission: has_permission, offer: offer || undefined },
       { style: 'modal-desktop-slim-size alert-property-found', role: 'alertdialog', closeOnOutside: false },
     );
     if (choice === 'view')

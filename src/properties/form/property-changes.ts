@@ -73,12 +73,11 @@ function fieldsOfUnit(unit: Property, building: Property): FieldGroups | null {
 }
 
 /**
- * The form's unit with the data of its building. It keeps its own keys, owners, number and covers, and the values that the
+ * The form's unit with the data of its building. It keeps its own keys, owners, status and covers, and the values that the
  * building doesn't have, such as a price.
  */
 export function prepareBuildingClone(unit: Property, building: Property): Property {
-  const { code, new_code, alternative_code, db_id, key_id, links, owners, active, status } = unit;
-  const { property_block, property_unity, address_complement, cover_photo, cover_photo_private } = unit;
+  const { code, new_code, db_id, key_id, links, owners, active, status, cover_photo, cover_photo_private } = unit;
   const blank = fillProperty();
   const said = Object.entries(copyOf(building)).filter(
     ([key, value]) => OWN.has(key) || !isSame(value, blank[key as keyof Property]),
@@ -88,16 +87,16 @@ export function prepareBuildingClone(unit: Property, building: Property): Proper
     ...Object.fromEntries(said),
     code,
     new_code,
-    alternative_code,
+    alternative_code: building.alternative_code || unit.alternative_code,
     db_id,
     key_id,
     links,
     owners,
     active,
     status,
-    property_block,
-    property_unity,
-    address_complement,
+    property_block: unit.property_block || building.property_block,
+    property_unity: unit.property_unity || building.property_unity,
+    address_complement: unit.address_complement || building.address_complement,
     ...(unit.photos_count && { cover_photo, cover_photo_private }),
     fields: fieldsOfUnit(unit, building),
     building: false,

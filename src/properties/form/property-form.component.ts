@@ -24,7 +24,7 @@ import { scrollToInvalidField } from '#core/utils/app-utils';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
-import { SaveAttempts } from '#widgets/forms/save-attempts';
+import { isRefusal, SaveAttempts } from '#widgets/forms/save-attempts';
 import { PropertyFormOwnersComponent } from '../inputs/property-form-owners.component';
 import type { Property } from '../property';
 import { DIGITAL_LEASE_NOTICE, propertyFault, type PropertyFault } from '../property-validation';
@@ -107,10 +107,15 @@ export class PropertyFormComponent implements OnInit {
   );
   protected readonly uniqueFormId = `property-form${nextId++}`;
   protected readonly attempts = new SaveAttempts(this.form, this.uniqueFormId);
+  /** Why the services refused the save. What is missing stands at its field. */
+  protected readonly refusal = computed(() => this.form().errorSummary().find(isRefusal)?.message ?? '');
   protected readonly showLoading = signal(false);
   protected readonly title = computed(() => {
     const { address, address_complement, building } = this.isNew() ? this.record() : this.property();
-    if (this.isNew()) return this.#texts.getTranslation(building ? 'new_building' : 'new_property');
+    if (this.isNew()) {
+      const kind = this.#texts.getTranslation(building ? 'building' : 'property');
+      return `${this.#texts.getTranslation('add')} ${kind.toLowerCase()}`;
+    }
     return [address, address_complement].filter(Boolean).join(' - ') || this.#texts.getTranslation('edit_property');
   });
 
@@ -133,7 +138,7 @@ export class PropertyFormComponent implements OnInit {
 
   async submitForm(): Promise<void> {
     await this.address().settled();
-    if (this.showLoading() || !this.attempts.check() || !this.validateFormFields()) return;
+    if (this.showLoading() || !this.#isFilledIn() || !this.validateFormFields()) return;
     this.showLoading.set(true);
     try {
       if (!(await this.#duplicates.checkExistingAddress(this.record()))) return;
@@ -152,6 +157,15 @@ export class PropertyFormComponent implements OnInit {
     } finally {
       this.showLoading.set(false);
     }
+  }
+
+  #isFilledIn(): boolean {
+    if (this.attempts.check()) return true;
+    const { finality, property_type } = this.form;
+    const missing = this.form().errorSummary();
+    if (missing.length && missing.every(({ fieldTree }) => fieldTree === finality || fieldTree === property_type))
+      this.#notices.error('property-type-subtype-required');
+    return false;
   }
 
   validateFormFields(): boolean {

@@ -1,10 +1,8 @@
 import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { NO_PICTURE } from '#core/files/picture-size';
 import { Screen } from '#core/navigation/screen';
-import type { Property } from '../property';
 
-/** Shows the property that already exists at the address. */
+/** Says that a property already exists at the address. */
 @Component({
   selector: 'property-found',
   imports: [TranslatePipe],
@@ -16,13 +14,6 @@ import type { Property } from '../property';
         {{ 'property_exists_send_message' | translate }}
       }
     </p>
-    <div class="twin card">
-      <img alt="" [src]="property().cover_photo?.url || noPicture" />
-      <span>
-        <b>{{ 'code' | translate }} {{ property().code }}</b>
-        {{ property().neighborhood }}, {{ property().city }}
-      </span>
-    </div>
     <div class="buttons">
       @if (atSave()) {
         <button type="button" class="button" (click)="screen.close()">{{ 'no' | translate }}</button>
@@ -50,25 +41,8 @@ import type { Property } from '../property';
     h2 {
       font-size: 17px;
     }
-    p,
-    span {
+    p {
       color: var(--ink-second);
-    }
-    .twin {
-      display: flex;
-      align-items: center;
-      gap: 12px;
-      overflow: hidden;
-    }
-    img {
-      inline-size: 96px;
-      block-size: 72px;
-      object-fit: cover;
-    }
-    b {
-      display: block;
-      color: var(--ink);
-      font-weight: 550;
     }
     .buttons {
       display: flex;
@@ -84,11 +58,8 @@ import type { Property } from '../property';
   `,
 })
 export class PropertyFoundComponent {
-  /** Has only a few fields, such as code, cover and neighborhood, if the user may not open it. */
-  readonly property = input.required<Property>();
   readonly atSave = input(false);
   readonly hasPermission = input(false);
   readonly offer = input<'view' | 'ask'>();
   readonly screen = inject<Screen<'save' | 'view' | 'ask'>>(Screen);
-  protected readonly noPicture = NO_PICTURE;
 }

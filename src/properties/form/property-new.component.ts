@@ -21,7 +21,7 @@ import { PropertyFormComponent } from './property-form.component';
       @let form = opened.value();
       <property-form [property]="form.property" [setup]="form.setup" [isNew]="!isEdit()" />
     } @else {
-      <page-header [title]="(isEdit() ? 'edit_property' : 'new_property') | translate" />
+      <page-header [title]="(isEdit() ? 'edit_property' : 'add') | translate" />
       @if (failure(); as key) {
         <div class="failed" role="alert">
           <p>{{ key | translate }}</p>

@@ -6,7 +6,7 @@ import { SyncService } from '#core/offline/sync.service';
 import { AddressService } from '#core/places/address.service';
 import { failureKey, RequestError } from '#core/requests/request-error';
 import { differ } from '#core/utils/differ';
-import { isPlaced, type Position } from '#platform/maps/maps';
+import type { Position } from '#platform/maps/maps';
 import { HomeHolders } from '../inputs/home-holders.service';
 import { PropertiesService } from '../properties.service';
 import { ownersPercentageIsValid } from '../owner-shares';
@@ -64,7 +64,7 @@ export class PropertySaver {
   /** Looks up the position if it is missing, or if only the address has been changed. */
   async #placed(property: Property, before: Property): Promise<Property> {
     const moves = differ(streetOf(property), streetOf(before)) && !differ(positionOf(property), positionOf(before));
-    if ((isPlaced(property) && !moves) || property.withheld?.address) return property;
+    if ((property.latitude && property.longitude && !moves) || property.withheld?.address) return property;
     const found = this.#addresses.getGeolocation(property).pipe(timeout({ first: PATIENCE, with: () => of(null) }));
     return { ...property, ...positionOf((await firstValueFrom(found)) ?? { latitude: 0, longitude: 0 }) };
   }

@@ -17,13 +17,13 @@ import type { AutocompleteOption, OptionSearch } from '#widgets/fields/suggestio
 import { RegionSuggestions } from '#widgets/fields/suggestions/region-suggestions.service';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { PropertiesService } from '../../properties.service';
-import type { Property } from '../../property';
 import { change, type PropertyForm } from '../property-form-rules';
-import { followUnit } from '../../address-line';
 import { countryRules, isRegistered } from './address-rules';
 import { PropertyPositionComponent } from './property-position.component';
 
 type Street = AutocompleteOption & { placeId: string };
+
+let nextId = 1;
 
 /** The property's address and its position on the map. */
 @Component({
@@ -60,9 +60,9 @@ export class PropertyAddressFormComponent implements OnInit {
   /** The neighborhood and city that the agency hasn't registered. */
   readonly #unknown = signal('');
   protected readonly isNewNeighborhood = computed(() => this.#unknown() === districtOf(this.record()));
-  /** The record when the user last wrote its complement, and after the last change of block or unit. */
-  #written!: Property;
-  #before!: Property;
+  protected readonly uniqueSearchGoogleId = `searchGoogle${nextId++}`;
+  /** The last complement that this form has made of block and unit. */
+  #complement = '';
   #zipcode = '';
   /** The building's own name, which the check for duplicates skips. */
   #ownName = '';
@@ -84,7 +84,6 @@ export class PropertyAddressFormComponent implements OnInit {
 
   ngOnInit(): void {
     this.#zipcode = digitsOf(this.record().zipcode);
-    this.#written = this.#before = this.record();
     this.#ownName = this.record().building ? this.record().building_name : '';
     if (this.record().status === 'pending') this.checkIsNewNeighborhood();
   }
@@ -120,8 +119,8 @@ export class PropertyAddressFormComponent implements OnInit {
     const digits = digitsOf(zipcode);
     if (!this.country().inBrazil || digits.length !== 8 || digits === this.#zipcode) return;
     this.#zipcode = digits;
-    if (!address || (await this.#dialogs.confirm({ title: 'update_address', message: 'address_already_filled' })))
-      await this.#fillByCep(digits);
+    const question = { title: 'update_address', message: 'address_already_filled', style: 'property-data-clone-alert' };
+    if (!address || (await this.#dialogs.confirm(question))) await this.#fillByCep(digits);
   }
 
   async #fillByCep(digits: string): Promise<void> {
@@ -151,14 +150,12 @@ export class PropertyAddressFormComponent implements OnInit {
     });
   }
 
+  /** Writes the complement if both block and unit are known, but never over one that is stored or typed. */
   protected updateAddressComplement(): void {
-    const now = this.record();
-    const { address_complement: typed } = now;
-    if (typed !== this.#before.address_complement) this.#written = { ...this.#before, address_complement: typed };
-    const address_complement = followUnit(this.#written.address_complement, this.#written, now);
-    if (address_complement === undefined) this.#written = now;
-    else change(this.property(), { address_complement });
-    this.#before = this.record();
+    const { property_block: block, property_unity: unit, address_complement: present } = this.record();
+    if (!block || !unit || (present && present !== this.#complement)) return;
+    this.#complement = `Bloco ${block} - Apto. ${unit}`;
+    change(this.property(), { address_complement: this.#complement });
   }
 
   protected async checkBuildingExists(): Promise<void> {

@@ -31,6 +31,7 @@ const NOBODY: PropertyContactLink = { contact_id: null, contact_type: '', name: 
           <select-field
             required
             [label]="'property_link_role' | translate"
+            [placeholder]="'link' | translate"
             [items]="roles()"
             [value]="link.link_type"
             (chosen)="change($index, { link_type: $event.name })"

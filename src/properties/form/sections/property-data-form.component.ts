@@ -3,6 +3,7 @@ import { FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, firstValueFrom, map, of } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { NoticeService } from '#core/notices/notice.service';
 import { type PropertyFinality, propertyFinalities } from '#settings/property-type';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
@@ -16,6 +17,7 @@ import type { PropertyMeasureUnit } from '../../property-answers';
 import type { FormSetup } from '../form-setup.service';
 import { change, type PropertyForm } from '../property-form-rules';
 import { bindAreasValues, hasMeasureChoice, knownMeasure, withFinality } from './data-rules';
+import { FieldSwitchesComponent } from './field-switches.component';
 
 type Building = AutocompleteOption & { db_id: string };
 
@@ -23,6 +25,7 @@ type Building = AutocompleteOption & { db_id: string };
 @Component({
   selector: 'property-data-form',
   imports: [
+    FieldSwitchesComponent,
     FormField,
     FormSectionComponent,
     InputAutocompleteComponent,
@@ -43,6 +46,7 @@ export class PropertyDataFormComponent implements OnInit {
   readonly #properties = inject(PropertiesService);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
   protected readonly record = computed(() => this.property()().value());
   protected readonly finalities = propertyFinalities;
   protected readonly stages = ['none', 'pre_launch', 'launch', 'in_construction', 'ready'];
@@ -85,9 +89,7 @@ export class PropertyDataFormComponent implements OnInit {
   }
 
   protected setFinality(finality: string): void {
-    const { property_type } = this.record();
-    const kept = this.types().includes(property_type) && { property_type };
-    change(this.property(), { ...withFinality(finality as PropertyFinality), ...kept });
+    change(this.property(), withFinality(finality as PropertyFinality));
   }
 
   protected setStage(name: string): void {
@@ -104,13 +106,14 @@ export class PropertyDataFormComponent implements OnInit {
   }
 
   protected async cloneBuildingData({ db_id, value: name }: Building): Promise<void> {
-    if (!(await this.#dialogs.confirm({ title: 'import_data', message: 'building_import_message', params: { name } })))
-      return this.checkDuplicateProperty.emit();
+    const question = { title: 'import_data', message: 'building_import_message', style: 'property-data-clone-alert' };
+    if (!(await this.#dialogs.confirm({ ...question, params: { name } }))) return this.checkDuplicateProperty.emit();
     try {
       const reading = firstValueFrom(this.#properties.getBuildingData(db_id));
       this.buildingSelected.emit(await this.#dialogs.during(reading, 'loading building'));
     } catch (error) {
-      this.#notices.error(error === 'without_connection' ? error : 'building_import_error');
+      const reason = error === 'without_connection' ? error : 'building_import_failure';
+      this.#notices.error('building_import_error', { params: { reason: this.#texts.getTranslation(reason) } });
     }
   }
 }

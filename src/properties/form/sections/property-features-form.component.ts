@@ -20,12 +20,14 @@ import { createMenuYears } from './data-rules';
       <div class="row">
         <select-field
           class="wide"
+          listClass="popover-default popover-features"
           [label]="'sun_position' | translate"
           [items]="sunPositions"
           [formField]="property().sun_position"
         />
         <select-field
           class="wide"
+          listClass="popover-default popover-features"
           clearable
           [label]="'year_built' | translate"
           [placeholder]="'none' | translate"

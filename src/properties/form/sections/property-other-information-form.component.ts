@@ -14,7 +14,6 @@ import { fieldsOf, type PropertyForm } from '../property-form-rules';
       }
     </form-section>
   `,
-  host: { '[hidden]': '!fields().length' },
 })
 export class PropertyOtherInformationFormComponent {
   readonly property = input.required<PropertyForm>();

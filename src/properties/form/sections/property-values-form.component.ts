@@ -1,10 +1,12 @@
-import { Component, computed, input } from '@angular/core';
-import { FormField } from '@angular/forms/signals';
+import { Component, computed, inject, input } from '@angular/core';
+import { type FieldTree, FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
-import { InputFieldComponent } from '#widgets/fields/input-field.component';
-import { CustomFieldComponent } from '#widgets/forms/custom-field.component';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import type { CustomField } from '#core/fields/custom-field';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
-import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+import { PickerFieldComponent } from '#widgets/forms/picker-field.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { fieldsOf, type PropertyForm } from '../property-form-rules';
@@ -14,12 +16,11 @@ import { MarkupTextComponent } from '../site-texts/markup-text.component';
 @Component({
   selector: 'property-values-form',
   imports: [
-    CustomFieldComponent,
     FormField,
     FormSectionComponent,
     InputFieldComponent,
     MarkupTextComponent,
-    OptionChipsComponent,
+    PickerFieldComponent,
     SelectFieldComponent,
     SwitchFieldComponent,
     TranslatePipe,
@@ -78,26 +79,28 @@ import { MarkupTextComponent } from '../site-texts/markup-text.component';
         }
       </div>
       @if (guarantees().length) {
-        <option-chips
-          multiple
-          translated
+        <picker-field
           [label]="'rental_guarantee' | translate"
-          [options]="guaranteeNames()"
-          [value]="propertyGuarantees()"
-          (valueChange)="accept($event)"
+          [text]="propertyGuarantees()"
+          (asked)="openGaranteesOptions()"
         />
       }
     </form-section>
-    @if (costs().length) {
-      <form-section heading="additional_values">
-        <div class="row three">
-          @for (cost of costs(); track cost) {
-            <!-- On phones, half the width would cut off a longer name. -->
-            <custom-field [class.wide]="(cost().value().name | translate).length > 16" [field]="cost" />
-          }
-        </div>
-      </form-section>
-    }
+    <form-section heading="additional_values">
+      <div class="row three">
+        @for (cost of costs(); track cost) {
+          @let label = cost().value().name | translate;
+          <!-- On phones, half the width would cut off a longer name. -->
+          <input-field
+            mask="currency"
+            [class.wide]="label.length > 16"
+            [controlName]="cost().value().field_id"
+            [label]="label"
+            [formField]="amountOf(cost)"
+          />
+        }
+      </div>
+    </form-section>
   `,
   styleUrl: './sections.css',
   styles: `
@@ -112,19 +115,31 @@ import { MarkupTextComponent } from '../site-texts/markup-text.component';
 })
 export class PropertyValuesFormComponent {
   readonly property = input.required<PropertyForm>();
+
+  readonly #dialogs = inject(Dialogs);
+  readonly #texts = inject(TranslateUtils);
   protected readonly situations = ['with_deed', 'without_deed', 'property_financed', 'property_in_probate'];
   protected readonly costs = computed(() => fieldsOf(this.property(), 'additional_values'));
   protected readonly guarantees = computed(() => fieldsOf(this.property(), 'guarantee'));
-  protected readonly guaranteeNames = computed(() => this.guarantees().map((field) => field().value().name));
+  readonly #accepted = computed(() => this.guarantees().filter((field) => field().value().value));
   protected readonly propertyGuarantees = computed(() =>
-    this.guarantees().flatMap((field) => (field().value().value ? field().value().name : [])),
+    this.#accepted()
+      .map((field) => this.#texts.getTranslation(field().value().name))
+      .join(', '),
   );
 
-  protected accept(names: string | string[] | null): void {
+  protected amountOf(cost: FieldTree<CustomField>): FieldTree<FieldValue> {
+    return cost.value as FieldTree<unknown> as FieldTree<FieldValue>;
+  }
+
+  protected async openGaranteesOptions(): Promise<void> {
+    const choices = this.guarantees().map((field) => ({ value: field, name: field().value().name }));
+    const accepted = await this.#dialogs.chooseSeveral({ title: 'rental_guarantee' }, choices, this.#accepted());
+    if (!accepted) return;
     for (const field of this.guarantees()) {
-      const { name, value } = field().value();
-      const accepted = [names].flat().includes(name);
-      if (accepted !== !!value) field().value.update((entry) => ({ ...entry, value: accepted || null }));
+      const isAccepted = accepted.includes(field);
+      if (isAccepted !== !!field().value().value)
+        field().value.update((entry) => ({ ...entry, value: isAccepted || null }));
     }
   }
 }

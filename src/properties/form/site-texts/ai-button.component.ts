@@ -3,33 +3,32 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { Property } from '../../property';
 import { AiTexts } from './ai-texts.service';
 
-/** Lets the AI service write one text. If the service is off, the button offers to enable it. */
+/** Lets the AI service write one text. If the service is off, a second button offers to enable it. */
 @Component({
   selector: 'ai-button',
   imports: [TranslatePipe],
   template: `
-    @if (ai.integrations().openai?.active) {
-      @let name = 'openai_tooltip_message' | translate;
+    @let name = 'openai_tooltip_message' | translate;
+    <button
+      type="button"
+      class="icon-button"
+      [title]="name"
+      [attr.aria-label]="name"
+      [attr.aria-busy]="showLoading()"
+      [disabled]="disabled()"
+      (click)="write()"
+    >
+      <i class="icon" aria-hidden="true" [class.turning]="showLoading()">{{
+        showLoading() ? 'autorenew' : 'auto_awesome'
+      }}</i>
+    </button>
+    @if (ai.mayEnable()) {
+      @let offer = 'openai_enable' | translate;
       <button
         type="button"
         class="icon-button"
-        [title]="name"
-        [attr.aria-label]="name"
-        [attr.aria-busy]="showLoading()"
-        [disabled]="disabled()"
-        (click)="write()"
-      >
-        <i class="icon" aria-hidden="true" [class.turning]="showLoading()">{{
-          showLoading() ? 'autorenew' : 'auto_awesome'
-        }}</i>
-      </button>
-    } @else if (ai.mayEnable()) {
-      @let name = 'openai_enable' | translate;
-      <button
-        type="button"
-        class="icon-button"
-        [title]="name"
-        [attr.aria-label]="name"
+        [title]="offer"
+        [attr.aria-label]="offer"
         (click)="ai.enableIntegrationChatGPT()"
       >
         <i class="icon" aria-hidden="true">auto_fix_off</i>

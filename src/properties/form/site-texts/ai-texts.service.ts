@@ -63,6 +63,10 @@ export class AiTexts {
 
   /** Writes one text, with the agency's template or one that the user chooses. Empty when it failed. */
   async writeOne(property: Property, field: string, choose = false): Promise<string> {
+    if (!this.integrations().openai?.active) {
+      this.#notices.error('openai_integration_disabled');
+      return '';
+    }
     const usual = templateOf(field, this.integrations());
     const template = usual && !choose ? usual : await this.#showOpenAITextTemplates();
     return template ? this.#write(property, field, template) : '';

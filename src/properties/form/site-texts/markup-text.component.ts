@@ -1,9 +1,21 @@
-import { Component, computed, inject, input } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  type ElementRef,
+  inject,
+  input,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import type { PropertyForm } from '../property-form-rules';
+
+/** The height in pixels above which a text is folded. */
+const FOLDED_HEIGHT = 350;
 
 /** Shows a formatted text of the property, and opens the editor for it. */
 @Component({
@@ -18,7 +30,12 @@ import type { PropertyForm } from '../property-form-rules';
       <ng-content />
     </header>
     @if (text()) {
-      <div [innerHTML]="text() | safeHtml"></div>
+      <div #shown [class.folded]="folded()" [innerHTML]="text() | safeHtml"></div>
+      @if (isLong()) {
+        <button type="button" class="text-link" [attr.aria-expanded]="!folded()" (click)="folded.set(!folded())">
+          {{ (folded() ? 'view_more' : 'view_less') | translate }}
+        </button>
+      }
     }
   `,
   styles: `
@@ -49,10 +66,16 @@ import type { PropertyForm } from '../property-form-rules';
       font-size: 12px;
     }
     div {
-      max-block-size: 350px;
       padding: 0 12px 10px;
-      overflow: auto;
       overflow-wrap: anywhere;
+    }
+    .folded {
+      max-block-size: 350px;
+      overflow: hidden;
+    }
+    .text-link {
+      min-block-size: var(--button);
+      padding-inline: 12px;
     }
     div ::ng-deep p {
       margin: 0 0 6px;
@@ -66,6 +89,16 @@ export class MarkupTextComponent {
   readonly label = input('');
   readonly #navigation = inject(Navigation);
   protected readonly text = computed(() => this.property()[this.field()]().value());
+  private readonly shown = viewChild<ElementRef<HTMLElement>>('shown');
+  protected readonly folded = signal(true);
+  protected readonly isLong = signal(false);
+
+  constructor() {
+    afterRenderEffect(() => {
+      this.text();
+      this.isLong.set((this.shown()?.nativeElement.scrollHeight ?? 0) > FOLDED_HEIGHT);
+    });
+  }
 
   protected async openEditor(): Promise<void> {
     const field = this.field();
