@@ -38,11 +38,11 @@ test('a building gets its units, their prices are copied and readjusted, and the
   await button(page.locator('checkbox-list-modal'), 'Cancelar').click();
   await expect(cells('sale_value').nth(1)).toHaveValue('');
   await button(table, 'Copiar para outras unidades').click();
-  await page.getByRole('radio', { name: /^Quarto/ }).check();
+  await page.getByRole('checkbox', { name: /^Quarto/ }).check();
   await button(page, /^ok$/i).click();
   await button(table, 'Reajustar valores: Valor de venda').click();
   await expect(page.getByLabel('Índice')).toHaveValue('INCC-M');
-  await expect(page.locator('annual-readjustment-popover dd')).toHaveCount(12);
+  await expect(page.locator('annual-readjustment-popover li')).toHaveCount(12);
   await page.getByLabel('Percentual').fill('10');
   await button(page, 'Aplicar').click();
   await table.locator('[data-column=status] button').first().click();

@@ -8,15 +8,5 @@ export const addressLine = (
 ): string => (place?.address ? [place.address, place.address_complement].filter(Boolean).join(' - ') : '');
 
 /** The complement of an address that names the unit: "Bloco B - Apto. 81", "Bloco B" or "Apto. 81". */
-export const unitComplement = ({ property_block: block, property_unity: unit }: Unit, kind = 'Apto.'): string =>
-  [block && `Bloco ${block}`, unit && `${kind} ${unit}`].filter(Boolean).join(' - ');
-
-/** The complement after a change of block or unit. Undefined if it says more than these, because the user wrote it. */
-export function followUnit(complement: string, before: Unit, now: Unit): string | undefined {
-  if (!complement) return unitComplement(now);
-  const { property_unity: unit } = before;
-  // The word before the number, such as "Conj." or "Casa".
-  const kind =
-    unit && complement.endsWith(` ${unit}`) ? complement.split(' ').at(-1 - unit.split(' ').length) : undefined;
-  return unitComplement(before, kind) === complement ? unitComplement(now, kind) : undefined;
-}
+export const unitComplement = ({ property_block: block, property_unity: unit }: Unit): string =>
+  [block && `Bloco ${block}`, unit && `Apto. ${unit}`].filter(Boolean).join(' - ');

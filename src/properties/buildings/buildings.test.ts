@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { fillProperty } from '../property';
 import type { BuildingUnit, SalesMirror } from '../property-answers';
 import { blocksOf, statusRank, twoDigits } from './sales-mirror';
-import { buildPropertyToSave, last12Months, readjust, replicate, withComplement } from './units/unit-edits';
+import { buildPropertyToSave, last12Months, readjust, replicate } from './units/unit-edits';
 
 const unit = (given: Partial<BuildingUnit>): BuildingUnit => ({
   ...fillProperty(),
@@ -54,21 +54,6 @@ it('copies a value to similar units, and sends only changed fields', () => {
     db_id: '2',
     garage: 2,
   });
-});
-
-it.each([
-  ['Conj. 81', 'Conj. 81', 'Conj. 82'],
-  // While the number is retyped.
-  ['Conj. 81', '', 'Conj. 82'],
-  ['', '', 'Apto. 82'],
-  ['Fundos', 'Fundos', 'Fundos'],
-  ['Fundos', '', 'Apto. 82'],
-  ['Apto. 81', 'Cobertura', 'Cobertura'],
-])('the complement %o of unit 81, written as %o, becomes %o when it becomes unit 82', (stored, written, after) => {
-  const before = unit({ property_unity: '81', address_complement: stored });
-  const typed = { ...before, property_unity: written && '81', address_complement: written };
-  expect(withComplement({ ...typed, property_unity: '82' }, typed, before).address_complement).toBe(after);
-  expect(withComplement({ ...typed, garage: 2 }, typed, before).address_complement).toBe(written);
 });
 
 it("finds an index's last twelve months across years", () => {

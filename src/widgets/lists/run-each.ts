@@ -8,7 +8,7 @@ export interface Outcome<T> {
   error?: string;
 }
 
-/** How many steps run at the same time. More would delay other requests. */
+/** How many steps run at the same time, unless the caller sets it. More would delay other requests. */
 const AT_ONCE = 4;
 
 /**
@@ -20,6 +20,7 @@ export function runEach<T>(
   items: readonly T[],
   step: (item: T) => Observable<unknown>,
   goesOnLater = false,
+  atOnce = AT_ONCE,
 ): Promise<Outcome<T>[]> {
   const here = keepAgency();
   const run = (item: T): Observable<Outcome<T>> =>
@@ -29,6 +30,6 @@ export function runEach<T>(
       map(() => ({ item })),
       catchError((error: unknown) => of({ item, error: String(error) })),
     );
-  const all = lastValueFrom(from(items).pipe(mergeMap(run, AT_ONCE), toArray()));
+  const all = lastValueFrom(from(items).pipe(mergeMap(run, atOnce), toArray()));
   return goesOnLater ? all : askBeforeUnload(all);
 }

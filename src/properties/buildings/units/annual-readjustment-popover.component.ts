@@ -26,14 +26,14 @@ import { last12Months, type PriceField } from './unit-edits';
         (keydown.enter)="$event.preventDefault(); close()"
       />
     </div>
-    <dl class="list" tabindex="0">
+    <ul class="list" tabindex="0">
       @for (month of months(); track month.date) {
-        <div>
-          <dt>{{ month.date | localizedDate: 'MMM/y' }}</dt>
-          <dd>{{ month.value.toLocaleString(locale(), { minimumFractionDigits: 2 }) }}%</dd>
-        </div>
+        <li>
+          {{ month.value.toLocaleString(locale(), { minimumFractionDigits: 2 }) }}%
+          <span>{{ month.date | localizedDate: 'MMM/y' }}</span>
+        </li>
       }
-    </dl>
+    </ul>
     @if (!months().length) {
       <p role="status">{{ (history.isLoading() ? 'loading' : 'price_index_missing') | translate }}</p>
     } @else if (months()[0]!.simulated) {
@@ -54,23 +54,21 @@ import { last12Months, type PriceField } from './unit-edits';
       gap: 8px;
       padding: 4px 16px 8px;
     }
-    dl {
+    ul {
       padding: 0 16px 4px;
       columns: 2;
       column-gap: 28px;
+      list-style: none;
       font-size: 13px;
       font-variant-numeric: tabular-nums;
       line-height: 24px;
     }
-    dl div {
+    li {
       display: flex;
       justify-content: space-between;
     }
-    dt {
+    span {
       color: var(--ink-second);
-    }
-    dd {
-      margin: 0;
     }
   `,
 })

@@ -12,17 +12,22 @@ export interface ReplicateOption {
   field?: UnitField;
 }
 
-/** Asks to which units a value is copied. The first option is preselected. */
+/** Asks to which units a value is copied. The first option is preselected, and at most one can be checked. */
 @Component({
   selector: 'checkbox-list-modal',
   imports: [TranslatePipe],
   template: `
     <h2 id="replicate-title">{{ title() | translate }}</h2>
     <p>{{ 'property_unities_select_or' | translate }}</p>
-    <div class="list" role="radiogroup" aria-labelledby="replicate-title">
+    <div class="list" role="group" aria-labelledby="replicate-title">
       @for (item of items(); track item.name) {
         <label>
-          <input type="radio" name="replicate" [checked]="item === checked()" (change)="checked.set(item)" />
+          <input
+            #box
+            type="checkbox"
+            [checked]="item === checked()"
+            (change)="checked.set(box.checked ? item : undefined)"
+          />
           {{ item.name | translate }}
           @if (item.description) {
             <span>({{ item.description }})</span>
@@ -66,5 +71,5 @@ export class CheckboxListModalComponent {
   readonly items = input.required<readonly ReplicateOption[]>();
   readonly screen = inject<Screen<ReplicateOption>>(Screen);
 
-  protected readonly checked = linkedSignal(() => this.items()[0]);
+  protected readonly checked = linkedSignal((): ReplicateOption | undefined => this.items()[0]);
 }

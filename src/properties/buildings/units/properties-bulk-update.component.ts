@@ -1,7 +1,8 @@
 import { Component, inject, input, type OnInit, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, finalize, throwError } from 'rxjs';
+import { catchError, finalize, type Observable, throwError } from 'rxjs';
 import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
 import type { RequestError } from '#core/requests/request-error';
 import { LoadBarComponent } from '#widgets/display/load-bar.component';
 import { runEach } from '#widgets/lists/run-each';
@@ -9,7 +10,7 @@ import { HomeHolders } from '../../inputs/home-holders.service';
 import type { Property } from '../../property';
 import { PropertiesService } from '../../properties.service';
 
-/** Saves units, a few at a time, and closes with the reasons of those that failed, by their keys. */
+/** Saves all units at once, and closes with the reasons of those that failed, by their keys. */
 @Component({
   selector: 'properties-bulk-update',
   imports: [LoadBarComponent, TranslatePipe],
@@ -47,6 +48,7 @@ export class PropertiesBulkUpdateComponent implements OnInit {
 
   readonly #properties = inject(PropertiesService);
   readonly #holders = inject(HomeHolders);
+  readonly #notices = inject(NoticeService);
   protected readonly floor = Math.floor;
   protected readonly countPropertiesUpdated = signal(0);
 
@@ -56,12 +58,15 @@ export class PropertiesBulkUpdateComponent implements OnInit {
   }
 
   async #updateProperties(): Promise<void> {
-    const outcomes = await runEach(this.properties(), (unit) =>
+    const save = (unit: Partial<Property>): Observable<unknown> =>
       this.#properties.updateProperty(unit).pipe(
-        catchError((error: RequestError) => throwError(() => this.#holders.tell(error) ?? 'update_error')),
+        catchError((error: RequestError) => {
+          this.#notices.error('update_error');
+          return throwError(() => this.#holders.tell(error) ?? 'update_error');
+        }),
         finalize(() => this.countPropertiesUpdated.update((done) => done + 1)),
-      ),
-    );
+      );
+    const outcomes = await runEach(this.properties(), save, false, this.properties().length);
     this.screen.close(new Map(outcomes.flatMap(({ item, error }) => (error ? [[item.db_id!, error]] : []))));
   }
 }

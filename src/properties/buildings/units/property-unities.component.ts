@@ -1,6 +1,9 @@
 import { LowerCasePipe } from '@angular/common';
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, map, of } from 'rxjs';
+import { ParametersService } from '#core/agency/parameters.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -13,7 +16,7 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { CellInputComponent } from '#widgets/table/cell-input.component';
 import { DataTableComponent } from '#widgets/table/data-table.component';
-import type { TableCellPlace, TableColumn } from '#widgets/table/table-columns';
+import { sortRows, type TableCellPlace, type TableColumn } from '#widgets/table/table-columns';
 import { TableCellDirective, TableHeadDirective } from '#widgets/table/table-templates';
 import { PropertyChanges } from '../../list/property-changes.service';
 import type { BuildingUnit } from '../../property-answers';
@@ -31,7 +34,6 @@ import {
   UNIT_FIELDS,
   type UnitField,
   unitFields,
-  withComplement,
 } from './unit-edits';
 
 const MASKS = { string: '', float: 'propertyArea', currency: 'currency', int: 'wholeNumber', select: '' };
@@ -81,7 +83,6 @@ export class PropertyUnitiesComponent {
     name,
     title: titleOf(name),
     width: OWN_WIDTHS[name] ?? WIDTHS[UNIT_FIELDS[name]],
-    sortable: !UNSORTED.includes(name),
     align: MASKS[UNIT_FIELDS[name]] ? 'end' : 'start',
     ...(name === 'status' && { value: (unit) => this.#choices.textOf(unit, name) }),
   }));
@@ -99,12 +100,32 @@ export class PropertyUnitiesComponent {
   protected readonly chosenCell = signal<TableCellPlace | undefined>(undefined);
 
   protected readonly currentProperties = linkedSignal(this.properties);
-  /** The stored units, in the same order. */
-  readonly #oldProperties = linkedSignal(this.properties);
+  /** The stored units by their keys. */
+  readonly #oldProperties = linkedSignal(() => new Map(this.properties().map((unit) => [unit.db_id, unit])));
+  /** Every second unit, which is shaded. */
+  readonly #odd = computed(() => new Set(this.currentProperties().filter((_, index) => index % 2)));
+  protected readonly shade = computed(() => {
+    const odd = this.#odd();
+    return (unit: BuildingUnit): string => (odd.has(unit) ? 'odd' : '');
+  });
+  /** The direction of the last sorting, which all columns show. */
+  protected readonly orderOption = signal<'ASC' | 'DESC'>('DESC');
+  /** Whether users type the codes of properties, because the agency doesn't have automatic ones. */
+  protected readonly typesCodes = toSignal(
+    inject(ParametersService)
+      .getParameters()
+      .pipe(
+        map(({ codes }) => !codes?.find(({ code_type }) => code_type === 'property')?.auto_generate),
+        catchError(() => of(false)),
+      ),
+    { initialValue: false },
+  );
   /** The changed fields by the key of the unit. */
   protected readonly changed = computed(() => {
     const old = this.#oldProperties();
-    const all = this.currentProperties().map((unit, i) => [unit.db_id, changedFields(unit, old[i]!)] as const);
+    const all = this.currentProperties().map(
+      (unit) => [unit.db_id, changedFields(unit, old.get(unit.db_id)!)] as const,
+    );
     return new Map(all.filter(([, fields]) => fields.length));
   });
   /** Why units weren't saved, by their keys. */
@@ -114,8 +135,21 @@ export class PropertyUnitiesComponent {
     keepTyped({ isChanged: () => this.changed().size > 0, leftWith: () => this.#savedSome || undefined });
   }
 
+  protected isSortable(name: string): boolean {
+    return !UNSORTED.includes(name as UnitField);
+  }
+
+  protected sortTable(name: string): void {
+    this.orderOption.update((order) => (order === 'ASC' ? 'DESC' : 'ASC'));
+    const column = this.labels.find((label) => label.name === name)!;
+    const direction = this.orderOption() === 'ASC' ? 'asc' : 'desc';
+    this.currentProperties.update((units) => sortRows(units, column, direction));
+  }
+
   protected inputChanged({ db_id }: BuildingUnit, field: UnitField, value: unknown): void {
-    this.#edit((units) => units.map((unit) => (unit.db_id === db_id ? { ...unit, [field]: value } : unit)));
+    this.currentProperties.update((units) =>
+      units.map((unit) => (unit.db_id === db_id ? { ...unit, [field]: value } : unit)),
+    );
   }
 
   protected async openOptionsByLabelSelect(event: Event, unit: BuildingUnit, field: UnitField): Promise<void> {
@@ -127,20 +161,13 @@ export class PropertyUnitiesComponent {
 
   protected async openSelectPopover(event: Event, unit: BuildingUnit, field: UnitField): Promise<void> {
     const option = await this.#choices.openSelectPopover(event, unit);
-    if (option) this.#edit((units) => replicate(units, unit, field, option.field));
+    if (option) this.currentProperties.update((units) => replicate(units, unit, field, option.field));
   }
 
   protected async showPopoverReadjustment(event: Event, labelName: PriceField): Promise<void> {
     const options = { event, style: 'select-options-popover' };
     const percent = await this.#navigation.openPopover(AnnualReadjustmentPopoverComponent, { labelName }, options);
     if (percent) this.currentProperties.update((units) => readjust(units, labelName, percent));
-  }
-
-  #edit(change: (units: readonly BuildingUnit[]) => BuildingUnit[]): void {
-    const stored = this.#oldProperties();
-    this.currentProperties.update((units) =>
-      change(units).map((unit, i) => withComplement(unit, units[i]!, stored[i]!)),
-    );
   }
 
   protected async saveUnities(): Promise<void> {
@@ -153,14 +180,16 @@ export class PropertyUnitiesComponent {
   /** Saves the changed units. Those that fail keep their changes, so that the user can try again. */
   async #showPopoverSaveUnities(): Promise<void> {
     const [units, old] = [this.currentProperties(), this.#oldProperties()];
-    const properties = units.flatMap((unit, i) =>
-      this.changed().has(unit.db_id) ? buildPropertyToSave(unit, old[i]!) : [],
+    const properties = units.flatMap((unit) =>
+      this.changed().has(unit.db_id) ? buildPropertyToSave(unit, old.get(unit.db_id)!) : [],
     );
     const options = { style: 'modal-question', closeOnOutside: false };
     const failed = await this.#navigation.openModal(PropertiesBulkUpdateComponent, { properties }, options);
     if (!failed) return;
     this.failed.set(failed);
-    this.#oldProperties.set(units.map((unit, i) => (failed.has(unit.db_id) ? old[i]! : unit)));
+    this.#oldProperties.set(
+      new Map(units.map((unit) => [unit.db_id, failed.has(unit.db_id) ? old.get(unit.db_id)! : unit])),
+    );
     this.#savedSome ||= failed.size < properties.length;
     this.#sync.dataSync();
     this.#changes.tell();

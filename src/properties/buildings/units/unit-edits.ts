@@ -1,7 +1,6 @@
 import { toCents } from '#core/money/money';
 import { isSame } from '#core/offline/changed-parts';
 import type { ReadjustmentHistory, ReadjustmentYear } from '#leases/annual-readjustment.service';
-import { followUnit, unitComplement } from '../../address-line';
 import { mayWrite } from '../../details/opened-property';
 import type { Property } from '../../property';
 import type { BuildingUnit } from '../../property-answers';
@@ -38,7 +37,7 @@ export const unitFields = Object.keys(UNIT_FIELDS) as UnitField[];
 const ADDRESS: readonly UnitField[] = ['property_block', 'property_unity', 'address_complement'];
 
 export function isEditable(unit: BuildingUnit, field: UnitField): boolean {
-  return field !== 'code' && mayWrite(unit.access_level) && !(unit.withheld?.address && ADDRESS.includes(field));
+  return mayWrite(unit.access_level) && !(unit.withheld?.address && ADDRESS.includes(field));
 }
 
 function isSameIn(field: UnitField, one: BuildingUnit, other: BuildingUnit): boolean {
@@ -55,7 +54,12 @@ export function changedFields(unit: BuildingUnit, before: BuildingUnit): UnitFie
 
 /** The unit's key and its changed fields only, so that the save keeps changes by other users. */
 export function buildPropertyToSave(unit: BuildingUnit, before: BuildingUnit): Partial<Property> {
-  return { db_id: unit.db_id, ...Object.fromEntries(changedFields(unit, before).map((field) => [field, unit[field]])) };
+  const changed = changedFields(unit, before);
+  return {
+    db_id: unit.db_id,
+    ...Object.fromEntries(changed.map((field) => [field, unit[field]])),
+    ...(changed.includes('code') && { new_code: unit.code }),
+  };
 }
 
 /** Copies a field's value from one unit to those with the same value in `alikeIn`; to all without it. */
@@ -70,16 +74,6 @@ export function replicate(
       ? { ...unit, [field]: source[field] }
       : unit,
   );
-}
-
-/** Updates a complement that only names the stored block and number, or is empty, after a change of these. */
-export function withComplement(unit: BuildingUnit, before: BuildingUnit, stored: BuildingUnit): BuildingUnit {
-  if (unit.property_block === before.property_block && unit.property_unity === before.property_unity) return unit;
-  const complementOf = (now: BuildingUnit): string | undefined => followUnit(stored.address_complement, stored, now);
-  const { address_complement: written } = unit;
-  return written && written !== complementOf(before)
-    ? unit
-    : { ...unit, address_complement: complementOf(unit) ?? unitComplement(unit) };
 }
 
 /** Changes a price by a percentage. Units without this price stay as they are. */
