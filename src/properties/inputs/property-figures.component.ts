@@ -3,6 +3,7 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import type { Property } from '../property';
 import { PropertyPrices } from './property-prices.service';
 
+const ROOMS = ['bedroom', 'suite', 'bathroom', 'garage'] as const;
 type Figures = Partial<
   Pick<Property, 'area' | 'useful_area' | 'lot_area' | 'measure_type' | 'bedroom' | 'suite' | 'bathroom' | 'garage'>
 >;
@@ -40,22 +41,21 @@ type Figures = Partial<
 })
 export class PropertyFiguresComponent {
   readonly figures = input.required<Figures>();
+  /** The rooms in the order in which they are shown. */
+  readonly rooms = input<readonly (typeof ROOMS)[number][]>(ROOMS);
 
   readonly #prices = inject(PropertyPrices);
   readonly #texts = inject(TranslateUtils);
 
   protected readonly shown = computed(() => {
-    const { area, useful_area, lot_area, measure_type, bedroom, suite, bathroom, garage } = this.figures();
-    const counted = (count: number | null | undefined, key: string): [number, string] => [
-      Number(count),
-      this.#texts.getTranslationPluralized(Number(count), key),
-    ];
+    const figures = this.figures();
+    const { area, useful_area, lot_area, measure_type } = figures;
     const all: [number, string][] = [
       [Number(area || useful_area || lot_area), measure_type || 'M²'],
-      counted(bedroom, 'bedroom'),
-      counted(suite, 'suite'),
-      counted(bathroom, 'bathroom'),
-      counted(garage, 'garage'),
+      ...this.rooms().map((room): [number, string] => [
+        Number(figures[room]),
+        this.#texts.getTranslationPluralized(Number(figures[room]), room),
+      ]),
     ];
     return all.flatMap(([count, unit]) =>
       count ? { number: this.#prices.number(count), unit: unit.toLowerCase() } : [],

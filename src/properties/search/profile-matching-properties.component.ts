@@ -22,7 +22,7 @@ import { ShownProperty } from './shown-property.service';
     <page-header [title]="'matching_properties' | translate" />
     <section>
       <p>{{ wanted() || ('matching_any_property' | translate) }}</p>
-      <property-figures [figures]="currentProfile()" />
+      <property-figures [figures]="currentProfile()" [rooms]="['bedroom', 'suite', 'garage', 'bathroom']" />
     </section>
     <property-results
       showIconMoney

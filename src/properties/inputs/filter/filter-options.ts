@@ -21,7 +21,7 @@ const plain = <const Name extends string>(...names: Name[]): { name: Name; refer
 export const interests: readonly PropertyInterest[] = ['buy', 'rent', 'vacation_rental'];
 export const finalities = plain('filter_all', ...propertyFinalities);
 export const smartLists: FilterOption<PropertySmartList | undefined>[] = [
-  { name: 'all', reference: undefined },
+  { name: 'none', reference: undefined },
   ...propertySmartLists.map((reference) => ({ name: titleOf(reference), reference })),
 ];
 export const statuses = plain('available', 'solded', 'rented', 'inactive', 'reserved', 'with_proposal');

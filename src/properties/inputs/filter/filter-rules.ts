@@ -7,7 +7,7 @@ export function restoredSearch(stored: unknown): PropertySearch {
   const fresh = newPropertySearch();
   if (!isRecord(stored)) return fresh;
   const said = Object.entries(stored).filter(([key, value]) => {
-    const known = key === 'owner' ? {} : fresh[key as keyof PropertySearch];
+    const known = fresh[key as keyof PropertySearch];
     const fits = typeof value === typeof known && Array.isArray(value) === Array.isArray(known);
     return fits && (isRecord(value) ? Object.keys(value).length : value);
   });

@@ -1,12 +1,11 @@
-import { Component, computed, inject, input, model, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, model, signal, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, forkJoin, map, type Observable, of, tap } from 'rxjs';
+import { map, type Observable, tap } from 'rxjs';
 import { foldAccents } from '#core/texts/fold-accents';
 import { NeighborhoodService } from '#settings/neighborhood.service';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import type { AutocompleteOption } from '#widgets/fields/suggestions/option-finder';
 import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
-import { PropertiesService } from '../../properties.service';
 
 type Option = AutocompleteOption & { city: string };
 
@@ -36,11 +35,8 @@ type Option = AutocompleteOption & { city: string };
 })
 export class NeighborhoodSelectComponent {
   readonly neighborhoods = model<{ name: string; city: string }[]>([]);
-  /** The network whose properties are searched; empty for the agency's own. */
-  readonly database = input('');
 
   readonly #service = inject(NeighborhoodService);
-  readonly #properties = inject(PropertiesService);
   private readonly field = viewChild.required(InputAutocompleteComponent);
   protected readonly neighborhood = signal<string | null>('');
   /** Whether the typed name fits no neighborhood, or several. */
@@ -62,17 +58,17 @@ export class NeighborhoodSelectComponent {
     this.unclear.set(false);
   }
 
-  /** The agency's list of neighborhoods may lack some in which it has properties. */
   protected readonly getNeighborhoods = (text: string): Observable<Option[]> =>
-    (this.database()
-      ? this.#ofProperties(text)
-      : forkJoin([this.#registered(text), this.#ofProperties(text).pipe(catchError(() => of([])))]).pipe(
-          map(([registered, others]) => [
-            ...registered,
-            ...others.filter((other) => !registered.some((one) => placeOf(one) === placeOf(other))),
-          ]),
-        )
-    ).pipe(tap((options) => (this.#offered = options)));
+    this.#service.getNeighborhoodsFromSearch(text).pipe(
+      map(({ neighborhoods }) =>
+        neighborhoods.map(({ name, city }) => ({
+          value: name,
+          city: city.name,
+          display_value: `${name}, ${city.name} - ${city.administrative_area_level_1}`,
+        })),
+      ),
+      tap((options) => (this.#offered = options)),
+    );
 
   protected neighborhoodSelected({ value: name, city }: Option): void {
     if (!this.neighborhoods().some((one) => one.name === name && one.city.trim() === city))
@@ -95,29 +91,4 @@ export class NeighborhoodSelectComponent {
   protected removeNeighborhoodSelected(index: number): void {
     this.neighborhoods.update((chosen) => chosen.toSpliced(index, 1));
   }
-
-  #registered(text: string): Observable<Option[]> {
-    return this.#service.getNeighborhoodsFromSearch(text).pipe(
-      map(({ neighborhoods }) =>
-        neighborhoods.map(({ name, city }) => ({
-          value: name,
-          city: city.name,
-          display_value: `${name}, ${city.name} - ${city.administrative_area_level_1}`,
-        })),
-      ),
-    );
-  }
-
-  #ofProperties(text: string): Observable<Option[]> {
-    return this.#properties.getPropertiesFromSearchSuggestion(text, false, this.database()).pipe(
-      map(({ neighborhood }) =>
-        neighborhood.map((place) => {
-          const [value = '', city = ''] = place.split(', ');
-          return { value, city, display_value: place };
-        }),
-      ),
-    );
-  }
 }
-
-const placeOf = ({ value, city }: Option): string => foldAccents(`${value}, ${city}`);

@@ -175,7 +175,8 @@ export class PropertyFilterComponent implements OnInit {
 
   ngOnInit(): void {
     const given = this.filterParams();
-    this.#begin(restoredSearch(given?.interest ? given : readChoice(propertyFilter)));
+    const search = restoredSearch(given?.interest ? given : readChoice(propertyFilter));
+    this.#begin(given?.interest && given.owner ? { ...search, owner: given.owner } : search);
   }
 
   /** Resets all fields. */
