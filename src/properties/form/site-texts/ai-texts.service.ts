@@ -25,6 +25,8 @@ import { PropertyDescriptionGeneratorComponent } from './property-description-ge
 
 /** The save goes on without texts that take longer. */
 const PATIENCE = 60_000;
+/** The integrations before they have been read, and offline. */
+const UNREAD: Integrations = {};
 
 /** Requests a property's texts from the agency's AI service. Each screen has its own instance. */
 @Injectable()
@@ -34,8 +36,7 @@ export class AiTexts {
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
-  readonly #integrations = signal<Integrations>({});
-  /** Empty until they have been read, and offline. */
+  readonly #integrations = signal(UNREAD);
   readonly integrations = this.#integrations.asReadonly();
   readonly mayEnable = computed(() => this.integrations().openai?.active === false);
 
@@ -64,7 +65,7 @@ export class AiTexts {
   /** Writes one text, with the agency's template or one that the user chooses. Empty when it failed. */
   async writeOne(property: Property, field: string, choose = false): Promise<string> {
     if (!this.integrations().openai?.active) {
-      this.#notices.error('openai_integration_disabled');
+      this.#notices.error(this.integrations() === UNREAD ? 'openai_text_error' : 'openai_integration_disabled');
       return '';
     }
     const usual = templateOf(field, this.integrations());
