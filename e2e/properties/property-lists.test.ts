@@ -75,10 +75,10 @@ test('several are shared, inactivated within a search, and activated again', asy
   await button(page, 'Confirmar').click();
   await expect(message).toHaveValue(/para você:\n🏠 https:\S+\n\n🏠 https:\S+\n$/);
   await page.keyboard.press('Escape');
+  await expect(page.getByRole('toolbar')).toHaveCount(0);
 
-  // Both are still selected.
+  await selectTwo();
   await act(page, 'Inativar');
-  await button(page.getByRole('alertdialog'), 'Inativar').click();
   await expect(page.getByText('Inativados: 2')).toBeVisible();
   await expect(rows(page).first()).toContainText(/Inativo.*Moema/s);
   await expect(page.locator('result-strip')).toBeVisible();
@@ -87,7 +87,6 @@ test('several are shared, inactivated within a search, and activated again', asy
   await expect(page.locator('result-strip')).toHaveCount(0);
   await selectTwo();
   await act(page, 'Ativar');
-  await button(page.getByRole('alertdialog'), 'Ativar').click();
   await expect(page.getByText('Ativados: 2', { exact: true })).toBeVisible();
   const inactive = propertyRecords(product.services).count(AGENCY, { active: false });
   await expect(count(page)).toHaveText(String(inactive));
@@ -109,7 +108,6 @@ test("a broker isn't offered to delete, and learns which properties weren't thei
   await expect(page.getByRole('menuitem', { name: 'Inativar' })).toBeVisible();
   await expect(page.getByRole('menuitem', { name: 'Excluir' })).toHaveCount(0);
   await page.getByRole('menuitem', { name: 'Inativar' }).click();
-  await button(page.getByRole('alertdialog'), 'Inativar').click();
   await expect(page.getByRole('dialog')).toContainText('Você não tem permissão para alterar este imóvel');
 });
 

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, model } from '@angular/core';
+import { Component, computed, inject, input, model, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, type Observable, throwError } from 'rxjs';
 import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
@@ -7,7 +7,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { SyncService } from '#core/offline/sync.service';
 import type { RequestError } from '#core/requests/request-error';
-import { type BulkAction, BulkWork } from '#widgets/list-pane/bulk-work.service';
+import { BulkWork } from '#widgets/list-pane/bulk-work.service';
 import type { Selection } from '#widgets/lists/list-selection';
 import type { PagedList } from '#widgets/lists/paged-list';
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
@@ -20,9 +20,9 @@ import { PropertyChanges } from './property-changes.service';
 import { listRights } from './property-rights';
 import { PropertySharing } from './property-sharing.service';
 
-type Entry = PopoverMenuItem & { run: (properties: Property[], element: Element) => Promise<unknown> };
+type Entry = PopoverMenuItem & { run: (properties: Property[], box: DOMRect) => Promise<unknown> };
 
-/** The actions on all selected properties. Those that fail stay selected. */
+/** The actions on all selected properties. They end the selection, except for those that couldn't be deleted. */
 @Component({
   selector: 'property-bulk-actions',
   imports: [TranslatePipe],
@@ -43,6 +43,8 @@ export class PropertyBulkActionsComponent {
   readonly selected = model.required<Selection>();
   /** Whether the list shows inactive properties. */
   readonly inactives = input(false);
+  /** The properties are being activated or inactivated. */
+  readonly statusChanged = output();
 
   readonly #properties = inject(PropertiesService);
   readonly #sharing = inject(PropertySharing);
@@ -65,11 +67,14 @@ export class PropertyBulkActionsComponent {
   });
 
   protected async showSubmenu(element: Element): Promise<void> {
+    const box = element.getBoundingClientRect();
     const entry = await this.#navigation.openPopover(PopoverMenuComponent, { items: this.#entries() }, { element });
     if (!entry) return;
     const properties = this.#selectedProperties();
-    if (properties.length) await entry.run(properties, element);
-    else this.#notices.show('select_some_property');
+    if (!properties.length) return this.#notices.show('select_some_property');
+    // This removes the menu's button, and soon after this component.
+    if (entry.name !== 'delete') this.selected.set(undefined);
+    await entry.run(properties, box);
   }
 
   #entries(): Entry[] {
@@ -85,7 +90,7 @@ export class PropertyBulkActionsComponent {
         icon: 'mail',
         run: (all) => this.#handOn(all, () => this.#sharing.sendEmail(all)),
       },
-      { name: 'offer_letter', type: 'offer_letter', run: (all, element) => this.#showOfferLetterSubmenu(all, element) },
+      { name: 'offer_letter', type: 'offer_letter', run: (all, box) => this.#showofferLetterSubmenu(all, box) },
       {
         name: 'schedule_visit',
         icon: 'person_pin_circle',
@@ -94,45 +99,55 @@ export class PropertyBulkActionsComponent {
       },
       this.#may().write && {
         name: status,
-        icon: this.inactives() ? 'unarchive' : 'archive',
-        run: (all) => this.#change(status, all),
+        icon: 'archive',
+        run: (all) => this.#propertiesUpdateStatus(all, status),
       },
-      this.#may().delete && { name: 'delete', icon: 'delete', run: (all) => this.#change('delete', all) },
+      this.#may().delete && { name: 'delete', icon: 'delete', run: (all) => this.#delete(all) },
     ];
     return entries.flatMap((entry) => (entry ? { ...entry, enabled: true } : []));
   }
 
-  async #showOfferLetterSubmenu(properties: Property[], element: Element): Promise<void> {
-    const withMyUser = await this.#sharing.askWithMyUser(element);
+  async #showofferLetterSubmenu(properties: Property[], box: DOMRect): Promise<void> {
+    const withMyUser = await this.#sharing.askWithMyUser(box);
     if (withMyUser !== undefined)
       await this.#handOn(properties, () => this.#sharing.offerLetterReport(properties, withMyUser));
   }
 
-  /**
-   * Passes the properties on to another area, which only works with uploaded ones. They stay selected if the user cancels,
-   * or if it fails.
-   */
+  /** Passes the properties on to another area, which only works with uploaded ones. */
   async #handOn(properties: Property[], work: () => Promise<unknown>): Promise<void> {
-    if (!properties.every(({ db_id }) => isValidDbId(db_id))) return this.#notices.error('properties_not_sent_yet');
-    if (await work()) this.selected.set(undefined);
+    if (properties.every(({ db_id }) => isValidDbId(db_id))) await work();
+    else this.#notices.error('properties_not_sent_yet');
   }
 
-  #change(action: BulkAction, items: Property[]): Promise<boolean> {
+  #propertiesUpdateStatus(items: Property[], action: 'activate' | 'inactivate'): Promise<boolean> {
+    this.statusChanged.emit();
     return this.#bulk.run({
       action,
       items,
+      atOnce: true,
       nameOf: propertyName,
-      step: (property) =>
-        action === 'delete'
-          ? this.#properties.deleteProperty(property)
-          : this.#setActive(property, action === 'activate'),
+      step: (property) => this.#setActive(property, action === 'activate'),
+      settled: () => this.#readAgain(),
+    });
+  }
+
+  #delete(items: Property[]): Promise<boolean> {
+    return this.#bulk.run({
+      action: 'delete',
+      items,
+      nameOf: propertyName,
+      step: (property) => this.#properties.deleteProperty(property),
       settled: (done, failed) => {
         this.selected.set(failed.length ? new Set(failed.map(propertyKey)) : undefined);
-        if (action === 'delete') this.#changes.deletedInList.next(done);
-        this.#sync.dataSync();
-        this.#changes.tell();
+        this.#changes.deletedInList.next(done);
+        this.#readAgain();
       },
     });
+  }
+
+  #readAgain(): void {
+    this.#sync.dataSync();
+    this.#changes.tell();
   }
 
   #setActive({ db_id, _id }: Property, active: boolean): Observable<unknown> {

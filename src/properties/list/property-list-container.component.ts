@@ -92,5 +92,6 @@ export class PropertyListContainerComponent {
     this.containerView.set(PropertyContainerView.List);
     if (filter !== PROPOSALS) return this.rows().chooseSmartList(filter);
     await this.#navigation.openModal('ProposalsListComponent', { proposalType: LinkTargetType.Property }, MEDIUM);
+    this.#proposals.reload();
   }
 }

@@ -87,9 +87,7 @@ export class PropertyListComponent implements OnInit {
     this.rows().fromDevice() ? 'properties' : titleOf(this.rows().smartList()),
   );
   protected readonly inactives = computed(() => findsInactives(this.rows().question()));
-  protected readonly showsBuildings = computed(
-    () => showsBuildings(this.rows().smartList()) || this.rows().question().search?.search_type === 'buildings',
-  );
+  protected readonly showsBuildings = computed(() => showsBuildings(this.rows().smartList()));
   protected readonly emptyMessage = computed(() => {
     if (this.showsBuildings()) return 'buildings_not_found';
     const narrowed = this.rows().question().search || this.rows().smartList() !== 'all' || this.rows().fromDevice();
@@ -132,7 +130,7 @@ export class PropertyListComponent implements OnInit {
     event.preventDefault();
     if (this.#platform.type !== PlatformType.Browser || (event as PointerEvent).pointerType === 'touch') return;
     const link = `${location.origin}${location.pathname}#/properties/${encodeURIComponent(code)}/${encodeURIComponent(database)}`;
-    const items = [{ name: 'open_link_new_tab', icon: 'open_in_new', value: link, enabled: true }];
+    const items = [{ name: 'open_link_new_tab', value: link, enabled: true }];
     const box = { left: event.clientX, top: event.clientY, width: 0, height: 0 };
     if (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { box }))
       window.open(link, '_blank', 'noopener');

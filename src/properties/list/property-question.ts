@@ -47,10 +47,11 @@ export function readProperties(
   const onMap = { ...(bounds && { bounds }), ...(limit && { limit }) };
   if (search) {
     const query = toQueryText({ ...(!at.cursor && !limit && { show_network_properties: true }), ...onMap });
-    return service.getPropertiesFromSearch({ ...search, ...(database && { database }) }, at, query);
+    const from = database && { search_field: '', search_value: '', ...search, database };
+    return service.getPropertiesFromSearch(from || search, at, query);
   }
   return service.getProperties({
-    ...(smart_list && smart_list !== 'all' && { smart_list }),
+    ...(at.cursor ? { smart_list: smart_list === 'all' ? '' : (smart_list ?? '') } : smart_list && { smart_list }),
     ...(all_brokers && { all_brokers }),
     ...(at.cursor && { namespace: database, ...at }),
     ...onMap,

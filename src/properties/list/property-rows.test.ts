@@ -44,6 +44,14 @@ it("limits all pages to the user's own properties, until the page opens again", 
   ]);
 });
 
+it('names the list of all properties in its first request only', () => {
+  begin({ property_smart_filter: 'all' }).list.more();
+  expect(getProperties.mock.calls.flat()).toEqual([
+    { smart_list: 'all' },
+    { smart_list: '', namespace: 'own', cursor: 'c1', cursor_current_page: 1 },
+  ]);
+});
+
 it('keeps a search when it is read again or reopened, and opens its first result once', () => {
   const rows = begin({ property_smart_filter: 'my_properties' });
   const opened = vi.fn();

@@ -1,6 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 import { type Observable, Subject, tap } from 'rxjs';
 import { forgetChoice, writeChoice } from '#core/choices/local-choices';
+import { NoticeService } from '#core/notices/notice.service';
 import { SyncService } from '#core/offline/sync.service';
 import { differ } from '#core/utils/differ';
 import type { Selection } from '#widgets/lists/list-selection';
@@ -23,6 +24,7 @@ import {
 export class PropertyRows {
   readonly #properties = inject(PropertiesService);
   readonly #sync = inject(SyncService);
+  readonly #notices = inject(NoticeService);
   readonly #question = signal<PropertyQuestion>({});
   /** Whether a new search has no reply yet. */
   #searches = false;
@@ -107,18 +109,29 @@ export class PropertyRows {
 
   #read(place: PropertyPlace): Observable<PropertyListResult> {
     if (!place.cursor) this.#sync.dataSync();
+    const isSearch = !!this.question().search;
     return readProperties(this.#properties, this.question(), place).pipe(
-      tap(({ properties: [first], database, count_pending, count_review, fromDevice }) => {
-        this.fromDevice.set(!!fromDevice);
-        if (count_pending !== undefined) this.countPending.set(count_pending);
-        if (count_review !== undefined) this.countReview.set(count_review);
-        if (!this.#searches) return;
-        this.#searches = false;
-        // Store the search as the last question, in place of a smart list.
-        writeChoice(propertyFilter, this.question().search!);
-        forgetChoice(propertySmartFilter);
-        if (first) this.firstFound.next({ ...first, database });
+      tap({
+        next: (page) => {
+          this.fromDevice.set(!!page.fromDevice);
+          if (!isSearch && !place.cursor) {
+            this.countPending.set(page.count_pending ?? 0);
+            this.countReview.set(page.count_review ?? 0);
+          }
+          if (this.#searches) this.#keepSearch(page);
+        },
+        error: () => {
+          if (!isSearch || place.cursor) this.#notices.error('error_load_properties');
+        },
       }),
     );
+  }
+
+  /** Stores the search as the last question, in place of a smart list. */
+  #keepSearch({ properties: [first], database }: PropertyListResult): void {
+    this.#searches = false;
+    writeChoice(propertyFilter, this.question().search!);
+    forgetChoice(propertySmartFilter);
+    if (first) this.firstFound.next({ ...first, database });
   }
 }

@@ -1,9 +1,10 @@
-import { Component, computed, inject, input, model, output, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, model, output, signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { switchMap, timer } from 'rxjs';
 import { FieldSearchBarComponent } from '#widgets/search/field-search-bar.component';
 import type { FieldSearch, SearchField } from '#widgets/search/search-field';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
+import type { PropertySuggestions } from '../property-answers';
 import { PropertySearchType } from '../property-enums';
 import type { PropertySearch } from '../property-search';
 import { PropertiesService } from '../properties.service';
@@ -52,13 +53,19 @@ export class PropertySearchBarComponent {
       ),
   });
 
-  /** The options below the search: the suggestions, or a search for the typed text in fields without any. */
+  /** The latest suggestions stay until the next ones arrive. */
+  readonly #found = linkedSignal<PropertySuggestions | undefined, PropertySuggestions | undefined>({
+    source: () => (this.suggestions.hasValue() ? this.suggestions.value() : undefined),
+    computation: (found, before) => found ?? (this.typed() ? before?.value : undefined),
+  });
+
+  /** The options below the search: the suggested places, and the typed text in the other fields. */
   protected readonly searchFields = computed((): SearchField[] => {
-    const found = this.suggestions.hasValue() ? this.suggestions.value() : undefined;
+    const found = this.#found();
     return [
       { value: null },
       { value: 'code', display_value: 'code' },
-      ...SUGGESTED.map((value) => ({ value, display_value: value, references: found?.[value] })),
+      ...SUGGESTED.map((value) => ({ value, display_value: value, references: found?.[value] ?? [] })),
       { value: 'owner', display_value: 'property-owner' },
     ];
   });

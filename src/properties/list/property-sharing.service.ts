@@ -29,42 +29,38 @@ export class PropertySharing {
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(AgencyTexts);
 
-  /** Resolves with whether the message was sent. */
-  async whatsappSharing(selectedProperties: readonly Property[]): Promise<boolean> {
+  async whatsappSharing(selectedProperties: readonly Property[]): Promise<void> {
     const links = await this.#dialogs.during(this.#links(selectedProperties));
     const linked = selectedProperties.map((property, i) => ({ ...property, link: links[i]! }));
     const text = await this.#texts.translator();
     const defaultMessage = text('share_properties_on_whatsapp_body') + linked.map(propertyLine).join('');
     const params = { selectedProperties: linked, defaultMessage };
-    return (await this.#navigation.openModal('WhatsAppSendComponent', params, WHATSAPP)) !== undefined;
+    await this.#navigation.openModal('WhatsAppSendComponent', params, WHATSAPP);
   }
 
-  /** Resolves with whether the e-mail was sent. */
-  async sendEmail(properties: readonly Property[]): Promise<boolean> {
+  async sendEmail(properties: readonly Property[]): Promise<void> {
     const propertiesKeys = properties.map(({ db_id }) => db_id);
-    return !!(await this.#navigation.openModal('SendEmailComponent', { propertiesKeys }, LARGE));
+    await this.#navigation.openModal('SendEmailComponent', { propertiesKeys }, LARGE);
   }
 
   /** Asks whether the letter names the user instead of the listing broker. Undefined when the user cancels. */
-  async askWithMyUser(element: Element): Promise<boolean | undefined> {
+  async askWithMyUser(box: DOMRect): Promise<boolean | undefined> {
     const items = [
       { name: 'offer_letter_button_label_listing_broker', enabled: true, value: false },
       { name: 'offer_letter_button_label_my_user', enabled: true, value: true },
     ];
-    return (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { element }))?.value;
+    return (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { box }))?.value;
   }
 
-  /** Starts the offer letter, and resolves with whether it was. The server notifies the user when it is ready. */
-  async offerLetterReport(properties: readonly Property[], with_my_user: boolean): Promise<boolean> {
+  /** Starts the offer letter. The server notifies the user when it is ready. */
+  async offerLetterReport(properties: readonly Property[], with_my_user: boolean): Promise<void> {
     const properties_ids = properties.map(({ db_id }) => db_id);
     const notice = { params: { value: offerLetterWait(properties.length) }, duration: LONG_NOTICE };
     try {
       await firstValueFrom(this.#reports.generateOfferLetterReportLink({ properties_ids, with_my_user }));
       this.#notices.show('offer_letter_toast', notice);
-      return true;
     } catch {
       this.#notices.error('offer_letter_toast_error', notice);
-      return false;
     }
   }
 

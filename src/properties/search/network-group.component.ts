@@ -18,18 +18,16 @@ const PREVIEW = 3;
     @let name = group().name || ('partner_network' | translate);
     <header>
       <i class="icon" aria-hidden="true">hub</i>
-      <h2>{{ name }} ({{ group().list.count() ?? group().list.rows().length }})</h2>
+      @let heading = name + ' (' + (group().list.count() ?? group().list.rows().length) + ')';
       @if (withLinks()) {
-        <button
-          type="button"
-          class="icon-button"
-          [attr.aria-label]="'network_about' | translate"
-          [title]="'network_about' | translate"
-          (click)="showNetworkPage()"
-        >
-          <i class="icon" aria-hidden="true">info_outline</i>
-        </button>
+        <h2>
+          <button type="button" class="banner" [title]="'network_about' | translate" (click)="showNetworkPage()">
+            {{ heading }}<i class="icon" aria-hidden="true">info_outline</i>
+          </button>
+        </h2>
         <button type="button" class="text-link" (click)="narrowed.emit()">{{ 'network_only' | translate }}</button>
+      } @else {
+        <h2>{{ heading }}</h2>
       }
     </header>
     <long-list
@@ -46,7 +44,7 @@ const PREVIEW = 3;
       </ng-container>
     </long-list>
     @if (propertiesPreview()) {
-      <button type="button" class="button more" (click)="showAll()">{{ 'view_more' | translate }}</button>
+      <button type="button" class="button capitals more" (click)="showAll()">{{ 'view_more' | translate }}</button>
     }
   `,
   styles: `
@@ -67,6 +65,17 @@ const PREVIEW = 3;
       flex: 1;
       margin: 8px 0;
       font-size: 14px;
+    }
+    .banner {
+      display: flex;
+      align-items: center;
+      gap: 8px;
+      inline-size: 100%;
+      min-block-size: 44px;
+      margin-block: -8px;
+      color: inherit;
+      font-weight: inherit;
+      text-align: start;
     }
     .text-link {
       min-block-size: var(--button);

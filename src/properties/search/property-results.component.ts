@@ -1,5 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { booleanAttribute, Component, computed, input, model, output, viewChild } from '@angular/core';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import type { Selection } from '#widgets/lists/list-selection';
 import { ListRowDirective } from '#widgets/lists/list-templates';
@@ -23,6 +24,7 @@ import { NetworkGroupComponent } from './network-group.component';
     NetworkGroupComponent,
     NgTemplateOutlet,
     PropertyItemComponent,
+    TranslateKnownPipe,
   ],
   templateUrl: './property-results.component.html',
   styles: `
@@ -35,6 +37,15 @@ import { NetworkGroupComponent } from './network-group.component';
       flex: 1;
       flex-direction: column;
       min-block-size: 0;
+    }
+    .property {
+      flex: 1;
+      min-inline-size: 0;
+    }
+    p {
+      margin: 0 0 4px;
+      color: var(--ink-second);
+      font-size: 13px;
     }
   `,
 })
@@ -55,7 +66,7 @@ export class PropertyResultsComponent {
   readonly ticked = input<Selection>();
   readonly place = model<ListPlace>();
   readonly showIconMoney = input(false, { transform: booleanAttribute });
-  /** Shows whether partners' properties have a deed. */
+  /** Shows the papers of partners' properties above their cards. */
   readonly showSituation = input(false, { transform: booleanAttribute });
   /** Shows buildings with the states of their units. */
   readonly buildingCards = input(false);

@@ -14,6 +14,8 @@ export interface BulkJob<T> {
   nameOf: (item: T) => string;
   /** Fails with the translation key of the reason. */
   step: (item: T) => Observable<unknown>;
+  /** Starts without a question. */
+  atOnce?: boolean;
   /** Called when all requests have ended, before the user is told about failures. */
   settled: (done: T[], failed: T[]) => void;
 }
@@ -26,9 +28,9 @@ export class BulkWork {
   readonly #notices = inject(NoticeService);
 
   /** Resolves with false when the user cancels. */
-  async run<T>({ action, items, nameOf, step, settled }: BulkJob<T>): Promise<boolean> {
+  async run<T>({ action, items, nameOf, step, atOnce, settled }: BulkJob<T>): Promise<boolean> {
     const question = { title: action, message: 'are_sure', yes: action, no: 'cancel', danger: action === 'delete' };
-    if (!(await this.#dialogs.confirm(question))) return false;
+    if (!atOnce && !(await this.#dialogs.confirm(question))) return false;
     const outcomes = await this.#dialogs.during(runEach(items, step));
     const refused = outcomes.filter(({ error }) => error !== undefined);
     const done = outcomes.filter(({ error }) => error === undefined).map(({ item }) => item);

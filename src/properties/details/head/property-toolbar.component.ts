@@ -155,7 +155,7 @@ export class PropertyToolbarComponent {
 
   async #showofferLetterSubmenu(property: Property, element: Element): Promise<void> {
     const sharing = await this.#sharing();
-    const withMyUser = await sharing.askWithMyUser(element);
+    const withMyUser = await sharing.askWithMyUser(element.getBoundingClientRect());
     if (withMyUser !== undefined) await sharing.offerLetterReport([property], withMyUser);
   }
 
