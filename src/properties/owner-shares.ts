@@ -15,7 +15,9 @@ export function ownersPercentageIsValid(owners: readonly Share[]): boolean {
 
 /** The preset share of a new owner: the rest to 100 %. */
 export function nextOwnerPercentage(owners: readonly Share[]): number {
-  return Math.max(0, Math.round((100 - sumOfShares(owners)) * 100) / 100);
+  const rest = owners.reduce((left, { percentage }) => left - Number(percentage), 100);
+  // Without floating-point errors.
+  return Math.max(0, Number(rest.toFixed(8)));
 }
 
 /** The owners without those that are marked as deleted. */

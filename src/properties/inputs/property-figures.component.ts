@@ -51,14 +51,12 @@ export class PropertyFiguresComponent {
     const figures = this.figures();
     const { area, useful_area, lot_area, measure_type } = figures;
     const all: [number, string][] = [
-      [Number(area || useful_area || lot_area), measure_type || 'M²'],
+      [Number(area || useful_area || lot_area), (measure_type || 'M²').toLowerCase()],
       ...this.rooms().map((room): [number, string] => [
         Number(figures[room]),
         this.#texts.getTranslationPluralized(Number(figures[room]), room),
       ]),
     ];
-    return all.flatMap(([count, unit]) =>
-      count ? { number: this.#prices.number(count), unit: unit.toLowerCase() } : [],
-    );
+    return all.flatMap(([count, unit]) => (count ? { number: this.#prices.number(count), unit } : []));
   });
 }

@@ -87,14 +87,16 @@ export class PropertyFormOwnersComponent {
     ]);
   }
 
-  ownerSelected(contact: FoundContact, index: number): void {
-    const { db_id: id, code = '', type, profile_image_url = null } = contact;
+  /** New contacts have a `db_key`. */
+  ownerSelected(contact: FoundContact & { db_key?: string }, index: number): void {
+    const { db_id: id, db_key, code = '', type, profile_image_url = null } = contact;
     if (!isValidDbId(id)) {
       // The server would refuse an owner that hasn't been uploaded yet.
       this.#notices.error('contact_not_uploaded_yet');
       this.onOwnerLinkRemoved(index);
     } else if (!this.#isTwin(code, index)) {
-      this.change(index, { id, code, type, name: contactName(contact), profile_image_url, rate: '0' });
+      const key = db_key ? { db_key } : {};
+      this.change(index, { id, ...key, code, type, name: contactName(contact), profile_image_url, rate: '0' });
     }
   }
 

@@ -38,6 +38,7 @@ export class PropertyItemComponent extends PropertyCard {
       })
     : undefined;
 
+  protected readonly looksUpPhoto = (): boolean => !!this.#onDevice?.isLoading();
   protected readonly noPhoto = NO_PICTURE;
   protected readonly noAvatar = './assets/images/default_avatar.svg';
   protected readonly hasCode = computed(() => isValidDbId(this.property().code));
