@@ -1,6 +1,6 @@
 import { Component, computed, DestroyRef, effect, inject, input, signal, untracked } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, defaultIfEmpty, forkJoin, map, type Observable, of, switchMap, throwError } from 'rxjs';
+import { catchError, defaultIfEmpty, forkJoin, map, type Observable, of, switchMap, tap, throwError } from 'rxjs';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
@@ -90,19 +90,14 @@ export class SearchPropertiesComponent {
       ...limitsOf(params),
     };
   });
-  /** The filter's first values, from the opener's parameters. */
-  protected readonly firstFilter = computed((): PropertySearch => {
-    const [interest, status] = [this.interest(), this.status()];
-    const fresh = newPropertySearch();
-    return {
-      ...fresh,
-      ...limitsOf(this.#params()),
-      fields: { ...fresh.fields, ...(status !== undefined && { status }) },
-      ...(interest && interest !== 'sale' && { interest }),
-    };
-  });
+  protected readonly firstFilter = computed((): PropertySearch => ({
+    ...newPropertySearch(),
+    ...limitsOf(this.#params()),
+  }));
   protected readonly found = new FoundProperties((at, database) =>
-    this.onlyPresented() ? this.#presented() : this.#search(at, database),
+    (this.onlyPresented() ? this.#presented() : this.#search(at, database)).pipe(
+      tap({ error: () => this.#notices.error('error_load_properties') }),
+    ),
   );
 
   constructor() {
