@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import type { TextKey } from '#core/language/key-part';
 import { TranslateUtils } from '#core/language/translate-utils';
-import { MEDIUM } from '#core/navigation/modal-sizes';
+import { FULL_SCREEN, MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
@@ -60,7 +60,7 @@ export class UnitChoices {
     if (field === 'features') return this.#openFeaturesModal(unit);
     if (field === 'description' || field === 'site_description')
       return (
-        await this.#navigation.openModal('PropertyDescriptionEditorComponent', { property: unit, field }, FORM)
+        await this.#navigation.openModal('PropertyDescriptionEditorComponent', { property: unit, field }, FULL_SCREEN)
       )?.[field];
     const items: { name: string; reference: unknown }[] = field === 'status' ? STATUSES : YES_NO;
     return (await this.#navigation.openPopover(PopoverItemsComponent, { items }, { event, style: 'popover-default' }))

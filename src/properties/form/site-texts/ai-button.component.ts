@@ -1,4 +1,4 @@
-import { booleanAttribute, Component, inject, input, output, signal } from '@angular/core';
+import { Component, inject, input, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Property } from '../../property';
 import { AiTexts } from './ai-texts.service';
@@ -47,8 +47,6 @@ import { AiTexts } from './ai-texts.service';
 export class AiButtonComponent {
   readonly property = input.required<Property>();
   readonly field = input.required<string>();
-  /** The user chooses the template, even if the agency has set one. */
-  readonly choose = input(false, { transform: booleanAttribute });
   readonly disabled = input(false);
   readonly written = output<string>();
   protected readonly ai = inject(AiTexts);
@@ -57,7 +55,7 @@ export class AiButtonComponent {
   protected async write(): Promise<void> {
     if (this.showLoading()) return;
     this.showLoading.set(true);
-    const text = await this.ai.writeOne(this.property(), this.field(), this.choose());
+    const text = await this.ai.writeOne(this.property(), this.field());
     this.showLoading.set(false);
     if (text) this.written.emit(text);
   }

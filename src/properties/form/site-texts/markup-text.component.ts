@@ -9,7 +9,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { MEDIUM } from '#core/navigation/modal-sizes';
+import { FULL_SCREEN } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import type { PropertyForm } from '../property-form-rules';
@@ -105,7 +105,7 @@ export class MarkupTextComponent {
     const edited = await this.#navigation.openModal(
       'PropertyDescriptionEditorComponent',
       { property: this.property()().value(), field },
-      { ...MEDIUM, closeOnOutside: false },
+      FULL_SCREEN,
     );
     if (edited) this.property()[field]().value.set(edited[field]);
   }
