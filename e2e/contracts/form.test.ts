@@ -143,6 +143,7 @@ test('a property is sold in installments, with its owner and the CPF added on th
   await newContract(page, product, buyer.name);
   await button(page, 'Adicionar imóvel').click();
   await page.locator('property-item').first().click();
+  await button(page, 'Confirmar').click();
   await expect(field(page, 'Valor da parcela')).toHaveValue(/50\.000,00/);
   await field(page, 'Parcelas').fill('6');
   await expect(field(page, 'Valor da parcela')).toHaveValue(/100\.000,00/);

@@ -93,6 +93,7 @@ test("a deal's contact is analyzed, and its history and the fee lead back to the
   await expect(input(form(page), 'Valor do aluguel')).toHaveValue('2.950,00');
   await button(form(page), 'Vincular imóvel').click();
   await page.getByRole('dialog').last().locator('property-item').first().click();
+  await button(page, 'Confirmar').click();
   await expect(input(form(page), 'IPTU (mensal)')).not.toHaveValue('');
   await input(form(page), 'Nome da análise (opcional)').fill('Segunda consulta');
   await button(form(page), 'Enviar').click();

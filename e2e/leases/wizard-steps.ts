@@ -44,6 +44,7 @@ export async function choose(page: Page, label: string, option: string): Promise
 export async function addProperty(page: Page): Promise<void> {
   await button(page, 'Adicionar imóvel').click();
   await page.locator('property-item').first().click();
+  await button(page, 'Confirmar').click();
   await expect(page.locator('lease-owners')).toBeVisible();
 }
 

@@ -124,6 +124,7 @@ test('an unsent answer stays with its e-mail; an e-mail with a template, a prope
   await button(view, 'Anexar').click();
   await page.getByRole('menuitem', { name: 'Imóvel' }).click();
   await page.locator('search-properties property-item').first().click();
+  await button(page, 'Confirmar').click();
   await expect(view.locator('mail-property-item')).toBeVisible();
   await view.locator('#to').fill('bruno@kavori.local');
   const unseen = emailRecords(product.services).count(AGENCY, { uid: 'bruno-nakamura', folder: 'INBOX', unread: true });

@@ -26,6 +26,7 @@ test('an e-mail is sent with a template, a property, a file, a picture and a cop
   await button(mail, 'Anexar').click();
   await page.getByRole('menuitem', { name: 'Imóvel' }).click();
   await page.locator('search-properties property-item').first().click();
+  await button(page, 'Confirmar').click();
   await expect(text).not.toContainText('{{imovel');
   await expect(mail.locator('mail-property-item')).toContainText('R$');
   await button(mail, 'Anexar').click();

@@ -177,19 +177,12 @@ export class PropertyReserveFormComponent {
   }
 
   protected async propertySearch(): Promise<void> {
-    const { finality, proposal, deal_id } = this.propertyReserve();
     const property = await this.#properties.pickOne({
       notAllowMultiple: true,
       showFilter: true,
       showIconMoney: true,
-      dealId: deal_id || null,
       propertySearchType: PropertySearchType.OnlyProperty,
-      interest: INTERESTS[finality],
-      // Include reserved properties, because the contact may have reserved the one that they make a proposal for.
-      // Rented properties can still be bought.
-      ...(proposal && {
-        status: finality === 'sale' ? ['available', 'reserved', 'rented'] : ['available', 'reserved'],
-      }),
+      interest: INTERESTS[this.propertyReserve().finality],
     });
     if (property) this.setProperty(property);
   }

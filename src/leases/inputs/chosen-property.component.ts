@@ -84,7 +84,6 @@ export class ChosenPropertyComponent {
   async addProperty(): Promise<void> {
     const row = await this.#picker.pickOne({
       notAllowMultiple: true,
-      chooseOnClick: true,
       showFilter: true,
       propertySearchType: 'properties',
       ...this.search(),

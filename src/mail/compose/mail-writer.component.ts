@@ -152,7 +152,7 @@ export class MailWriterComponent {
 
   protected async searchProperty(): Promise<void> {
     const draft = this.draft();
-    const property = await this.#properties.pickOne({ showFilter: true, chooseOnClick: true });
+    const property = await this.#properties.pickOne({ showFilter: true });
     if (!property) return;
     draft.addProperties([property]);
     await this.#refill(draft);

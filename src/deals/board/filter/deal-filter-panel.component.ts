@@ -169,8 +169,7 @@ export class DealFilterPanelComponent {
   }
 
   protected async searchProperty(): Promise<void> {
-    // Offer reserved and sold properties too, because deals may include them.
-    const property = await this.#picker.pickOne({ showFilter: true, propertySearchType: 'all', status: null });
+    const property = await this.#picker.pickOne({ showFilter: true, propertySearchType: 'all' });
     if (!property) return;
     this.change({ property_id: property.db_id, property_in: 'all' });
     this.propertyNames.update((names) => ({ ...names, [property.db_id]: propertyName(property) }));

@@ -86,11 +86,7 @@ export class AnalysisLinks {
   }
 
   async searchProperty(): Promise<void> {
-    const row = await this.#picker.pickOne({
-      chooseOnClick: true,
-      showFilter: true,
-      propertySearchType: 'properties',
-    });
+    const row = await this.#picker.pickOne({ showFilter: true, propertySearchType: 'properties' });
     if (!row) return;
     // Search results lack the owners.
     const property = propertyLink({ ...row, owners: undefined });
