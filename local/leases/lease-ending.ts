@@ -4,7 +4,7 @@ import { differ } from '#core/utils/differ';
 import { pick } from '#core/utils/pick';
 import type { Invoice, InvoiceItem } from '#invoices/invoice';
 import type { VacationRentalInstallment } from '#leases/lease';
-import { hasBegun } from '#leases/last-day';
+import { hasBegun } from '#leases/has-run';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';

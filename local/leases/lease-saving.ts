@@ -9,7 +9,7 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
 import { keepRevision } from '#local/timeline/revisions';
-import { hasBegun } from '#leases/last-day';
+import { hasBegun } from '#leases/has-run';
 import { fillLease } from '#leases/lease';
 import type { OwnerShare } from '#properties/property';
 import { dueDateOf, periodAfterInvoice } from './billing/invoice-periods.ts';

@@ -1,7 +1,7 @@
 import { addDays, addMonths, type Day, firstOfMonth, monthsBegun } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { isManaged } from '#leases/item-kinds';
-import { wasBilledElsewhere } from '#leases/last-day';
+import { wasBilledElsewhere } from '#leases/has-run';
 import type { Lease } from '#leases/lease';
 import { fillLeaseItem, isMonthly, isWithholding, type LeaseItem } from '#leases/lease-item';
 import type { BillsToPay } from './home-bills.ts';

@@ -18,7 +18,7 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import { FormMode } from '#core/utils/enumerations';
 import { DocumentRights } from '#documents/document-rights';
 import { LeaseDocumentStepComponent } from '#leases/inputs/document-step.component';
-import { wasBilledElsewhere } from '#leases/last-day';
+import { wasBilledElsewhere } from '#leases/has-run';
 import { HomeHolders } from '#properties/inputs/home-holders.service';
 import { WizardFrameComponent } from '#widgets/wizard/wizard-frame.component';
 import { WizardStepComponent } from '#widgets/wizard/wizard-step.component';

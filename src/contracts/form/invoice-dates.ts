@@ -1,6 +1,6 @@
 import { addDays, addMonths, type Day, daysBetween, lastOfMonth, partsOf } from '#core/dates/day';
 import { withNextPart } from '#leases/inputs/items/item-rules';
-import { wasBilledElsewhere } from '#leases/last-day';
+import { wasBilledElsewhere } from '#leases/has-run';
 import type { Contract } from '../contract';
 import {
   dueDateAfter,

@@ -4,7 +4,7 @@ import { withNextPart } from '../inputs/items/item-rules';
 import type { Lease, LeaseEdit } from '../lease';
 import { NextInvoiceOption } from '../lease-enums';
 import { isWithholding } from '../lease-item';
-import { hasBegun } from '../last-day';
+import { hasBegun } from '../has-run';
 import { leaseRefusals } from '../server-refusals';
 import { isBeyondEnd, withMovedBills } from './charges/next-invoice';
 

@@ -3,7 +3,7 @@ import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
-import { wasBilledElsewhere } from '../../last-day';
+import { wasBilledElsewhere } from '../../has-run';
 import { NextInvoiceBoxComponent } from '../../inputs/next-invoice-box.component';
 import { LeaseDraft } from '../lease-draft.service';
 import { timeOf } from '../terms/lease-term';

@@ -3,7 +3,7 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { LatestAnswer } from '#core/requests/latest-answer';
-import { wasBilledElsewhere } from '../../last-day';
+import { wasBilledElsewhere } from '../../has-run';
 import { LAST_DAY } from '../../lease-enums';
 import { LeaseService } from '../../lease.service';
 import { LeaseDraft } from '../lease-draft.service';

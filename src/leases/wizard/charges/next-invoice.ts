@@ -9,7 +9,7 @@ import {
   readDay,
 } from '#core/dates/day';
 import { isKept } from '../../inputs/items/item-rules';
-import { wasBilledElsewhere } from '../../last-day';
+import { wasBilledElsewhere } from '../../has-run';
 import type { Lease } from '../../lease';
 import type { NextInvoiceAnswer } from '../../lease-answers';
 import { LAST_DAY, type LeaseStatus } from '../../lease-enums';

@@ -6,7 +6,7 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { NoticeService } from '#core/notices/notice.service';
 import { isOver, type LeaseStatus } from '../../lease-enums';
-import { hasBegun } from '../../last-day';
+import { hasBegun } from '../../has-run';
 import type { RescissionAnswer } from '../../lease-answers';
 import type { LeaseInsurance } from '../../lease-guarantee';
 import { LeaseService } from '../../lease.service';
