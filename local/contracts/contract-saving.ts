@@ -3,7 +3,7 @@ import { isOver } from '#contracts/contract-enums';
 import { contactRecords } from '#local/contacts/contact-records';
 import { requireLinkable } from '#local/contacts/contact-rights';
 import { applyHomeState } from '#local/homes/home-state';
-import { withPrice } from '#local/leases/billing/readjustment';
+import { enteredWithPrice, withPrice } from '#local/leases/billing/readjustment';
 import { holdSoldHome } from '#local/homes/sold-homes';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
@@ -92,17 +92,19 @@ function newPrice(
   services: Services,
   database: string,
   before: StoredContract,
-  { contract_type, value, monthly_value }: Content,
+  content: Content,
 ): Partial<StoredContract> {
+  const { contract_type, value, monthly_value } = content;
   // Another number of installments doesn't change what a home costs.
   const isSame = contract_type === 'sale' ? value === before.value : monthly_value === before.monthly_value;
   if (isSame || contract_type === 'daily_signature' || contract_type !== before.contract_type) return {};
   const billed = (billedOfContract.get(services)?.(database, before.db_id) ?? []).map(
     ({ period }) => period?.next_invoice_start_at ?? '',
   );
-  const rent = { ...before, value: before.monthly_value };
+  const entered = enteredWithPrice(before, content);
+  const rent = { ...before, ...entered, value: before.monthly_value };
   const { initial_value, ...price } = withPrice(rent, monthly_value, billed);
-  return { ...price, ...(initial_value && { initial_value: before.initial_value || before.value }) };
+  return { ...price, ...(initial_value && { initial_value: before.initial_value || before.value }), ...entered };
 }
 
 export function removeContract(services: Services, { database, user }: Caller, contract: StoredContract): void {

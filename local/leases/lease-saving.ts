@@ -26,7 +26,7 @@ import { payeesToday } from './payees.ts';
 import { withoutStaleBilling } from './stale-copy.ts';
 import { writeNextInvoice } from './billing/invoice-writing.ts';
 import { nextDates, nextPeriodOf, ownersOf, periodTermsOf } from './billing/next-invoice.ts';
-import { withPrice } from './billing/readjustment.ts';
+import { enteredWithPrice, withPrice } from './billing/readjustment.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
@@ -52,7 +52,7 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
   const sent = withoutStaleBilling(copy, before);
   const changes: Partial<StoredLease> = { items: itemsOf(before), ...changesOf(sent, before) };
   if (changes.value !== undefined && changes.value !== before.value)
-    Object.assign(changes, newRent(services, database, before, changes.value));
+    Object.assign(changes, newRent(services, database, before, { ...changes, value: changes.value }));
   const runsAgain = isOver(before) && !isOver({ ...before, ...changes });
   // A lease that runs again has a new end, so the old termination no longer applies.
   if (runsAgain) changes.termination = fillLease().termination;
@@ -79,10 +79,16 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
   });
 }
 
-function newRent(services: Services, database: string, before: StoredLease, value: number): Partial<StoredLease> {
+function newRent(
+  services: Services,
+  database: string,
+  before: StoredLease,
+  { value, ...changes }: Partial<StoredLease> & Pick<StoredLease, 'value'>,
+): Partial<StoredLease> {
   const lines = (standingInvoices.get(services)?.(database, before.db_id) ?? []).flatMap(({ items }) => items);
   const billed = lines.flatMap(({ covers }) => (!covers?.item && covers?.from) || []);
-  return { ...withPrice(before, value, billed), value };
+  const entered = enteredWithPrice(before, changes);
+  return { ...withPrice({ ...before, ...entered }, value, billed), ...entered, value };
 }
 
 type People = Pick<StoredLease, 'tenants' | 'beneficiaries' | 'guarantee' | 'property_id'>;

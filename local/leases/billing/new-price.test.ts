@@ -1,6 +1,7 @@
 import type { Day } from '#core/dates/day';
+import { WITHOUT_READJUSTMENT } from '#leases/lease';
 import type { Readjustment } from '../lease-records.ts';
-import { withPrice } from './readjustment.ts';
+import { enteredWithPrice, withPrice } from './readjustment.ts';
 
 const YEARLY = '2026-06-28';
 const lease = {
@@ -15,15 +16,31 @@ const MONTHS = ['2026-10-01', '2026-11-01', '2026-12-01'];
 const mistyped = { value: 3600, last_annual_readjustment_at: '2027-01-01' };
 const billed = { value: 3300, readjustments: [change('2026-12-01', 3000, 3300)] };
 const unbilled = { ...mistyped, readjustments: [change('2027-01-01', 3000, 3600, { year_from: YEARLY })] };
+const DATED = '2026-12-05';
+const dated = {
+  ...{ value: 3600, last_annual_readjustment_at: DATED },
+  readjustments: [change('2027-01-01', 3000, 3600, { year_from: DATED })],
+};
 
 it.each<[string, Partial<typeof lease>, value: number, invoices: Day[], last: Day | undefined, former: number[]]>([
   ['that is agreed in the middle of a year', {}, 3300, MONTHS, '2027-01-01', [3000]],
   ['that corrects the first one', {}, 3300, ['2026-12-01'], undefined, [3000]],
   ['that corrects one after its first invoice', billed, 3200, MONTHS, undefined, [3000, 3300]],
   ['that corrects one before its first invoice', unbilled, 3300, MONTHS, '2027-01-01', [3000]],
+  ['that corrects one which the user has dated', dated, 3300, MONTHS, DATED, [3000]],
   ['that was the former one', unbilled, 3000, MONTHS, YEARLY, []],
   ['before anything is billed', { has_invoice: false }, 3300, [], undefined, []],
 ])('begins a year of the index with a price %s', (_, more, value, invoices, last, former) => {
   const { readjustments, last_annual_readjustment_at } = withPrice({ ...lease, ...more }, value, invoices);
   expect([last_annual_readjustment_at, readjustments.map(({ from }) => from)]).toEqual([last, former]);
+});
+
+const index = { annual_readjustment: { name: 'IGP-M', db_id: '1' } };
+it.each([
+  ['the day that was typed with it', { last_annual_readjustment_at: DATED }, { last_annual_readjustment_at: DATED }],
+  ['the first price that was typed with it', { initial_value: 2500 }, { initial_value: 2500 }],
+  ['not the day that comes with a new index', { last_annual_readjustment_at: DATED, ...index }, {}],
+  ['nothing else', { last_annual_readjustment_at: YEARLY, initial_value: 0 }, {}],
+])('keeps %s', (_, sent, kept) => {
+  expect(enteredWithPrice({ ...lease, annual_readjustment: WITHOUT_READJUSTMENT }, sent)).toEqual(kept);
 });

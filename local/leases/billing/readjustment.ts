@@ -122,6 +122,27 @@ type Priced = Pick<
   | 'last_annual_readjustment_at'
 >;
 
+type Entered = Pick<StoredLease, 'initial_value' | 'last_annual_readjustment_at'> & {
+  annual_readjustment: ReadjustmentIndex | null;
+};
+
+/**
+ * What the user has entered together with a new price, and what therefore doesn't follow from the price. If the index is new,
+ * the client has dated it.
+ */
+export function enteredWithPrice(
+  before: Entered,
+  sent: Partial<Entered>,
+): Partial<Omit<Entered, 'annual_readjustment'>> {
+  const { initial_value, last_annual_readjustment_at, annual_readjustment: index = before.annual_readjustment } = sent;
+  const isDated = last_annual_readjustment_at !== before.last_annual_readjustment_at;
+  const isSameIndex = (index?.db_id ?? null) === (before.annual_readjustment?.db_id ?? null);
+  return {
+    ...(initial_value && initial_value !== before.initial_value && { initial_value }),
+    ...(last_annual_readjustment_at && isDated && isSameIndex && { last_annual_readjustment_at }),
+  };
+}
+
 /**
  * What changes with a price that a user has entered. It counts from the next invoice on, and the index waits for a year from
  * then, as Brazilian law has it (Lei 10.192/2001, art. 2, § 2). Correcting a price that at most one invoice has had keeps the
@@ -141,7 +162,9 @@ export function withPrice(
   const from = rentOn(before, addDays(next, -1));
   if (value === from) return { readjustments, ...yearly };
   const since = readjustments.at(-1)?.day ?? '';
-  const corrects = billed.filter((day) => day >= since).length <= 1;
+  // If the price that is replaced hasn't begun a year, the user has dated it.
+  const isDated = !!last && before.last_annual_readjustment_at !== next;
+  const corrects = isDated || billed.filter((day) => day >= since).length <= 1;
   const change: Readjustment = {
     ...{ day: next, index: '', percent: toCents((value / from - 1) * 100), from, to: value },
     year_from: last ?? before.last_annual_readjustment_at,
