@@ -163,10 +163,11 @@ function isStillOffered(
   services: Services,
   { kind, item, owner, member_database, network_group_database }: StoredProposal,
 ): boolean {
-  const network = networkOf(services, network_group_database)!;
-  const inside = agenciesOf(services, network);
+  // Networks without members used to be deleted.
+  const network = networkOf(services, network_group_database);
+  const inside = network ? agenciesOf(services, network) : [];
   return (
-    [owner, member_database].every((one) => inside.includes(one)) && isShared(services, network, kind, owner, item)
+    [owner, member_database].every((one) => inside.includes(one)) && isShared(services, network!, kind, owner, item)
   );
 }
 
