@@ -5,8 +5,7 @@ export interface AgreementKind {
   icon: string;
   failed: string;
   empty: string;
-  /** For users who may not create records. */
-  emptyReadOnly: string;
+  /** For the picker. */
   nothingFound: string;
   pickerTitle: string;
 }
@@ -17,7 +16,6 @@ export const LEASES: AgreementKind = {
   icon: 'vpn_key',
   failed: 'leases_contracts_get_error',
   empty: 'lease_list_empty',
-  emptyReadOnly: 'lease_list_empty_readonly',
   nothingFound: 'lease_search_nothing',
   pickerTitle: 'lease_search_title',
 };
@@ -28,7 +26,6 @@ export const CONTRACTS: AgreementKind = {
   icon: 'assignment',
   failed: 'contracts_get_error',
   empty: 'contracts_list_empty',
-  emptyReadOnly: 'contracts_list_empty_readonly',
   nothingFound: 'contract_search_nothing',
   pickerTitle: 'contract_search_title',
 };

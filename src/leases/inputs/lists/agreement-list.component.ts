@@ -74,10 +74,6 @@ export class AgreementListComponent<Row extends AgreementRow> {
   protected readonly title = computed(
     () => (!this.rows().showsUsual() && this.rows().selectedSmartList()) || this.kind().many,
   );
-  protected readonly emptyMessage = computed(() => {
-    if (this.rows().search()) return this.kind().nothingFound;
-    return this.#rights.write() ? this.kind().empty : this.kind().emptyReadOnly;
-  });
   protected readonly openRow = computed(() => {
     const shown = this.rows().list.rows();
     return shown.find(({ code }) => code === this.openCode())?.db_id ?? undefined;
