@@ -9,7 +9,7 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 import type { LeaseProperty } from '../lease';
 import { LatestAnswer } from '#core/requests/latest-answer';
 import { lacksOwners } from './parties/parties';
-import { joined, placeOf, streetOf } from './property-lines';
+import { placeOf, streetOf } from './property-lines';
 
 /**
  * Lets the user choose the property of a lease or contract. `property` changes twice: to the chosen row, then to the
@@ -78,7 +78,7 @@ export class ChosenPropertyComponent {
   readonly #navigation = inject(Navigation);
   protected readonly reading = new LatestAnswer();
   protected readonly lacksOwners = lacksOwners;
-  protected readonly address = computed(() => joined(' · ', this.property()?.code, streetOf(this.property())));
+  protected readonly address = computed(() => streetOf(this.property()));
   protected readonly place = computed(() => placeOf(this.property()));
 
   async addProperty(): Promise<void> {
