@@ -53,7 +53,7 @@ const OTHERS = [
       }
       <contract-info [contract]="shown" [invoicing]="invoicing()" />
       <contract-charges [contract]="shown" />
-      <notices-card emptyText="message_empty_contract_notifications" [notices]="notices()" />
+      <notices-card [emptyText]="emptyText()" [notices]="notices()" />
 
       <ng-container side>
         @if (shown.property) {
@@ -102,4 +102,8 @@ export class ContractDataComponent {
       fields.flatMap((name) => all.find(({ field }) => field === name && notification[field])?.label ?? []);
     return [labelsOf(ABOUT_INVOICES), labelsOf(OTHERS)];
   });
+  /** Daily contracts don't list notices about readjustments, but may have them on. */
+  protected readonly emptyText = computed(() =>
+    Object.values(this.contract().notification).includes(true) ? '' : 'message_empty_contract_notifications',
+  );
 }

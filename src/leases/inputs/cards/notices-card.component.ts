@@ -19,7 +19,7 @@ import { TermLineComponent } from './term-line.component';
             </div>
           }
         </div>
-      } @else {
+      } @else if (emptyText()) {
         <p class="nothing">
           <i class="icon" aria-hidden="true">sentiment_very_dissatisfied</i>{{ emptyText() | translate }}
         </p>
