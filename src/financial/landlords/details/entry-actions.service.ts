@@ -90,7 +90,13 @@ export class EntryActions {
     );
   }
 
-  async choose(account: LandlordAccount, entry: LandlordTransaction, element: Element): Promise<boolean> {
+  /** Calls `deleted` as soon as the entry is gone. */
+  async choose(
+    account: LandlordAccount,
+    entry: LandlordTransaction,
+    element: Element,
+    deleted: () => void,
+  ): Promise<boolean> {
     const { financial_transaction_id, invoice_id, lease, property_id, nota_fiscal_key, landlord_transaction_id } =
       entry;
     const [navigation, mayWrite] = [this.#navigation, this.mayWrite()];
@@ -136,19 +142,24 @@ export class EntryActions {
         'reply',
         () => openNotaFiscal(navigation, { contact, transactions: [entry] }),
       ),
-      ...offer(this.#rights.delete(), 'delete', 'delete', () => this.deleteTransaction(account, entry), !kept),
+      ...offer(this.#rights.delete(), 'delete', 'delete', () => this.deleteTransaction(account, entry, deleted), !kept),
     ];
     const item = await navigation.openPopover(PopoverMenuComponent, { items }, { element });
     return !!(await item?.run());
   }
 
-  async deleteTransaction({ landlord_account_id }: LandlordAccount, entry: LandlordTransaction): Promise<boolean> {
+  async deleteTransaction(
+    { landlord_account_id }: LandlordAccount,
+    entry: LandlordTransaction,
+    deleted: () => void,
+  ): Promise<boolean> {
     const options = await this.#askToDelete(entry);
     if (!options) return true;
     try {
       await this.#dialogs.during(
         firstValueFrom(this.#service.delete(landlord_account_id, entry.landlord_transaction_id!, options)),
       );
+      deleted();
     } catch (error) {
       const { message } = RequestError.from(error);
       const known = findRefusal(message, landlordRefusals, DELETION_REFUSALS);

@@ -130,6 +130,11 @@ export class LandlordAccountDetailsComponent {
     this.updateBalance.emit();
   }
 
+  protected choose({ entry, status }: LandlordEntryRow, element: Element): Promise<void> {
+    const deleted = (): void => (status === 'paid' ? this.book.takeOff(entry.value) : undefined);
+    return this.follow(this.actions.choose(this.account()!, entry, element, deleted));
+  }
+
   protected showContact({ contact_id, contact_type }: LandlordAccount): void {
     void this.#navigation.push('contacts-page', { contactId: contact_id, contactType: contact_type });
   }

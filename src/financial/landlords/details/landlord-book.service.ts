@@ -1,5 +1,6 @@
 import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { forkJoin, type Observable, type Subscription } from 'rxjs';
+import { toCents } from '#core/money/money';
 import { NoticeService } from '#core/notices/notice.service';
 import type {
   LandlordAccount,
@@ -69,6 +70,11 @@ export class LandlordBook {
         this.busy.set(false);
       },
     });
+  }
+
+  /** Shows the balance without a deleted entry until the account has been read again. */
+  takeOff(value: number): void {
+    this.account.update((account) => account && { ...account, balance: toCents(account.balance - value) });
   }
 
   doInfinite(status: Status): void {
