@@ -90,7 +90,10 @@ export const storedIn = (services: Services, database: string, body: Calculation
 export function rescission(services: Services, database: string, body: CalculationBody): RescissionAnswer {
   const stored = storedIn(services, database, body) ?? refuse(404, 'leaseNotFound');
   const items = itemsIn(body as Partial<Lease>).filter((item) => item.action !== 'DELETE' && !isWithholding(item));
-  const lease = { ...stored, ...rentsIn(body, stored), ...(body['items'] !== undefined && { items: withIds(items) }) };
+  const lease: StoredLease = {
+    ...{ ...stored, ...rentsIn(body, stored), status: 'canceled' },
+    ...(body['items'] !== undefined && { items: withIds(items) }),
+  };
   const isOpen = body['status'] === 'ended';
   const last = isOpen ? usualLastDay(services, database, stored) : dayIn(body, 'rescission_date');
   const end = { last, byDays: true, charges: true };
@@ -100,7 +103,9 @@ export function rescission(services: Services, database: string, body: Calculati
     settlementOf(services, database, lease, end),
   ];
   const lines = settlements.flatMap(linesOf).map(({ description, value, covers }) => ({
-    ...{ description, value, by_days: !!covers?.from },
+    ...{ description: description || `Locação ${stored.code}`, value },
+    // Without proportional days, a stay costs what was agreed.
+    by_days: !!covers?.from || stored.lease_type === 'vacation_rental',
   }));
   const total = (byDays: boolean): number =>
     sumMoney(lines.flatMap(({ by_days, value }) => (by_days === byDays ? value : [])));

@@ -58,13 +58,14 @@ export class LeaseTerminationControlsComponent {
   protected readonly tomorrow = addDays(this.#draft.today(), 1);
   protected readonly failed = signal(false);
   protected readonly answer = signal<RescissionAnswer | undefined>(undefined);
-  /** Without proportional days, only open invoices for later months are canceled. */
   protected readonly lines = computed(() =>
     (this.answer()?.lines ?? []).filter(({ by_days }) => !by_days || this.termination().calculate_proportional_days),
   );
-  protected readonly invoices = computed(() =>
-    (this.answer()?.invoices ?? []).filter(({ value }) => !value || this.termination().calculate_proportional_days),
-  );
+  /** Without proportional days, only open invoices for later months are canceled. A stay has none. */
+  protected readonly invoices = computed(() => {
+    const byDays = this.termination().calculate_proportional_days;
+    return (this.answer()?.invoices ?? []).filter(({ value }) => byDays || (!value && !this.#draft.isVacationRental()));
+  });
   protected readonly total = computed(() => {
     const { value = 0, items_value = 0 } = this.answer() ?? {};
     return this.termination().calculate_proportional_days ? value : items_value;
