@@ -315,9 +315,6 @@ it('bills a stay again that is no longer canceled, if its invoices were canceled
   ]);
   const move_out_date = stay!.start_at.slice(0, 10);
   const termination = { ...fillLease().termination, move_out_date, calculate_proportional_days: true };
-  const ask = { lease_code: stay!.code, value: stay!.value, rescission_date: move_out_date };
-  const answer = await ana.post<RescissionAnswer>('/lease/calculate?type=lease_rescission_value', ask);
-  expect([answer.body.value, answer.body.items_value]).toEqual([80 - price, 0]);
   await save(stay!, { status: 'canceled', termination });
   expect(billedOf(stay!)).toBe(80);
   expect(billsOf().map(({ value }) => value)).toEqual([80]);

@@ -9,7 +9,8 @@ import { invoiceRecords, isOpen, STANDING, type StoredInvoice } from '#local/inv
 import { propertyRecords } from '#local/properties/property-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
-import { fillLease, type Lease, type LeaseTenant } from '#leases/lease';
+import { fillLease, type Lease, type LeaseTenant, type LeaseTermination } from '#leases/lease';
+import type { RescissionAnswer } from '#leases/lease-answers';
 import { fillLeaseItem } from '#leases/lease-item';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import { withIds } from './coverage.ts';
@@ -61,6 +62,18 @@ async function newLease(start_at: Day): Promise<number> {
 const invoicesOf = (id: number): StoredInvoice[] =>
   invoiceRecords(server.services).all(database, { lease: id, status: STANDING });
 
+/** Cancels a lease by days. Bills what the form has shown before. */
+async function cancel(id: number, more: Partial<LeaseTermination>): Promise<void> {
+  const { code: lease_code, value, termination } = leaseRecords(server.services).get(database, id)!;
+  const ask = { lease_code, value, rescission_date: more.move_out_date };
+  const shown = await ana.post<RescissionAnswer>('/lease/calculate?type=lease_rescission_value', ask);
+  const known = new Set(invoicesOf(id).map(({ db_id }) => db_id));
+  const canceled = { status: 'canceled', termination: { ...termination, calculate_proportional_days: true, ...more } };
+  expect(await ana.post(`/lease/${id}`, canceled)).toMatchObject({ status: 200 });
+  const made = invoicesOf(id).filter(({ db_id }) => !known.has(db_id));
+  expect(sumMoney(made.map(({ original_value }) => original_value))).toBe(shown.body.value);
+}
+
 /** Lives a lease with random events, and returns its last day. */
 async function live(id: number, start: Day, random: () => number): Promise<Day> {
   const { services } = server;
@@ -79,15 +92,7 @@ async function live(id: number, start: Day, random: () => number): Promise<Day> 
     const installments = Array.from({ length: 1 + Math.floor(random() * 2) }, () => ({
       ...{ value: 1, due_date, description: '', invoice_id: null },
     }));
-    await save({
-      status: 'canceled',
-      termination: {
-        ...stored().termination,
-        move_out_date,
-        calculate_proportional_days: true,
-        installments: [...stored().termination.installments, ...installments],
-      },
-    });
+    await cancel(id, { move_out_date, installments: [...stored().termination.installments, ...installments] });
     return move_out_date;
   };
   for (let i = 0; i < 3 + random() * 10; i++) {
@@ -189,7 +194,7 @@ it.each(LIVES)('charges the price of the nights that guests stay in life %d', as
   const { db_id: id } = leases.insert(database, {
     ...some!,
     ...{ start_at: `${start}T14:00:00.000Z`, end_at: `${addDays(start, 10)}T12:00:00.000Z`, value: 2800 },
-    ...{ has_invoice: false, irrf: false, items: withIds([CLEANING, LINEN]) },
+    ...{ code: `stay ${seed}`, has_invoice: false, irrf: false, items: withIds([CLEANING, LINEN]) },
     vacation_rental_receipt_option: { method: 'installments', installments },
   });
   const stored = (): StoredLease => leases.get(database, id)!;
@@ -198,8 +203,7 @@ it.each(LIVES)('charges the price of the nights that guests stay in life %d', as
   };
   const leave = async (): Promise<number> => {
     const nights = Math.floor(random() * 11);
-    const end = { move_out_date: addDays(start, nights), calculate_proportional_days: true };
-    await save({ status: 'canceled', termination: { ...stored().termination, ...end } });
+    await cancel(id, { move_out_date: addDays(start, nights) });
     return nights;
   };
   for (let i = 0; i < 2 + random() * 8; i++) {
