@@ -496,3 +496,13 @@ it('asks for what is owed only if the save ends a stored contract', () => {
   const ended: Contract = { ...stored, status: 'ended' };
   expect(befores.map((before) => owedByEnding(ended, before, '2025-05-19'))).toEqual([300, 0, 0]);
 });
+
+it('shows what is owed of a sale to the cent, as the last installment bills it', () => {
+  const half = {
+    ...sale([{ duration: 2 }, { value: 1000.05 }]),
+    db_id: '1',
+    has_invoice: true,
+    current_installment: 2,
+  };
+  expect([owedByEnding({ ...half, status: 'ended' }, half, TODAY), periodValue(half)]).toEqual([500.02, 500.02]);
+});

@@ -1,4 +1,5 @@
 import { addDays, type Day, daysBetween, monthsBetween, readDay } from '#core/dates/day';
+import { toCents } from '#core/money/money';
 import { type Contract, fillContract, newContract } from '../contract';
 import { isOver } from '../contract-enums';
 import type { BilledPart } from '../last-invoices';
@@ -14,7 +15,7 @@ export function billedPart(stored: Contract): BilledPart {
   if (contract_type !== 'sale' || !has_invoice) return NOTHING_BILLED;
   const allBilled = !stored.next_invoice_due_date && !isOver(stored);
   const count = stored.installments_billed ?? (allBilled ? duration : current_installment - 1);
-  return { count, sum: value - monthly_value * (duration - count) };
+  return { count, sum: toCents(value - monthly_value * (duration - count)) };
 }
 
 type Differs = (...fields: (keyof Contract)[]) => boolean;
