@@ -1,4 +1,4 @@
-import { computed, inject, Injectable, signal } from '@angular/core';
+import { computed, inject, Injectable, linkedSignal, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import type { ScreenName } from '#core/navigation/names';
 import { AgencySession } from '#app/root/agency-session.service';
@@ -13,7 +13,14 @@ import { NoticeService } from '#core/notices/notice.service';
 import type { AgencyAccount } from '#core/user/user-profile';
 import { AgencyIntegrations } from '#integrations/agency-integrations.service';
 import { SupportChat } from '#platform/support-chat/support-chat';
-import { addNotaFiscalPage, filterPagesByAccountType, findActivePage, isSubPageEnabled, setPages } from './menu-pages';
+import {
+  type ActivePage,
+  addNotaFiscalPage,
+  filterPagesByAccountType,
+  findActivePage,
+  isSubPageEnabled,
+  setPages,
+} from './menu-pages';
 import { DASHBOARD, type MenuPage, menuTable, supportPage } from './menu-table';
 
 /** The entries that agencies can have. */
@@ -51,7 +58,14 @@ export class MenuService {
   });
   /** Without the dashboard, which opens from the menu's header. */
   readonly rows = computed(() => this.pages().filter((page) => page.title !== DASHBOARD));
-  readonly active = computed(() => findActivePage(this.pages(), this.#navigation.identifiers()));
+  /** A page without an entry leaves the last sub-entry selected. */
+  readonly active = linkedSignal<ActivePage, ActivePage>({
+    source: () => findActivePage(this.pages(), this.#navigation.identifiers()),
+    computation: (found, before) => {
+      const activeSubPage = before?.value.activeSubPage;
+      return found.activePage || !activeSubPage ? found : { activeSubPage };
+    },
+  });
 
   constructor() {
     this.#navigation.pageShown.subscribe(() => this.#checkConnection());
@@ -75,9 +89,13 @@ export class MenuService {
   }
 
   async openPage(page: MenuPage): Promise<void> {
-    if (this.#foldAgain()) return;
+    if (this.menuColapseOnClick) {
+      this.menuColapseOnClick = false;
+      this.menuCollapsed.set(true);
+      return;
+    }
+    this.closeDrawer();
     if (page.title === supportPage.title) {
-      this.closeDrawer();
       this.#supportChat.toggle();
       return;
     }
@@ -89,7 +107,6 @@ export class MenuService {
       await this.showModalWithoutConnection(page.title);
       return;
     }
-    this.closeDrawer();
     if (!page.name) return;
     if (page.row === 'action') {
       await this.#navigation.openModal(page.name, {}, { style: `modal-tablet-full-screen modal-${page.title}` });
@@ -103,7 +120,6 @@ export class MenuService {
   /** Changes the agency. First asks the user if the open page has unsaved text. */
   async changeAccountRealEstate(account: AgencyAccount | undefined): Promise<void> {
     if (!account || !(await this.#navigation.mayLeave())) return;
-    this.#foldAgain();
     void this.#session.changeAccountRealEstate(account);
   }
 
@@ -155,13 +171,6 @@ export class MenuService {
     if (this.drawerOpen()) return;
     this.#drawerClosed = this.#navigation.coverPage(() => this.closeDrawer());
     this.drawerOpen.set(true);
-  }
-
-  #foldAgain(): boolean {
-    const folds = this.menuColapseOnClick;
-    if (folds) this.menuCollapsed.set(true);
-    this.menuColapseOnClick = false;
-    return folds;
   }
 
   #worksOffline(page: MenuPage): boolean {

@@ -128,9 +128,10 @@ export class AppRootComponent {
       this.#currentUser.setUserStatus('online');
       this.#currentUser.syncUserStatus();
     });
-    const page = inject(TranslateService).translate(
-      () => this.menu.active().activeSubPage?.title ?? this.menu.active().activePage?.title ?? '',
-    );
+    const page = inject(TranslateService).translate(() => {
+      const { activePage, activeSubPage } = this.menu.active();
+      return (activePage && (activeSubPage ?? activePage).title) ?? '';
+    });
     const title = inject(Title);
     effect(() => title.setTitle([this.showsMenu() && page(), 'Kavori'].filter(Boolean).join(' · ')));
   }
