@@ -80,6 +80,7 @@ export function fillProfile(profile: SignupUser, known: Partial<UserProfile>): S
     lastname: known.lastname || others.join(' '),
     nickname: known.nickname ?? '',
     phones: known.phones?.length ? known.phones : profile.phones,
+    gender: known.gender === 'female' ? 'female' : profile.gender,
     profile_image_url: known.profile_image_url ?? '',
   };
 }
