@@ -50,10 +50,8 @@ export class ReviewPrompt implements BackgroundWork {
       this.#device.openInSystem(this.#platform.is('ios') ? `${this.#store}?action=write-review` : this.#store);
     } else if (answer === 'evaluate_later') {
       this.sendKavoriReview(profile, answer);
-    } else if (answer === 'no') {
-      // A closed feedback form still counts as "no".
-      if ((await this.#open('feedback', profile)) === 'sent') await this.#open('review-finish', profile);
-      else this.sendKavoriReview(profile, answer);
+    } else if (answer === 'no' && (await this.#open('feedback', profile)) === 'sent') {
+      await this.#open('review-finish', profile);
     }
   }
 
