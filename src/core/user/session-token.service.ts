@@ -36,8 +36,7 @@ export class SessionTokenService {
 
   create(user: { uid: string }, token: string): Observable<SessionToken> {
     const record = async (): Promise<SessionToken> => {
-      // Without a fingerprint, the next sign-in in this browser would deactivate this session.
-      if (!this.#fingerprint) await this.#readFingerprint();
+      if (!this.#fingerprint) void this.#readFingerprint();
       const session: SessionToken = {
         id: this.#documents.newId(),
         userId: user.uid,
