@@ -18,6 +18,7 @@ export type RegisteredKind = KeyPart<'', '_registered'>;
 export interface ShortcutItem {
   /** The key that is stored in users' lists. */
   name: ShortcutName;
+  /** The name of an icon, or the path of a picture. */
   icon: string;
   /** Adds a small plus to the icon, for shortcuts that create a record. */
   icon_add?: boolean;
@@ -41,6 +42,8 @@ export interface ShortcutItem {
 /** The maximum number of shortcuts. */
 export const PLACES = 12;
 
+const picture = (name: string): string => `assets/icon/${name}.svg`;
+
 function section(name: ShortcutName, icon: string, screen: ScreenName): ShortcutItem {
   return { name, icon, screen, as: 'section' };
 }
@@ -62,7 +65,7 @@ const inContacts = { parentName: ParentNameEnum.contacts };
 /** All shortcuts, in the order in which the editor shows them. */
 export const shortcutCatalog: readonly ShortcutItem[] = [
   { ...section('property_search', 'home_work', 'properties-page'), ...saas },
-  section('pipeline_deal_or_card', 'view_kanban', 'deals'),
+  section('pipeline_deal_or_card', picture('branching-arrows'), 'deals'),
   {
     ...form('new_deal_or_card', 'handshake', destination('DealFormComponent')),
     creates: 'deal_or_card',
@@ -87,7 +90,7 @@ export const shortcutCatalog: readonly ShortcutItem[] = [
   },
   section('calendar', 'event', 'calendar'),
   { ...activity('new_visit', 'place', CalendarItemTypeEnum.visit), ...saas },
-  activity('new_task', 'task_alt', CalendarItemTypeEnum.task),
+  activity('new_task', picture('checked-seal'), CalendarItemTypeEnum.task),
   activity('new_call', 'call', CalendarItemTypeEnum.call),
   activity('new_whatsapp', 'chat', CalendarItemTypeEnum.whatsapp),
   {
@@ -102,15 +105,15 @@ export const shortcutCatalog: readonly ShortcutItem[] = [
   section('emails', 'mail', 'mails'),
   { ...form('send_email', 'mail', destination('SendEmailComponent')), then: 'show-email' },
   form('send_whatsapp', 'sms', destination('WhatsAppSendComponent'), 'whatsapp-sharing-size'),
-  section('reports', 'insights', 'reports-page'),
-  { ...section('adverts', 'ads_click', 'adverts'), ...saas },
+  section('reports', picture('bar-chart'), 'reports-page'),
+  { ...section('adverts', picture('megaphone'), 'adverts'), ...saas },
   section('invoices', 'receipt_long', 'invoices-page'),
   {
     ...form('new_invoice', 'receipt', destination('InvoiceFormPage', { formType: CopyMode.New })),
     then: 'show-nota-fiscal',
     needs: mayWriteAgreements,
   },
-  section('signature_and_sale', 'assignment', 'contracts-page'),
+  section('signature_and_sale', picture('clipboard-pencil'), 'contracts-page'),
   section('finance_banks', 'account_balance_wallet', 'financial-accounts-page'),
 ];
 

@@ -4,7 +4,11 @@ import type { ShortcutItem } from './shortcut-catalog';
 @Component({
   selector: 'shortcut-icon',
   template: `
-    <i class="icon">{{ item().icon }}</i>
+    @if (item().icon.endsWith('.svg')) {
+      <img [src]="item().icon" alt="" width="24" height="24" />
+    } @else {
+      <i class="icon">{{ item().icon }}</i>
+    }
     @if (item().icon_add) {
       <i class="icon add">add</i>
     }
@@ -15,7 +19,8 @@ import type { ShortcutItem } from './shortcut-catalog';
       flex: none;
       color: var(--brand-second);
     }
-    .icon {
+    .icon,
+    img {
       display: block;
       font-size: 24px;
     }
