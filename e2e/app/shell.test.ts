@@ -38,8 +38,6 @@ test('after a change of agency nothing of the first one is shown', async ({ page
   late?.();
   await expect(badge).toHaveText('2');
 
-  // An outdated profile must not change the agency back.
-  product.services.documents.update('usersProfile', 'ana-martins', { x_current_database: 'serra-azul' });
   product.services.documents.update('usersProfile', 'ana-martins', { fullname: 'Ana Maria Martins' });
   await expect(page.getByText('Ana Maria Martins')).toBeVisible();
   await expect(accountRow(page)).toContainText(SECOND);
@@ -84,7 +82,7 @@ test('a window stays in its agency until a form with typed text closes', async (
   await expect(page.getByRole('button', { name: `Empresa: ${SECOND}` })).toBeVisible();
 });
 
-test('a device stays in its agency when its user opens a second one elsewhere', async ({ elsewhere, product }) => {
+test('a device follows its user into the agency that they choose elsewhere', async ({ elsewhere, product }) => {
   const { documents } = product.services;
   const { databases_config: accounts } = documents.get<UserProfile>('usersProfile', 'ana-martins')!;
   const open = (databases_config: AgencyAccount[], x_current_database: string): void =>
@@ -97,16 +95,19 @@ test('a device stays in its agency when its user opens a second one elsewhere', 
   const databases = new Set<string | undefined>();
   await signIn(phone, product);
   await expect(phone.locator('home-page')).toContainText(FIRST);
-  open(accounts, 'porto-servicos');
+  // Requests must name the agency as soon as there are two.
+  open(accounts, 'serra-azul');
   await expect.poll(() => phone.evaluate(() => localStorage.getItem('x_current_database'))).toBe('serra-azul');
   phone.on('request', (request) => {
     if (request.url().includes('/v1/')) databases.add(request.headers()['x-current-database']);
   });
   await phone.goto(`${product.address}/#/contacts`);
   await expect(phone.getByText('Helena Prado').first()).toBeVisible();
-  await phone.reload();
-  await expect(phone.getByText('Helena Prado').first()).toBeVisible();
   expect([...databases]).toEqual(['serra-azul']);
+  open(accounts, 'porto-servicos');
+  await expect(phone.getByText('Helena Prado')).toHaveCount(0);
+  await phone.goto(`${product.address}/#/home`);
+  await expect(phone.locator('home-page')).toContainText(SECOND);
 });
 
 test('the folded menu shows the names of its entries and of the agencies', async ({ page, product }) => {

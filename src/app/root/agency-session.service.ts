@@ -53,6 +53,10 @@ export class AgencySession {
   readonly #forms = inject(FormWrites);
   readonly #state = signal<SessionState>('signed-out');
   readonly #place = signal<UserInAgency | undefined>(undefined);
+  /** The last choice that the profile has told of. */
+  #toldChoice: string | undefined;
+  /** The user's last choice, in any window and on any device. */
+  #lastChoice: string | undefined;
 
   readonly state = this.#state.asReadonly();
   /** Changes only when the user or the agency changes. */
@@ -72,7 +76,7 @@ export class AgencySession {
     // The user has changed the agency in another window. Windows share the stored choices of an agency, so this window
     // changes too.
     addEventListener('storage', ({ key, newValue }) => {
-      if (key === currentDatabase.key && newValue) this.#followWindow();
+      if (key === currentDatabase.key && newValue) this.#followChoice(newValue);
     });
     inject(AgencySwitch).enter = (database) =>
       this.changeAccountRealEstate(this.accountsRealEstate().find((account) => account.database === database));
@@ -92,16 +96,17 @@ export class AgencySession {
     return true;
   }
 
-  /**
-   * Stays in the current agency as long as the user is active there, whatever the user has opened on other devices.
-   * `chosenHere` is the agency that the user has chosen in another window of this browser.
-   */
+  /** `chosenHere` is the agency that the user has chosen in another window or on another device. */
   #follow(user: CurrentUser | undefined, chosenHere?: string): void {
     if (this.#place() && this.#place()?.uid !== user?.uid) this.#leave();
     if (!user) {
       this.#state.set('signed-out');
       return;
     }
+    const { x_current_database } = user.profile;
+    // Other changes of the profile may arrive before a choice that was made here.
+    const isNewChoice = !!this.#place() && this.#toldChoice !== x_current_database;
+    this.#toldChoice = x_current_database;
     this.#texts.follow();
     const chosen = chooseAccount(user.profile, chosenHere ?? this.#place()?.database ?? readChoice(currentDatabase));
     if (!chosen) {
@@ -116,14 +121,16 @@ export class AgencySession {
     } else {
       void this.#open(user.uid, chosen);
     }
+    if (isNewChoice) this.#followChoice(x_current_database);
   }
 
   /** Waits until the forms in this window are saved or closed, because that must happen in the old agency. */
-  #followWindow(): void {
-    const account = this.accountsRealEstate().find(({ database }) => database === readChoice(currentDatabase));
-    if (!this.#place() || !account || account.database === this.#place()?.database) return;
-    if (this.#forms.holdsText()) setTimeout(() => this.#followWindow(), PAUSE);
-    else this.#follow(this.user(), readChoice(currentDatabase));
+  #followChoice(chosen = this.#lastChoice): void {
+    this.#lastChoice = chosen;
+    const isActive = this.accountsRealEstate().some(({ database }) => database === chosen);
+    if (!this.#place() || !isActive || chosen === this.#place()?.database) return;
+    if (this.#forms.holdsText()) setTimeout(() => this.#followChoice(), PAUSE);
+    else this.#follow(this.user(), chosen);
   }
 
   #hasSeveral(): boolean {
@@ -153,6 +160,7 @@ export class AgencySession {
 
   async #open(uid: string, account: AgencyAccount): Promise<void> {
     const { database } = account;
+    this.#lastChoice = database;
     if (this.#place()) this.left.next();
     const last = this.#place()?.database ?? readChoice(currentDatabase) ?? database;
     if (last !== database) resetLocalChoices('agency');
