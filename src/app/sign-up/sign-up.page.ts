@@ -67,7 +67,7 @@ export class SignUpPage {
     () => this.#refused().email === this.address().email && this.#refused().message === 'signup_email_already_created',
   );
   protected readonly form = form(this.address, (path) => {
-    required(path.email);
+    required(path.email, { message: () => this.#howToWrite() });
     validate(path.email, ({ value }) =>
       value() && !isEmail(value()) ? { kind: 'email', message: this.#howToWrite() } : undefined,
     );
