@@ -55,6 +55,8 @@ export class AgencySession {
   readonly #place = signal<UserInAgency | undefined>(undefined);
   /** The last choice that the profile has told of. */
   #toldChoice: string | undefined;
+  /** How many choices of this window aren't in the profile yet. They may wait for a connection. */
+  #choicesToTell = 0;
   /** The user's last choice, in any window and on any device. */
   #lastChoice: string | undefined;
 
@@ -90,8 +92,12 @@ export class AgencySession {
     const place = this.#place();
     if (!account || !place || account.database === place.database) return false;
     const opened = this.#open(place.uid, account);
-    // Only other devices read this, so it may fail.
-    this.#currentUser.setUserCurrentDatabase(account.database).catch(() => undefined);
+    this.#choicesToTell++;
+    // Only other devices follow this, so it may fail.
+    void this.#currentUser
+      .setUserCurrentDatabase(account.database)
+      .catch(() => undefined)
+      .finally(() => this.#choicesToTell--);
     await opened;
     return true;
   }
@@ -104,8 +110,8 @@ export class AgencySession {
       return;
     }
     const { x_current_database } = user.profile;
-    // Other changes of the profile may arrive before a choice that was made here.
-    const isNewChoice = !!this.#place() && this.#toldChoice !== x_current_database;
+    // Until the profile knows what was chosen here, its choice is an older one.
+    const isNewChoice = !!this.#place() && !this.#choicesToTell && this.#toldChoice !== x_current_database;
     this.#toldChoice = x_current_database;
     this.#texts.follow();
     const chosen = chooseAccount(user.profile, chosenHere ?? this.#place()?.database ?? readChoice(currentDatabase));
