@@ -259,7 +259,7 @@ test.describe('with a server that is in the way', () => {
     const told = page
       .locator('notification-item')
       .filter({ hasText: 'Não foi possível enviar a pessoa Tônia Serrano' });
-    await expect(told).toContainText(`Motivo: ${REASON}`);
+    await expect(told).toContainText(`Erro: ${REASON}`);
     await page.reload();
     await page.unroute('**/v1/persons');
     await page.locator('#menu-notifications').click();

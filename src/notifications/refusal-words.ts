@@ -15,6 +15,3 @@ export function refusalWords(kind: string, message: string, isNew: boolean): str
       : [updateErrorKey({ message }, kind), contactKept({ message })];
   return keys.find((key) => !GENERAL.test(key)) ?? message;
 }
-
-/** Another user has deleted the record, so saving it again is useless. */
-export const isGone = (words: string): boolean => ['contact_not_found', 'property_gone'].includes(words);

@@ -57,7 +57,7 @@ it('creates one notification for a refused record, even after failed attempts', 
     {
       type: 'sync_property',
       title: 'sync_property_error Rua A, 1 - Sé',
-      description: 'sync_property_error_description\nsync_refusal: Size &lt; 10\nsync_error_deletion_notification',
+      description: 'sync_property_error_description\nerror: Size &lt; 10\nsync_error_deletion_notification',
       action: 'open_property',
       app_client_database_id: 'a',
     },

@@ -13,7 +13,7 @@ import { keepAgency } from '#core/requests/keep-agency';
 import { listen } from '#core/utils/listen';
 import type { NewNotification } from './notification';
 import { NotificationsService } from './notifications.service';
-import { isGone, refusalWords } from './refusal-words';
+import { refusalWords } from './refusal-words';
 
 type Refused = OfflineDocument & Partial<Record<'type' | 'fullname' | 'name' | 'address' | 'neighborhood', string>>;
 
@@ -68,14 +68,13 @@ export class RefusedUploads implements BackgroundWork {
           ? record.name
           : record.fullname;
     const words = record.refusal && refusalWords(kind, record.refusal, record.db_id === '0');
-    const reason = words && `${text('sync_refusal')}: ${escapeHtml(text(words))}`;
-    const mending = words && isGone(words) ? 'sync_kept_on_device' : 'sync_error_deletion_notification';
-    // The server refused to delete the record, so the user has nothing to correct.
-    const next = record.action === 'OK' ? 'sync_kept_on_server' : mending;
+    const reason = words && `${text('error')}: ${escapeHtml(text(words))}`;
     return {
       type: `sync_${kind}`,
       title: `${text(`sync_${kind}_error`)} ${name}`,
-      description: [text(`sync_${kind}_error_description`), reason, text(next)].filter(Boolean).join('\n'),
+      description: [text(`sync_${kind}_error_description`), reason, text('sync_error_deletion_notification')]
+        .filter(Boolean)
+        .join('\n'),
       action: `open_${kind}`,
       app_client_database_id: record._id,
     };
