@@ -8,18 +8,25 @@ export interface Complaint {
 }
 
 /**
- * Also shows the complaint of a form as a notice: when it appears, and after each further attempt. Screen readers read
- * the notice, so the form's own line is no alert. Call the returned function when the user tries to save.
+ * Also shows the complaint of a form as a notice, once after each attempt to save, but not while the user types. Screen
+ * readers read the notice, so the form's own line is no alert. Call the returned function when the user tries to save.
  */
 export function noticeComplaints(complaint: () => Complaint, saving: () => boolean): () => void {
   const notices = inject(NoticeService);
   const attempts = signal(0);
-  const complains = computed(() => !saving() && !!complaint().text);
+  const complains = computed(() => !!complaint().text);
+  let due = true;
   effect(() => {
     attempts();
-    if (!complains()) return;
-    const { text, count } = untracked(complaint);
-    notices.error(text, { params: { count } });
+    if (saving()) due = true;
+    else if (complains() && due) {
+      due = false;
+      const { text, count } = untracked(complaint);
+      notices.error(text, { params: { count } });
+    }
   });
-  return () => attempts.update((count) => count + 1);
+  return () => {
+    due = true;
+    attempts.update((count) => count + 1);
+  };
 }

@@ -125,6 +125,7 @@ export class WizardFrameComponent<T> {
     if (this.saving() || this.readOnly() || !this.steps().every((_, at) => this.#passes(at))) return;
     this.#held.set(undefined);
     if (this.#attempts().check()) this.save.emit();
+    else this.#noticeAgain();
   }
 
   /**
