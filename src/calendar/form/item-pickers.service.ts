@@ -79,7 +79,8 @@ export class ItemPickers {
     const all = await firstValueFrom(this.#users.getAllUsers()).catch(() => this.#notices.error('list_load_error'));
     if (!all) return undefined;
     const users = all.filter((user) => user.active !== false && isOffered(user.uid));
-    const [picked] = (await this.#navigation.openPopover(UsersSelectComponent, { users }, { element })) ?? [];
+    const [picked] =
+      (await this.#navigation.openPopover(UsersSelectComponent, { users }, { element, style: 'users-popover' })) ?? [];
     const user = users.find(({ db_id }) => db_id === picked?.db_id);
     return user && asResponsible(user);
   }

@@ -83,9 +83,7 @@ export class UsersService {
       tap((users) => {
         if (turn !== this.#mentionsTurn) return; // the user has changed the agency
         this.#mentions = users;
-        setTimeout(() => {
-          if (this.#mentions === users) this.#mentions = [];
-        }, MENTIONS_FRESH);
+        setTimeout(() => (this.#mentions = []), MENTIONS_FRESH);
       }),
     );
   }

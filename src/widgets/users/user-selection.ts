@@ -11,13 +11,7 @@ export function isPicked(entry: UserSelection): boolean {
 /** The entry of a newly selected user: a team member, or an entry with the current time. */
 function pick({ db_id, fullname, profile_image_url, function: job }: UserChoice, forTeam: boolean): UserSelection {
   if (!forTeam) return { db_id, fullname, action: 'CREATE', created_at: new Date().toISOString() };
-  return {
-    db_id,
-    name: fullname,
-    action: 'CREATE',
-    ...(profile_image_url && { profile_image_url }),
-    ...(job && { function: job }),
-  };
+  return { db_id, name: fullname, action: 'CREATE', profile_image_url, function: job };
 }
 
 /** Adds or removes a user. A stored entry is only marked as removed, because the server must delete it. */

@@ -154,7 +154,10 @@ export class IntegrationWhatsappComponent {
     const allowed = this.#allowed()();
     const usersSelected = users.flatMap(({ db_id }) => (allowed.includes(db_id) ? { db_id } : []));
     const params = { users, usersSelected, multipleSelectEnabled: true };
-    const selection = await this.#navigation.openPopover(UsersSelectComponent, params, { element });
+    const selection = await this.#navigation.openPopover(UsersSelectComponent, params, {
+      element,
+      style: 'users-popover',
+    });
     if (selection) this.allow(selection.filter(isPicked).map(({ db_id }) => db_id));
   }
 

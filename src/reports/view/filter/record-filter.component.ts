@@ -149,7 +149,8 @@ export class RecordFilterComponent {
 
   protected async selectUser(element: Element): Promise<void> {
     const users = this.#users();
-    const [picked] = (await this.#navigation.openPopover(UsersSelectComponent, { users }, { element })) ?? [];
+    const [picked] =
+      (await this.#navigation.openPopover(UsersSelectComponent, { users }, { element, style: 'users-popover' })) ?? [];
     const user = users.find(({ db_id }) => db_id === picked?.db_id);
     if (user) this.changed.emit({ reportUser: { uid: user.uid, name: user.fullname } });
   }
