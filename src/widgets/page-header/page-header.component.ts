@@ -27,7 +27,7 @@ import { MenuButtonComponent } from './menu-button.component';
     }
     <ng-content />
     @if (screen.kind !== 'page' && !back()) {
-      <button type="button" class="icon-button" [attr.aria-label]="'close' | translate" (click)="screen.close()">
+      <button type="button" class="icon-button close" [attr.aria-label]="'close' | translate" (click)="screen.close()">
         <i class="icon" aria-hidden="true">close</i>
       </button>
     }
@@ -73,6 +73,9 @@ import { MenuButtonComponent } from './menu-button.component';
         color: var(--on-brand);
         border: 0;
       }
+      .close {
+        order: -1;
+      }
       h1 {
         margin-inline: 8px;
       }
@@ -86,7 +89,7 @@ import { MenuButtonComponent } from './menu-button.component';
 export class PageHeaderComponent {
   /** Already in the user's language. */
   readonly title = input.required<string>();
-  /** A modal is left with an arrow at its start instead of the cross at its end. */
+  /** A modal is left with an arrow at its start instead of the cross, which desktops have at the end. */
   readonly back = input(false, { transform: booleanAttribute });
   /** The number of records on the page. */
   readonly count = input<number>();
