@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { booleanAttribute, Component, computed, input, model, output } from '@angular/core';
 import type { FieldTree } from '@angular/forms/signals';
 import { type Day, toDay } from '#core/dates/day';
@@ -7,14 +8,14 @@ import { DateTimePickerComponent } from './date-time-picker.component';
 import { InputDatePickerComponent } from './input-date-picker.component';
 
 /**
- * A day that is typed on desktops, and picked from a calendar on phones and tablets, which alone load it. Used like
- * `<input-date-picker>`; screens that pass `date` listen to `picked`.
+ * A day that is typed on desktops, and picked from a calendar on phones and tablets, which alone load it. If that fails,
+ * it is typed there, too. Used like `<input-date-picker>`; screens that pass `date` listen to `picked`.
  */
 @Component({
   selector: 'day-field',
-  imports: [DateTimePickerComponent, InputDatePickerComponent],
+  imports: [DateTimePickerComponent, InputDatePickerComponent, NgTemplateOutlet],
   template: `
-    @if (isDesktop()) {
+    <ng-template #typed>
       @if (formField(); as field) {
         <input-date-picker
           [controlName]="controlName()"
@@ -39,6 +40,9 @@ import { InputDatePickerComponent } from './input-date-picker.component';
           (emitBlur)="emitBlur.emit()"
         />
       }
+    </ng-template>
+    @if (isDesktop()) {
+      <ng-container [ngTemplateOutlet]="typed" />
     } @else {
       @let state = formField()?.();
       @defer (on immediate) {
@@ -58,10 +62,12 @@ import { InputDatePickerComponent } from './input-date-picker.component';
           [value]="state ? state.value() : value()"
           (valueChange)="set($event)"
           (emitDate)="pick($event)"
-          (touch)="state?.markAsTouched()"
+          (touch)="state?.markAsTouched(); emitBlur.emit()"
         />
       } @placeholder {
         <div class="place"></div>
+      } @error {
+        <ng-container [ngTemplateOutlet]="typed" />
       }
     }
   `,

@@ -58,7 +58,7 @@ export function availableDay(path: SchemaPath<Day | null>, limits: () => Limits)
       @if (showIcon()) {
         <button
           type="button"
-          class="icon-button"
+          class="icon-button leading"
           aria-haspopup="dialog"
           [disabled]="isDisabled()"
           [attr.aria-label]="'open_calendar' | translate"
@@ -73,23 +73,23 @@ export function availableDay(path: SchemaPath<Day | null>, limits: () => Limits)
     :host {
       display: block;
     }
-    .icon-button {
+    .icon-button.leading {
       z-index: 1;
       /* Overlaps the text's margin, so that a whole date fits into half the width of a phone. */
-      margin-inline-start: -8px;
+      margin-inline: 0 -8px;
     }
     .icon {
       font-size: 22px;
     }
     @media (max-width: 389px) {
-      .icon-button {
+      .icon-button.leading {
         inline-size: 36px;
-        margin-inline-start: -12px;
+        margin-inline-end: -12px;
       }
     }
     .written {
       position: absolute;
-      inset: 1px 50px 1px 0;
+      inset: 1px 0 1px calc(var(--button) - 8px);
       padding: 15px 12px 0;
       overflow: hidden;
       background: var(--field);

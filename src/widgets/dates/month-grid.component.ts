@@ -67,17 +67,23 @@ export class MonthGridComponent {
 
   protected readonly title = computed(() => this.#dates.format(this.view(), 'MMMM yyyy'));
   protected readonly year = computed(() => partsOf(this.view()).year);
+  protected readonly today = computed(() => this.#dates.today());
+  /** The names of the days, with the days of the focused week. */
   protected readonly weekdays = computed(() => {
     const names = this.#dates.weekdayNames();
-    return this.#dates
-      .weekdayNames('EEE')
-      .map((short, day) => ({ short: short.replace('.', ''), name: names[day]!, weekend: day % 6 === 0 }));
+    const sunday = addDays(this.view(), -weekdayOf(this.view()));
+    return this.#dates.weekdayNames('EEE').map((short, index) => ({
+      short: short.replace('.', ''),
+      name: names[index]!,
+      day: addDays(sunday, index),
+      weekend: index % 6 === 0,
+    }));
   });
   protected readonly weeks = computed(() => {
     const first = firstOfMonth(this.view());
     const start = addDays(first, -weekdayOf(first));
     const style = this.#dates.style();
-    const today = this.#dates.today();
+    const today = this.today();
     const days = Array.from({ length: DAYS_SHOWN }, (_, i) => {
       const day = addDays(start, i);
       return {

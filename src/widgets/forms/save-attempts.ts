@@ -40,7 +40,7 @@ export function showFirstMistake(id: string): void {
     scrollToInvalidField(id);
     requestAnimationFrame(() => {
       const first = document.querySelector<HTMLElement>(
-        `#${id} .mdc-text-field--invalid :is(input, textarea, [contenteditable])`,
+        `#${id} .mdc-text-field--invalid :is(input, textarea, button.date, [contenteditable])`,
       );
       first?.focus({ preventScroll: true });
     });
