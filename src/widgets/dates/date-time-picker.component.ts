@@ -5,7 +5,8 @@ import { formatDate, hasHalfDays } from '#core/dates/date-format';
 import { Dates } from '#core/dates/dates.service';
 import { clockAt, type ClockTime, instantOf } from '#core/dates/instant';
 import { Navigation } from '#core/navigation/navigation.service';
-import { TextFieldBase } from '#widgets/fields/text-field-base';
+import { LineRippleDirective } from '#widgets/fields/line-ripple.directive';
+import { isEmpty, TextFieldBase } from '#widgets/fields/text-field-base';
 import type { AnyDate } from './availability';
 import { ClockPickerPopoverComponent } from './clock-picker-popover.component';
 import { DatePickerPopoverComponent } from './date-picker-popover.component';
@@ -18,7 +19,7 @@ import { clockOf, dateAt, type DateReading, textAt } from './wall-clock';
  */
 @Component({
   selector: 'date-time-picker',
-  imports: [TranslatePipe],
+  imports: [LineRippleDirective, TranslatePipe],
   templateUrl: './date-time-picker.component.html',
   styleUrl: './date-time-picker.component.css',
 })
@@ -92,6 +93,10 @@ export class DateTimePickerComponent extends TextFieldBase<string | null> {
     );
     if (date) this.#send(clockAt(date));
     this.onTimePickerClosed.emit(false);
+  }
+
+  protected override isMissing(): boolean {
+    return isEmpty(this.date() === undefined ? this.value() : this.date());
   }
 
   clearDate(event: Event): void {

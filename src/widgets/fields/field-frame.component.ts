@@ -1,4 +1,5 @@
 import { Component, input } from '@angular/core';
+import { LineRippleDirective } from './line-ripple.directive';
 import type { TextFieldBase } from './text-field-base';
 
 /** What the frame reads from its field. */
@@ -13,12 +14,15 @@ export type FramedField = Pick<
  */
 @Component({
   selector: 'field-frame',
+  imports: [LineRippleDirective],
   template: `
     <div class="field-box" (mousedown)="toNative($event)">
       <div class="field-text">
         @if (field().label(); as label) {
           <label
+            floatingLabel
             class="mdc-floating-label"
+            [class.mdc-floating-label--shake]="field().showsError()"
             [class.mdc-floating-label--float-above]="field().focused() || filled()"
             [for]="nativeId()"
             [title]="hint()"
@@ -28,7 +32,7 @@ export type FramedField = Pick<
         <ng-content />
       </div>
       <ng-content select="[aside]" />
-      <span class="mdc-line-ripple" [class.mdc-line-ripple--active]="field().focused()"></span>
+      <mdc-line-ripple [active]="field().focused()" />
     </div>
     @if (field().message(); as message) {
       <p

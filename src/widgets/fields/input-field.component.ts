@@ -66,6 +66,9 @@ export class InputFieldComponent extends TextFieldBase<FieldValue> {
   readonly #rules = inject(NamedRules);
   protected readonly revealed = signal(false);
   #justEntered = false;
+  readonly #wasEntered = signal(false);
+  /** With a label, the placeholder goes for good when the user enters the field. */
+  protected readonly hint = computed(() => (this.label() && this.#wasEntered() ? '' : this.placeholder()));
   protected readonly nativeId = computed(() => this.inputId() || this.id());
   protected readonly maskName = computed(() => {
     const mask = this.mask() || TYPE_MASKS[this.type()] || '';
@@ -143,6 +146,7 @@ export class InputFieldComponent extends TextFieldBase<FieldValue> {
 
   protected override onFocus(): void {
     this.#justEntered = true;
+    this.#wasEntered.set(true);
     this.fieldMask()?.prepare?.();
     super.onFocus();
   }

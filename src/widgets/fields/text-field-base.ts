@@ -88,7 +88,7 @@ export abstract class TextFieldBase<T> implements FormUiControl<T> {
 
   readonly #allErrors = computed((): readonly ValidationError.WithOptionalFieldTree[] => {
     if (this.inForm) return this.errors();
-    const missing = this.required() && isEmpty(this.value());
+    const missing = this.required() && this.isMissing();
     return [...this.errors(), ...(missing ? [{ kind: 'required' }] : this.ownErrors())];
   });
   readonly valid = computed(() => this.#allErrors().length === 0);
@@ -148,6 +148,10 @@ export abstract class TextFieldBase<T> implements FormUiControl<T> {
   protected onFocus(): void {
     this.focused.set(true);
     this.gotFocus.emit();
+  }
+
+  protected isMissing(): boolean {
+    return isEmpty(this.value());
   }
 
   /** Shows at once that an emptied field is required. */
