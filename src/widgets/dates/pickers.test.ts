@@ -47,6 +47,14 @@ describe.each(['America/Sao_Paulo', 'Asia/Tokyo', 'Asia/Kolkata'])('the tapped d
     expect(field.componentInstance.value()).toBe(value);
   });
 
+  it('a date that the screen passes in is not missing', () => {
+    const field = TestBed.createComponent(DateTimePickerComponent);
+    field.componentRef.setInput('required', true);
+    expect(field.componentInstance.valid()).toBe(false);
+    field.componentRef.setInput('date', '2026-03-01');
+    expect(field.componentInstance.valid()).toBe(true);
+  });
+
   it('a typed date keeps the hour of a visit', async () => {
     const visit = new Date('2026-03-01T18:30:00Z');
     const field = TestBed.createComponent(InputDatePickerComponent);

@@ -1,0 +1,28 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { NoticeService } from '#core/notices/notice.service';
+import { noticeComplaints } from './notice-complaints';
+
+it('notices a complaint once after each attempt, and not while the user types', () => {
+  const text = signal('');
+  const saving = signal(false);
+  const error = vi.spyOn(TestBed.inject(NoticeService), 'error');
+  const attempt = TestBed.runInInjectionContext(() => noticeComplaints(() => ({ text: text(), count: 1 }), saving));
+  const noticed = (work: () => void): number => {
+    error.mockClear();
+    work();
+    TestBed.tick();
+    return error.mock.calls.length;
+  };
+  const type = (): void => {
+    text.set('');
+    TestBed.tick();
+    text.set('form_fault');
+  };
+
+  expect(noticed(() => text.set('form_fault'))).toBe(1);
+  expect(noticed(type)).toBe(0);
+  expect(noticed(attempt)).toBe(1);
+  expect(noticed(() => saving.set(true))).toBe(0);
+  expect(noticed(() => saving.set(false))).toBe(1);
+});
