@@ -10,7 +10,7 @@ import { InvoiceTableComponent } from './invoice-table.component';
 @Component({
   selector: 'invoices-list',
   imports: [InvoiceTableComponent],
-  template: `<invoice-table ofOne emptyText="invoices_none_yet" [rows]="rows" />`,
+  template: `<invoice-table ofOne emptyText="message_empty_lease_invoice_list" [rows]="rows" />`,
   styles: `
     :host {
       display: block;

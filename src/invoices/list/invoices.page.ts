@@ -74,7 +74,7 @@ import { InvoiceTableComponent } from './invoice-table.component';
     <invoice-table
       class="rows"
       [rows]="rows"
-      [emptyText]="status() || typed() ? 'invoices_none_found' : 'invoices_empty'"
+      [emptyText]="status() || typed() ? 'invoices_none_found' : 'financial_invoices_list_empty'"
     />
   `,
   styleUrl: '../../financial/inputs/book-page.css',
