@@ -49,6 +49,7 @@ export class DateTimePickerComponent extends TextFieldBase<string | null> {
   readonly #dates = inject(Dates);
   readonly #navigation = inject(Navigation);
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  #choosing = false;
 
   readonly #reading = computed((): DateReading => ({
     hasTime: this.showHour(),
@@ -105,12 +106,20 @@ export class DateTimePickerComponent extends TextFieldBase<string | null> {
     this.emitDate.emit(null);
   }
 
-  #open(
+  /** The open calendar or clock has the focus, but the user hasn't left the field. */
+  protected override onBlur(): void {
+    if (!this.#choosing) super.onBlur();
+  }
+
+  async #open(
     popover: typeof DatePickerPopoverComponent | typeof ClockPickerPopoverComponent,
     params: ParamsOf<typeof popover>,
     style: string,
   ): Promise<Date | undefined> {
-    return this.#navigation.openPopover(popover, params, { element: this.#host, style });
+    this.#choosing = true;
+    const date = await this.#navigation.openPopover(popover, params, { element: this.#host, style });
+    this.#choosing = false;
+    return date;
   }
 
   #send(chosen: ClockTime): void {
