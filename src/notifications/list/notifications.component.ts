@@ -42,7 +42,7 @@ export interface LeftList {
     TranslatePipe,
   ],
   template: `
-    <page-header [title]="'notifications' | translate">
+    <page-header class="closes-first" [title]="'notifications' | translate">
       <support-helper pageType="notifications" />
       <button
         type="button"

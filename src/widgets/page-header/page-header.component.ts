@@ -7,6 +7,7 @@ import { MenuButtonComponent } from './menu-button.component';
 
 /**
  * The head of a page or modal: a button to go back, to close or for the menu, the title, and the screen's own buttons.
+ * On desktops the cross of a modal stands at the end, or with the class "closes-first" at the start, as elsewhere.
  */
 @Component({
   selector: 'page-header',
@@ -65,16 +66,19 @@ import { MenuButtonComponent } from './menu-button.component';
       color: var(--ink-second);
       font-variant-numeric: tabular-nums;
     }
+    :host(.closes-first) .close {
+      order: -1;
+    }
     @media (max-width: 1023px) {
+      .close {
+        order: -1;
+      }
       :host {
         gap: 0;
         padding: env(safe-area-inset-top) 8px 0;
         background: var(--brand);
         color: var(--on-brand);
         border: 0;
-      }
-      .close {
-        order: -1;
       }
       h1 {
         margin-inline: 8px;
