@@ -63,9 +63,15 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
     if (closesAgain(before, sent, placement.status)) refuse(409, 'dealHasEnded');
     const fixed = commissionBooks.get(services)?.fixed(database, before);
     const wins = before.status !== 'win' && placement.status === 'win';
-    const value = sent.value ?? (wins ? wonPrice(services, database, before) : undefined);
-    const content = contentOf({ ...sent, value }, before, splitsCommissions(call), fixed);
-    if (sent.value !== undefined && content.value !== before.value) content.valued_at = now;
+    const isValued = sent.value !== undefined && Number(sent.value) !== before.value;
+    const price = wins && !isValued ? wonPrice(services, database, before) : undefined;
+    const content = contentOf(
+      price === undefined ? sent : atPrice(sent, price),
+      before,
+      splitsCommissions(call),
+      fixed,
+    );
+    if (isValued) content.valued_at = now;
     const reopens = before.status !== 'in progress' && placement.status === 'in progress';
     // The deal's user may have left since, and given only the open deals away.
     if (reopens) content.user = successorOf(services, database, content.user ?? before.user);
@@ -91,6 +97,12 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
 function wonPrice(services: Services, database: string, { db_id, valued_at = '' }: StoredDeal): number | undefined {
   const won = winningReserve(services, database, db_id);
   return won?.proposal && (won.offered_at ?? won.created_at) > valued_at ? won.value : undefined;
+}
+
+/** The sent record at another price. Its commission would be that of the value before. */
+function atPrice(sent: SentDeal, value: number): SentDeal {
+  const { commission: _, commission_percent: _percent, net_commission: _net, commissions: _parts, ...rest } = sent;
+  return { ...rest, value };
 }
 
 /**

@@ -709,7 +709,8 @@ it.each<[string, ('offer' | 'win' | 'in progress' | number)[], number, number]>(
   const [start, end] = [0, 1].map((day) => new Date(Date.now() + day * 86_400_000).toISOString());
   const reserve = { property_id, deal_id: db_key, start, end, value: 90_000, proposal: true };
   for (const step of steps) {
-    const deal = typeof step === 'number' ? { value: step } : { status: step };
+    // The deal's page sends the whole deal.
+    const deal = typeof step === 'number' ? { value: step } : { ...(await read(db_key)), status: step };
     const saved = await (step === 'offer'
       ? ana.post('/property-reserves', { reserve })
       : ana.post(`/deal/${db_key}`, { deal }));

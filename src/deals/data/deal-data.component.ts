@@ -121,7 +121,8 @@ export class DealDataComponent {
   /** Reads the whole contact, which the deal may only name. The deal gives access to it. */
   async #getContact(): Promise<void> {
     const contact = this.opened.contact();
-    if (!contact || this.opened.isRevision()) return;
+    // In another agency, the same key means another contact.
+    if (!contact || this.opened.isRevision() || this.opened.isForeign()) return;
     const { code, db_id, type } = contact;
     const { ContactsService } = await import('#contacts/contacts.service');
     const reading = this.#injector

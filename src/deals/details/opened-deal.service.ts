@@ -16,18 +16,14 @@ import type { AccessLevel, UserRules } from '#core/user/user-rules';
 import { HomeHolders } from '#properties/inputs/home-holders.service';
 import { type Deal, type DealDetails, fillDeal, settledDeal } from '../deal';
 import { DealPageType, type PipelineType } from '../deal-enums';
+import { changesOf, type DealChange, DealEdits } from '../deal-edits.service';
 import { DealService } from '../deal.service';
 import type { PropertyReserve } from '../property-reserve';
 import { PropertyReserveService } from '../property-reserve.service';
 import { dealRefusals } from '../server-refusals';
 
-/** The fields to change. To change a list, pass a function: it gets the deal as it is when earlier saves have ended. */
-export type DealChange = Partial<Deal> | ((deal: Deal) => Partial<Deal>);
-
 type FormPlace = Pick<ParamsOf<'DealFormComponent'>, 'formSection' | 'add_participants'>;
 
-const changesOf = (deal: Deal, change: DealChange): Partial<Deal> =>
-  typeof change === 'function' ? change(deal) : change;
 const changed = (deal: Deal, change: DealChange): Deal => settledDeal({ ...deal, ...changesOf(deal, change) });
 const filled = (details: DealDetails): DealDetails => ({
   deal: settledDeal(fillDeal(details.deal)),
@@ -42,6 +38,7 @@ const filled = (details: DealDetails): DealDetails => ({
 @Injectable()
 export class OpenedDeal {
   readonly #deals = inject(DealService);
+  readonly #edits = inject(DealEdits);
   readonly #reserveService = inject(PropertyReserveService);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
@@ -144,24 +141,25 @@ export class OpenedDeal {
     const here = keepAgency();
     this.#unsaved.update((all) => [...all, entry]);
     return this.#inTurn(async () => {
-      const stored = this.#stored()!;
-      const changes = changesOf(stored.deal, change);
+      const { deal: shown } = this.#stored()!;
+      const { status } = changesOf(shown, change);
+      let deal: Deal;
       try {
-        await here(() => firstValueFrom(this.#deals.updateDeal({ ...changes, db_id: stored.deal.db_id })));
+        deal = await here(() => this.#edits.save(shown, change));
       } catch (error) {
         this.#notices.error(this.#refusalOf(RequestError.from(error), told?.failure), { duration: 6000 });
         // The server may have saved the change without its reply arriving.
         void this.readAgain();
-        if (changes.status) void this.readReserves();
+        if (status) void this.readReserves();
         return false;
       } finally {
         this.#unsaved.update((all) => all.filter((other) => other !== entry));
       }
-      this.#stored.set({ ...stored, deal: changed(stored.deal, changes) });
+      this.#stored.update((details) => details && { ...details, deal });
       this.#notices.show(told?.text ?? this.word('deal_updated', 'card_updated'), told);
       this.historyChanged();
       // The server updates the reserves after a win or loss.
-      if (changes.status) void this.readReserves();
+      if (status) void this.readReserves();
       return true;
     });
   }

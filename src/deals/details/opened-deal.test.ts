@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { type Observable, of, Subject, throwError } from 'rxjs';
+import { firstValueFrom, type Observable, of, Subject, throwError } from 'rxjs';
 import { fillContact } from '#contacts/contact';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
@@ -12,12 +12,13 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import { type Deal, type DealDetails, type DealParticipant, fillDeal, markedToGo, settledDeal } from '../deal';
 import type { PipelineType } from '../deal-enums';
 import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
+import type { DealChange } from '../deal-edits.service';
 import { DealService } from '../deal.service';
 import { fillPipeline, fillPipelineGroup } from '../pipelines/pipeline';
 import { fillPropertyReserve, type PropertyReserve } from '../property-reserve';
 import { PropertyReserveService } from '../property-reserve.service';
 import { DealClosing } from './deal-closing.service';
-import { type DealChange, OpenedDeal } from './opened-deal.service';
+import { OpenedDeal } from './opened-deal.service';
 
 interface Setting {
   deal?: Partial<Deal>;
@@ -105,23 +106,35 @@ describe('the opened deal', () => {
     await settle();
     slow.error(new Error('refused'));
     expect(await Promise.all(saves)).toEqual([false, true]);
-    expect(sent[1]).toEqual({
+    // The rest of the deal goes along, as it is now.
+    expect(sent[1]).toMatchObject({
       db_id: '7',
+      interest: 'buy',
       participants: [person('a'), { ...person('b'), action: 'DELETE' }, person('c')],
     });
     expect(opened.deal().participants).toEqual(['a', 'c'].map(person));
     expect(notices()).toEqual(['card_updated_error', 'card_updated']);
   });
 
-  it("sends a new entry once, even if the deal can't be read again", async () => {
-    const { opened, sent, getDeal } = await open();
-    getDeal.mockReturnValue(throwError(() => new Error('gone')));
+  it('sends a new entry once', async () => {
+    const { opened, sent } = await open();
     const add = (id: string): Promise<boolean> =>
       opened.save(({ participants }) => ({ participants: [...participants, { ...person(id), action: 'POST' }] }));
     await Promise.all([add('a'), add('b')]);
     await settle();
     expect(sent[1]!.participants!.map(({ action }) => action)).toEqual([undefined, 'POST']);
     expect(opened.deal().participants).toEqual(['a', 'b'].map(person));
+  });
+
+  it.each([
+    ['the deal was closed meanwhile', { status: 'win' }, { status: 'lost' }, 'deal_ended_meanwhile'],
+    ['its stage was deleted', {}, { stage: 4 }, 'deal_stage_gone'],
+  ] as const)('sends nothing if %s', async (_, now, change, told) => {
+    const { opened, sent, getDeal } = await open();
+    const { deal: details, ...reply } = await firstValueFrom(getDeal());
+    getDeal.mockReturnValue(of({ ...reply, deal: { ...details, deal: { ...details.deal, ...now } } }));
+    expect(await opened.save(change)).toBe(false);
+    expect([sent, notices()]).toEqual([[], [told]]);
   });
 
   it('reads the reserves again after a change of status', async () => {

@@ -1,6 +1,5 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom } from 'rxjs';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { SLIM } from '#core/navigation/modal-sizes';
@@ -18,7 +17,7 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import type { Deal } from '../deal';
 import type { DealSearchProfile } from '../deal-search-profile';
-import { DealService } from '../deal.service';
+import { DealEdits } from '../deal-edits.service';
 import { mayChangeDeal } from '../inputs/deal-rights';
 
 /** The page of a search profile. Changes are saved with the deal at once. */
@@ -68,7 +67,7 @@ export class DealPropertyProfilePage {
   readonly locale = input<string>();
   readonly screen = inject<Screen<DealSearchProfile>>(Screen);
 
-  readonly #deals = inject(DealService);
+  readonly #edits = inject(DealEdits);
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
@@ -111,10 +110,11 @@ export class DealPropertyProfilePage {
     const params = { profile: this.profile(), typed, deal, locale: this.locale() };
     const edited = await this.#navigation.openModal('ProfileFormComponent', params, SLIM);
     if (!edited) return;
-    // Send only the profiles, because the rest of this deal may be outdated.
-    const all = deal.profile.map((other) => (other.db_id === edited.db_id ? edited : other));
+    const replaced = ({ profile }: Deal): Partial<Deal> => ({
+      profile: profile.map((other) => (other.db_id === edited.db_id ? edited : other)),
+    });
     try {
-      await this.#dialogs.during(firstValueFrom(this.#deals.updateDeal({ db_id: deal.db_id, profile: all })));
+      await this.#dialogs.during(this.#edits.save(deal, replaced));
       const { action: _, ...saved } = edited;
       this.#saved.set(saved);
     } catch {

@@ -1,6 +1,5 @@
 import { Component, inject, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom } from 'rxjs';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
@@ -9,7 +8,7 @@ import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { type Deal, type DealLink, dealLinkTypes } from '../../deal';
-import { DealService } from '../../deal.service';
+import { DealEdits } from '../../deal-edits.service';
 import { DealPanelRowComponent } from '../panels/deal-panel-row.component';
 import { DealPanelComponent } from '../panels/deal-panel.component';
 
@@ -67,7 +66,7 @@ export class DealLinkFormComponent {
   readonly deal = input.required<Deal>();
   readonly screen = inject<Screen<true>>(Screen);
 
-  readonly #deals = inject(DealService);
+  readonly #edits = inject(DealEdits);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
 
@@ -98,15 +97,14 @@ export class DealLinkFormComponent {
     const type = this.linkTypes.find(({ name }) => name === this.dealLinkTypeInputValue())?.key;
     const chosen = this.dealsSelected();
     if (!type || !chosen.length) return this.failure.set(type ? 'deal_link_deals_error' : 'deal_link_type_error');
-    const { db_id, deals_links } = this.deal();
-    const known = deals_links[type] ?? [];
-    const added = chosen.filter((link) => !known.some(({ deal_id }) => Number(deal_id) === link.deal_id));
     this.failure.set('');
     this.saving.set(true);
     try {
-      await firstValueFrom(
-        this.#deals.updateDeal({ db_id, deals_links: { ...deals_links, [type]: [...known, ...added] } }),
-      );
+      await this.#edits.save(this.deal(), ({ deals_links }) => {
+        const known = deals_links[type] ?? [];
+        const added = chosen.filter((link) => !known.some(({ deal_id }) => Number(deal_id) === link.deal_id));
+        return { deals_links: { ...deals_links, [type]: [...known, ...added] } };
+      });
       this.#notices.show('deal_updated');
       this.screen.close(true);
     } catch {
