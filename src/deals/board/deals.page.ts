@@ -231,7 +231,9 @@ export class DealsPage {
     this.#ownForm = undefined;
     // Opening a receipt saves the deal, even if the user then leaves the form.
     const deal = saved ?? form.stored;
-    if (!deal || !this.board.stages().some(({ key }) => key === String(deal.stage))) return;
+    if (!deal) return;
+    if (!this.board.stages().some(({ key }) => key === String(deal.stage)))
+      return this.#notices.show('board_created_in', { params: { name: deal.pipeline_group_name } });
     const { user_id } = this.dealFilterParams();
     if (!user_id || user_id === 'all' || user_id === (deal.user?.db_id ?? 'without_user')) return this.board.add(deal);
     const text = this.#texts.getTranslation(this.cards() ? 'deal_card_created_to' : 'deal_created_to');
