@@ -34,6 +34,7 @@ import { withinLimit } from './deal-draft';
             @case ('choice') {
               <select-field
                 [label]="label"
+                [required]="!!entry.required"
                 [items]="[...choicesOf(entry), 'none']"
                 [value]="textOf(entry) || null"
                 (chosen)="setValue(field, $event.name === 'none' ? '' : $event.name)"
@@ -43,6 +44,7 @@ import { withinLimit } from './deal-draft';
               <picker-field
                 class="wide"
                 [label]="label"
+                [required]="!!entry.required"
                 [text]="textOf(entry)"
                 (asked)="openFieldOptionsCheckBox(field)"
               />
@@ -52,6 +54,7 @@ import { withinLimit } from './deal-draft';
                 allowBlankField
                 format="mediumDate"
                 [label]="label"
+                [required]="!!entry.required"
                 [date]="dayOf(entry)"
                 (picked)="setFieldDate(field, $event)"
               />
