@@ -9,7 +9,7 @@ import { type ContactSummary, contactName } from '../contact';
 import { ContactActions } from './contact-actions.service';
 import { SwipeRowComponent } from '#widgets/lists/rows/swipe-row.component';
 
-/** A contact in a list: picture, name, phone or e-mail address, and tags. */
+/** A contact in a list: picture, name and tags. */
 @Component({
   selector: 'contact-row',
   imports: [ListTextComponent, ProfileImageComponent, SwipeRowComponent, TranslatePipe],
@@ -101,11 +101,9 @@ export class ContactRowComponent {
     this.contact().tags?.[0] === 'lead' ? 'multiple_leads_tooltip' : 'multiple_contacts_tooltip',
   );
   protected readonly more = computed(() => {
-    const { type, phone, emails, tags = [] } = this.contact();
-    const user = type === 'user' ? this.#texts.getTranslation(type) : '';
-    return [user, phone?.number || emails?.[0], ...tags.map((tag) => this.#texts.translateKnown(tag))]
-      .filter(Boolean)
-      .join(' · ');
+    const { type, tags = [] } = this.contact();
+    const user = type === 'user' ? [this.#texts.getTranslation(type)] : [];
+    return [...user, ...tags.map((tag) => this.#texts.translateKnown(tag))].join(' · ');
   });
   protected readonly created = computed(() => {
     const { created_at } = this.contact();
