@@ -30,6 +30,6 @@ export async function add(page: Page, kind: string): Promise<void> {
 
 export async function filterBy(page: Page, name: string): Promise<void> {
   await button(page, 'Filtrar').click();
-  await page.locator('calendar-filter').getByRole('radio', { name, exact: true }).check();
+  await page.locator('calendar-filter').getByText(name, { exact: true }).click();
   await button(page, 'Aplicar').click();
 }

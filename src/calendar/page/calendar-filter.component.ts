@@ -5,9 +5,9 @@ import { Screen } from '#core/navigation/screen';
 import type { UserEntry } from '#core/user/users.service';
 import { leaseStatuses } from '#leases/lease-enums';
 import { SeparateLineComponent } from '#widgets/display/separate-line.component';
-import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { FilterChoiceComponent } from '#widgets/list-pane/filter-choice.component';
 import { FilterPanelComponent } from '#widgets/list-pane/filter-panel.component';
 import { allAppointmentKinds, appointmentKinds } from '../appointment-kinds';
 import { CalendarActivityFilterEnum, CalendarPeriodEnum, CalendarTypeEnum } from '../calendar-enums';
@@ -18,8 +18,8 @@ import { periodsOf } from './calendar-periods';
 @Component({
   selector: 'calendar-filter',
   imports: [
+    FilterChoiceComponent,
     FilterPanelComponent,
-    RadioGroupComponent,
     SelectFieldComponent,
     SeparateLineComponent,
     SwitchFieldComponent,
@@ -29,36 +29,33 @@ import { periodsOf } from './calendar-periods';
     @let chosen = filterParams();
     <filter-panel (applied)="screen.close(chosen)" (closed)="screen.close()">
       @if (hasProperties(accountType())) {
-        <radio-group
+        <filter-choice
           [label]="'calendar_type' | translate"
           [options]="calendarTypesList"
           [value]="chosen.calendar_type"
-          (valueChange)="setCalendarType($event!)"
+          (chosen)="setCalendarType($event)"
         />
       }
       @if (chosen.calendar_type === 'vacation' && filter().calendar_type === 'vacation') {
-        <radio-group
-          class="long"
+        <filter-choice
           [label]="'status' | translate"
           [options]="calendarLeaseStatusList"
           [value]="chosen.lease_status"
-          (valueChange)="set({ lease_status: $event! })"
+          (chosen)="set({ lease_status: $event })"
         />
       }
-      <radio-group
-        class="periods"
+      <filter-choice
         [label]="'period' | translate"
         [options]="periodList()"
         [value]="chosen.period"
-        (valueChange)="set({ period: $event! })"
+        (chosen)="set({ period: $event })"
       />
       @if (chosen.calendar_type === 'normal' && chosen.period !== agenda) {
-        <radio-group
-          class="long"
+        <filter-choice
           [label]="'calendar_activities' | translate"
           [options]="eventsList"
           [value]="chosen.events"
-          (valueChange)="set({ events: $event! })"
+          (chosen)="set({ events: $event })"
         />
       }
       <separate-line />
@@ -78,15 +75,6 @@ import { periodsOf } from './calendar-periods';
         />
       }
     </filter-panel>
-  `,
-  styles: `
-    :host .periods ::ng-deep .options {
-      display: grid;
-      grid-template-columns: 1fr 1fr;
-    }
-    .long ::ng-deep .options {
-      flex-direction: column;
-    }
   `,
 })
 export class CalendarFilterComponent {

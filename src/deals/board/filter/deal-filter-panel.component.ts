@@ -22,6 +22,7 @@ import { propertyName } from '#properties/inputs/property-card';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
 import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
+import { FilterChoiceComponent } from '#widgets/list-pane/filter-choice.component';
 import { FilterPanelComponent } from '#widgets/list-pane/filter-panel.component';
 import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
 import type { DealBoardFilter } from '../../deal-board';
@@ -41,7 +42,6 @@ import {
   withSavedFilter,
 } from '../board-criteria';
 import { DealProfileFilterComponent } from './deal-profile-filter.component';
-import { FilterChoiceComponent } from './filter-choice.component';
 import { userChoices } from './user-choices';
 
 const PROPERTY_WAYS = ['all', 'presented', 'visited', 'reserved'] as const;

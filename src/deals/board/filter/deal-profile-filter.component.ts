@@ -11,10 +11,10 @@ import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import { RegionSuggestions } from '#widgets/fields/suggestions/region-suggestions.service';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
+import { FilterChoiceComponent } from '#widgets/list-pane/filter-choice.component';
 import { PickManyComponent } from '#widgets/lists/pick-many.component';
 import type { DealProfileFilter } from '../../deal-profile-filter';
 import { typeName } from '../board-criteria';
-import { FilterChoiceComponent } from './filter-choice.component';
 
 /** Filters deals by what their contacts are looking for. */
 @Component({
