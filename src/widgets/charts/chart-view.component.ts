@@ -109,6 +109,7 @@ export class ChartViewComponent {
           currency: this.#parameters.getCurrencyCode(),
           currencyDisplay: 'narrowSymbol',
         }),
+        ...(format === 'digits' && { useGrouping: false }),
         ...(short && { maximumSignificantDigits: Math.abs(value) < 10_000 ? 4 : 3 }),
         ...(short && Math.abs(value) >= 10_000 && { notation: 'compact' }),
       };

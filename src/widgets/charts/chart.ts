@@ -1,6 +1,7 @@
 /** Bars and lines can be combined: a series may have another `type` than the chart. */
 export type ChartKind = 'doughnut' | 'pie' | 'bar' | 'horizontal-bar' | 'line';
-export type ChartFormat = 'number' | 'currency' | 'percentage';
+/** "digits" are numbers without a mark at the thousands. */
+export type ChartFormat = 'number' | 'digits' | 'currency' | 'percentage';
 
 export interface ChartSeries {
   /** A text, not a key. */

@@ -22,7 +22,10 @@ export function chartOf(view: ReportView, words: ScreenWords): ReportChart | und
   if (!view.grouped || view.view_mode === 'data') return undefined;
   if (isCashFlow(view)) return cashFlowChart(view, words);
   const { graph_type: type, title } = view;
-  const color = type === 'column' || type === 'bar' ? BARS : undefined;
+  const look = {
+    color: type === 'column' || type === 'bar' ? BARS : undefined,
+    format: type === 'bar' ? ('digits' as const) : undefined,
+  };
   const columns = isFinance(view) ? view.data.items?.group_values : groupColumns(view);
   if (!columns && !isFinance(view)) {
     const labels = Object.keys(view.data);
@@ -34,13 +37,13 @@ export function chartOf(view: ReportView, words: ScreenWords): ReportChart | und
         series: Object.keys(view.values).map((label) => ({ label, data: countsOf(view, label) })),
       };
     const counts = labels.map((name) => Number(view.data[name]!.group_values[0]));
-    return { type, title, labels, series: [{ label: words.text('quantity'), data: counts, color }] };
+    return { type, title, labels, series: [{ label: words.text('quantity'), data: counts, ...look }] };
   }
 
   const [names = [], quantities = [], values = []] = columns ?? [];
   const groups = names.map(String);
   const numbers = (column: typeof quantities): number[] => groups.map((_, at) => Number(column[at] ?? 0));
-  const series: ChartSeries[] = [{ label: words.text('quantity'), data: numbers(quantities), color }];
+  const series: ChartSeries[] = [{ label: words.text('quantity'), data: numbers(quantities), ...look }];
   if (type === 'combined')
     series.push({ label: words.text('value'), data: numbers(values), format: 'currency', secondAxis: true });
   const labels = groups.map((name) => capitalizeWord(isFinance(view) ? groupText(view, name, words) : name));
