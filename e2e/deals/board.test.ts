@@ -83,13 +83,22 @@ test('a new deal is added to its column, and columns keep their scroll position 
   await expect(far).toContainText('revista');
   expect((await far.boundingBox())!.y).toBeCloseTo(place!.y, 0);
 
-  await button(page, 'Novo negócio').click();
-  await page.getByRole('combobox', { name: 'Contato' }).fill('Helena Prado');
-  await page.getByRole('option', { name: 'Helena Prado' }).click();
-  await page.getByRole('textbox', { name: 'Valor *' }).fill('900000,00');
-  await page.getByRole('dialog').getByLabel('Título').fill('Cobertura com vista');
+  const fillDeal = async (title: string): Promise<void> => {
+    await button(page, 'Novo negócio').click();
+    await page.getByRole('combobox', { name: 'Contato' }).fill('Helena Prado');
+    await page.getByRole('option', { name: 'Helena Prado' }).click();
+    await page.getByRole('textbox', { name: 'Valor *' }).fill('900000,00');
+    await page.getByRole('dialog').getByLabel('Título').fill(title);
+  };
+  await fillDeal('Cobertura com vista');
   await button(page, 'Salvar').click();
   await expect(cards(page, 'Novo contato').first()).toContainText(/Cobertura com vista.*VND-\d+/s);
+
+  await fillDeal('Casa para alugar');
+  await page.getByRole('dialog').getByLabel('Funil').click();
+  await page.getByRole('option', { name: 'Locação' }).click();
+  await button(page, 'Salvar').click();
+  await expect(page.getByText('Criado no funil Locação')).toBeVisible();
 });
 
 test('the board is searched, filtered by a saved filter and by a profile', async ({ page, product }) => {
