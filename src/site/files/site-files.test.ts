@@ -92,8 +92,12 @@ describe('an open file manager', () => {
     ]);
     expect(asked('GET')).toHaveLength(1);
 
-    void site.upload(site.failedUploads());
-    expect([asked('POST').length, site.failedUploads()]).toEqual([1, []]);
+    const again = site.upload(site.failedUploads());
+    const sent = asked('POST');
+    expect([sent.length, site.failedUploads()]).toEqual([1, []]);
+    sent[0]!.flush({ path: 'd' });
+    await again;
+    expect(asked('GET')).toHaveLength(1);
   });
 
   it('deletes nothing if one of the files is protected', async () => {
