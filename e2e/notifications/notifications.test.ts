@@ -145,7 +145,7 @@ async function pushTo(page: Page, context: BrowserContext, product: Product) {
 test.describe('with push messages', () => {
   test.use({ serviceWorkers: 'allow' });
 
-  test('a push is shown, silently if the app is visible, and opens in its agency when tapped', async ({
+  test('a push is shown while the app is out of view, and opens in its agency when tapped', async ({
     page,
     context,
     product,
@@ -153,8 +153,6 @@ test.describe('with push messages', () => {
     await signIn(page, product);
     await expect(badge(page)).toBeVisible();
     const push = await pushTo(page, context, product);
-    await push.deliver({ title: 'Sem som', body: 'O app está à vista' });
-    await expect.poll(push.shown).toMatchObject({ title: 'Sem som', silent: true });
     await page.goto('about:blank');
 
     const message = { title: 'Contrato a renovar', body: 'Termina em 30 dias', database: 'porto-servicos' };

@@ -60,12 +60,13 @@ self.addEventListener('fetch', (event) => {
 let tapped: PushPayload | undefined;
 
 /**
- * Shows a push message, without a sound while the app is in view. It is always shown, because Safari withdraws the
- * permission otherwise.
+ * Shows a push message unless the app is in view. Safari would then withdraw the permission, so there it appears without
+ * a sound.
  */
 async function showMessage(message: PushMessageData | null): Promise<void> {
   const { data = {} } = (message?.json() ?? {}) as { data?: PushPayload };
   const silent = (await appWindows()).some((window) => window.visibilityState === 'visible');
+  if (silent && /Chrome|Firefox/.test(navigator.userAgent)) return;
   const options: NotificationOptions & { actions: object[] } = {
     body: data.body ?? '',
     silent,
