@@ -26,6 +26,29 @@ export const NotificationTypeEnum = {
 } as const;
 export type NotificationType = keyof typeof NotificationTypeEnum;
 
+/** The usual actions. The opening rules know a few more. */
+export const NotificationActionEnum = {
+  OpenLease: 'open_lease',
+  OpenInvoice: 'open_invoice',
+  OpenNotaFiscal: 'open_nota_fiscal',
+  OpenReport: 'open_report',
+  DownloadReport: 'download_report',
+  PropertyMatch: 'property_match',
+  RevokeAccess: 'revoke_access',
+  OpenLead: 'open_lead',
+  OpenPerson: 'open_person',
+  OpenOrganization: 'open_organization',
+  OpenProperty: 'open_property',
+  OpenDIMOB: 'open_dimob',
+  OpenLandlordIncomeReport: 'open_landlord_income_reports',
+  OpenLandlordAccount: 'open_landlord_account',
+  OpenDocument: 'open_document',
+  OpenAnalysis: 'open_analysis',
+  OpenDeal: 'open_deal',
+  Custom: 'custom',
+  CreateDocument: 'create_document',
+} as const;
+
 /** The record of a notification. */
 export interface NotificationLink {
   type?: 'Person' | 'Organization' | 'Property' | 'Calendar' | 'PropertyReserve' | 'Lead' | (string & {});

@@ -7,7 +7,7 @@ import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import { settings } from '#platform/settings';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
-import type { Notification } from '../notification';
+import { type Notification, NotificationActionEnum } from '../notification';
 import { buttonOf, concernsPerson, lookOf, type NotificationButton } from './notification-look';
 
 /** A notification with its text, time and actions. */
@@ -26,7 +26,7 @@ import { buttonOf, concernsPerson, lookOf, type NotificationButton } from './not
 export class NotificationItemComponent {
   readonly notification = input.required<Notification>();
   readonly openDetails = output<Notification>();
-  readonly notificationAction = output<'done' | 'revoke_access'>();
+  readonly notificationAction = output<Exclude<NotificationButton['does'], 'open'>>();
   readonly setUnread = output<Notification>();
 
   readonly #dates = inject(Dates);
@@ -41,9 +41,9 @@ export class NotificationItemComponent {
   protected readonly isToday = computed(
     () => this.#dates.format(this.notification().date, 'yyyy-MM-dd') === this.#dates.today(),
   );
-  protected readonly isReport = computed(() => ['open_report', 'download_report'].includes(this.action() ?? ''));
+  protected readonly actions = NotificationActionEnum;
   protected readonly reportActionName = computed(() =>
-    this.#installedApp ? 'share' : this.action() === 'download_report' ? 'download' : 'view',
+    this.#installedApp ? 'share' : this.action() === NotificationActionEnum.DownloadReport ? 'download' : 'view',
   );
   protected readonly fileExpires = computed(() => {
     const { url } = this.notification();

@@ -1,6 +1,6 @@
 import { appointmentKinds, isAppointment } from '#calendar/appointment-kinds';
 import type { CalendarItemKind } from '#calendar/calendar-enums';
-import type { Notification, NotificationType } from '../notification';
+import { type Notification, NotificationActionEnum, type NotificationType } from '../notification';
 
 export interface NotificationLook {
   icon: string;
@@ -50,11 +50,11 @@ export function concernsPerson({ type, link, description }: Notification): boole
 
 export interface NotificationButton {
   text: string;
-  does: 'done' | 'revoke_access' | 'open';
+  does: 'done' | typeof NotificationActionEnum.RevokeAccess | 'open';
 }
 
 const BUTTONS: Readonly<Record<string, NotificationButton>> = {
-  temp_access: { text: 'revoke_btn', does: 'revoke_access' },
+  temp_access: { text: 'revoke_btn', does: NotificationActionEnum.RevokeAccess },
   sync_person: { text: 'edit', does: 'open' },
   sync_organization: { text: 'edit', does: 'open' },
   sync_lead: { text: 'edit', does: 'open' },

@@ -2,7 +2,6 @@ import { Component, computed, inject, input, linkedSignal, type OnInit } from '@
 import { TranslatePipe } from '@ngx-translate/core';
 import { finalize, firstValueFrom, map, type Observable } from 'rxjs';
 import { CalendarItems } from '#calendar/calendar-items.service';
-import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -16,12 +15,13 @@ import { PagedList } from '#widgets/lists/paged-list';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
-import type { Notification } from '../notification';
+import { type Notification, NotificationActionEnum } from '../notification';
 import { NotificationsService } from '../notifications.service';
 import { NotificationRecords } from '../opening/linked-records.service';
 import { NotificationOpener } from '../opening/notification-opener.service';
 import type { PageTarget } from '../opening/opening-rules';
 import { NotificationItemComponent } from './notification-item.component';
+import type { NotificationButton } from './notification-look';
 
 /** State of the list before a page was opened from it. */
 export interface LeftList {
@@ -127,17 +127,17 @@ export class NotificationsComponent implements OnInit {
     else this.#setRead(notification);
   }
 
-  protected notificationAction(notification: Notification, action: 'done' | 'revoke_access'): void {
+  protected notificationAction(notification: Notification, action: NotificationButton['does']): void {
     const { type, link } = notification;
     if (action === 'done' && link?.type === 'Calendar' && link.db_id) {
       this.#settle(notification, this.#records.concludeCalendarItem(link.db_id, type), {
         next: () => this.#setRead(this.#change(notification, { done: true })),
         error: (error) => this.#calendar.tellRefusal(error, 'calendar_item_update_error'),
       });
-    } else if (action === 'revoke_access' && type === 'temp_access' && link) {
+    } else if (action === NotificationActionEnum.RevokeAccess && type === 'temp_access' && link) {
       this.#settle(notification, this.#service.revokeTemporaryAccess(notification), {
         next: () => {
-          this.#setRead(this.#change(notification, { done: true }));
+          this.#setRead(notification);
           this.#notices.show('access_revoked', { duration: 2000 });
         },
         error: () => this.#notices.error('access_revoked_error', { duration: 2000 }),
@@ -180,7 +180,11 @@ export class NotificationsComponent implements OnInit {
   }
 
   #openSettings(): void {
-    void this.#navigation.openModal('NotificationSettingsComponent', {}, SLIM);
+    void this.#navigation.openModal(
+      'NotificationSettingsComponent',
+      {},
+      { style: 'modal-tablet-full-screen dashboard-modal-desktop-slim-size' },
+    );
   }
 
   #setRead(notification: Notification): void {

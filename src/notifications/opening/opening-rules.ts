@@ -7,7 +7,7 @@ import type { Opening, ParamsOf, ScreenName } from '#core/navigation/names';
 import { type PropertyReserve, PropertyReserveParentPage } from '#deals/property-reserve';
 import { FederalIncomeSegmentEnum } from '#invoices/federal-income';
 import type { NotaFiscal } from '#invoices/nota-fiscal';
-import type { Notification, NotificationLink } from '../notification';
+import { type Notification, NotificationActionEnum as Action, type NotificationLink } from '../notification';
 
 export interface PageTarget {
   page: ScreenName;
@@ -74,10 +74,10 @@ const kindAfterSync = (type: string): string | undefined => type.split('_')[1];
 
 /** Targets by action. A rule returns undefined if there is nothing to open. */
 const ACTIONS: Readonly<Record<string, Rule>> = {
-  open_invoice: linked(({ db_id }) =>
+  [Action.OpenInvoice]: linked(({ db_id }) =>
     modal(destination('InvoiceDetailsComponent', { invoice: { invoice_id: db_id } })),
   ),
-  open_nota_fiscal: linked(({ db_key }) => ({
+  [Action.OpenNotaFiscal]: linked(({ db_key }) => ({
     modal: 'NotaFiscalFormComponent',
     read: 'nota-fiscal',
     key: db_key,
@@ -86,22 +86,25 @@ const ACTIONS: Readonly<Record<string, Rule>> = {
     closeOnOutside: false,
     failure: 'notification_target_error',
   })),
-  open_lease: lease(false, false),
+  [Action.OpenLease]: lease(false, false),
   open_lease_bail_invoice: lease(true, false),
   open_document_activities: lease(false, true),
   open_contract: linked(({ code }) => page('contracts-page', { code })),
-  open_dimob: () => page('federal-income', { segmentState: FederalIncomeSegmentEnum.DIMOB }),
-  open_landlord_income_reports: () => page('federal-income', { segmentState: FederalIncomeSegmentEnum.IncomeReport }),
-  property_match: () => page('deals', { filterParams: 'only_new_properties' }),
-  open_report: report,
-  download_report: report,
-  open_lead: onPhone(({ app_client_database_id, code }) => page('leads-page', { _id: app_client_database_id, code })),
-  open_person: ({ app_client_database_id: id, type }) =>
+  [Action.OpenDIMOB]: () => page('federal-income', { segmentState: FederalIncomeSegmentEnum.DIMOB }),
+  [Action.OpenLandlordIncomeReport]: () =>
+    page('federal-income', { segmentState: FederalIncomeSegmentEnum.IncomeReport }),
+  [Action.PropertyMatch]: () => page('deals', { filterParams: 'only_new_properties' }),
+  [Action.OpenReport]: report,
+  [Action.DownloadReport]: report,
+  [Action.OpenLead]: onPhone(({ app_client_database_id, code }) =>
+    page('leads-page', { _id: app_client_database_id, code }),
+  ),
+  [Action.OpenPerson]: ({ app_client_database_id: id, type }) =>
     page('contacts-page', { _id: id, contactId: id, contactType: kindAfterSync(type) ?? 'person' }),
-  open_organization: onPhone(({ app_client_database_id, type }) =>
+  [Action.OpenOrganization]: onPhone(({ app_client_database_id, type }) =>
     page('contacts-page', { _id: app_client_database_id, contactType: kindAfterSync(type) }),
   ),
-  open_property: onPhone(({ app_client_database_id }) =>
+  [Action.OpenProperty]: onPhone(({ app_client_database_id }) =>
     page('properties-page', { _id: app_client_database_id, code: '0' }),
   ),
   open_contact: linked(({ type = '', code, db_id }) =>
@@ -109,18 +112,18 @@ const ACTIONS: Readonly<Record<string, Rule>> = {
   ),
   open_note_lead: linked(({ code, db_id }) => page('leads-page', { code, leadId: db_id })),
   open_note_property: linked(({ code, db_id }) => page('properties-page', { code, propertyDbId: db_id })),
-  open_deal: linked(({ db_key = '' }) => page('deal/details', { deal_id: db_key })),
-  open_landlord_account: linked(({ landlord_account_id }) =>
+  [Action.OpenDeal]: linked(({ db_key = '' }) => page('deal/details', { deal_id: db_key })),
+  [Action.OpenLandlordAccount]: linked(({ landlord_account_id }) =>
     page('financial-landlord-page', { landlordAccountId: landlord_account_id }),
   ),
   open_financial_transaction: linked(({ transaction_id }) =>
     transaction_id ? page('financial-transaction-page', { financialTransactionId: transaction_id }) : undefined,
   ),
-  open_document: linked(({ document }) =>
+  [Action.OpenDocument]: linked(({ document }) =>
     document ? modal(destination('DocumentFormComponent', { documentId: document })) : undefined,
   ),
-  create_document: () => modal(destination('DocumentFormComponent')),
-  open_analysis: linked(({ lease_code, db_id }) =>
+  [Action.CreateDocument]: () => modal(destination('DocumentFormComponent')),
+  [Action.OpenAnalysis]: linked(({ lease_code, db_id }) =>
     modal(
       destination('AnalysisFinancingFormComponent', lease_code ? { leaseCode: lease_code } : { analysisId: db_id }),
     ),

@@ -4,6 +4,7 @@ import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { PUSH_KINDS, type PushPermissions, type PushPreferenceFlags } from '#core/push/push-notification';
 import { PushNotificationService } from '#core/push/push-notification.service';
+import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
@@ -19,7 +20,7 @@ const SCOPES = (['all', 'web', 'mobile'] as const).map((reference) => ({
 /** Lets the user choose which push messages they get in browsers and on phones. */
 @Component({
   selector: 'notification-settings',
-  imports: [PageHeaderComponent, SelectFieldComponent, SwitchFieldComponent, TranslatePipe],
+  imports: [PageHeaderComponent, SelectFieldComponent, SeparateLineComponent, SwitchFieldComponent, TranslatePipe],
   templateUrl: './notification-settings.component.html',
   styleUrl: './notification-settings.component.css',
 })
