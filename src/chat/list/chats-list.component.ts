@@ -49,6 +49,7 @@ const KINDS: Partial<Record<string, { icon: string; label: string }>> = {
       permanent
       hint="chat_search_rooms"
       [text]="text()"
+      [loading]="rooms.isLoading()"
       (typed)="text.set($event)"
       (cleared)="text.set('')"
       (left)="text.set('')"

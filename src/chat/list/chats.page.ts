@@ -1,4 +1,6 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, inject, input, linkedSignal, signal } from '@angular/core';
+import { screenType, ScreenType } from '#core/environment/screen-type';
+import { coverPageWhile } from '#core/navigation/cover-page';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { SplitPageComponent } from '#widgets/lists/split-page.component';
 import type { NewChatMessage } from '../chat-message';
@@ -6,19 +8,24 @@ import { ChatComponent } from '../room/chat.component';
 import { ChatsListComponent } from './chats-list.component';
 import { SearchUserComponent } from './search-user.component';
 
+interface OpenRoom {
+  userId: string;
+  roomId: string;
+}
+
 /** The list of rooms and the open room. */
 @Component({
   selector: 'chats-page',
   imports: [ChatComponent, ChatsListComponent, SearchUserComponent, SplitPageComponent],
   template: `
-    <split-page #panes emptyMessage="chat_not_selected" [list]="list" [details]="chatOpened() ? room : undefined" />
+    <split-page emptyMessage="chat_not_selected" [list]="list" [details]="open() ? room : undefined" />
     <ng-template #list>
       <chats-list
         #rooms
         [style.display]="showSearchUser() ? 'none' : null"
-        [openRoom]="roomId()"
+        [openRoom]="open()?.roomId"
         (showSearchUser)="showSearchUser.set($event)"
-        (afterChatRoomSelected)="panes.open({ userId: $event.userId, roomId: $event.roomId, message: undefined })"
+        (afterChatRoomSelected)="openChatRoom($event)"
       />
       @if (showSearchUser()) {
         <search-user
@@ -32,12 +39,9 @@ import { SearchUserComponent } from './search-user.component';
       }
     </ng-template>
     <ng-template #room>
-      <chat
-        [userId]="userId() ?? ''"
-        [roomId]="roomId() ?? ''"
-        [message]="message()"
-        (onCloseChat)="panes.close({ userId: undefined, roomId: undefined, message: undefined })"
-      />
+      @if (open(); as one) {
+        <chat [userId]="one.userId" [roomId]="one.roomId" [message]="message()" (onCloseChat)="chatClose()" />
+      }
     </ng-template>
   `,
   styles: ':host { display: block; block-size: 100%; }',
@@ -50,5 +54,25 @@ export class ChatsPage {
 
   protected readonly user = inject(CurrentUserService).user;
   protected readonly showSearchUser = signal(false);
-  protected readonly chatOpened = computed(() => !!this.userId() && !!this.roomId());
+  protected readonly open = linkedSignal<OpenRoom | undefined>(() => {
+    const [userId, roomId] = [this.userId(), this.roomId()];
+    return userId && roomId ? { userId, roomId } : undefined;
+  });
+
+  constructor() {
+    // On phones and tablets the room covers the list that it was chosen from.
+    coverPageWhile(
+      () => !!this.open() && !this.roomId() && screenType() !== ScreenType.desktop,
+      () => this.chatClose(),
+    );
+  }
+
+  /** A page that was opened for one room stays with it. */
+  protected openChatRoom(chosen: OpenRoom): void {
+    if (!this.roomId()) this.open.set(chosen);
+  }
+
+  protected chatClose(): void {
+    this.open.set(undefined);
+  }
 }

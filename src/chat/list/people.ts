@@ -2,8 +2,7 @@ import { foldAccents } from '#core/texts/fold-accents';
 import type { UserProfile } from '#core/user/user-profile';
 
 /** A user who can be chosen for a chat. */
-export type Person = Pick<UserProfile, 'uid'> &
-  Partial<Pick<UserProfile, 'fullname' | 'email' | 'function' | 'profile_image_url'>>;
+export type Person = Pick<UserProfile, 'uid'> & Partial<Pick<UserProfile, 'fullname' | 'email' | 'profile_image_url'>>;
 
 export const nameOf = (user: Person | undefined): string => user?.fullname || user?.email || '';
 

@@ -6,7 +6,6 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import { UsersService } from '#core/user/users.service';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ListRowDirective } from '#widgets/lists/list-templates';
-import { ListTextComponent } from '#widgets/lists/list-text.component';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { SearchBoxComponent } from '#widgets/search/search-box.component';
@@ -20,7 +19,6 @@ const PAUSE = 300;
   imports: [
     ItemEmptyMessageComponent,
     ListRowDirective,
-    ListTextComponent,
     LongListComponent,
     ProfileImageComponent,
     SearchBoxComponent,
@@ -55,7 +53,7 @@ const PAUSE = 300;
         } @else {
           <profile-image [profileImageUrl]="user.profile_image_url" [letterProfileImage]="nameOf(user)" />
         }
-        <list-text [main]="nameOf(user)" [more]="user.function || user.email" />
+        <b class="words">{{ nameOf(user) }}</b>
       </div>
       <item-empty-message whenEmpty icon="people" [message]="colleagues.error() ? 'chat_load_error' : 'not_found'" />
       @if (colleagues.error()) {
