@@ -24,6 +24,7 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
@@ -70,6 +71,7 @@ export class ChatComponent {
   readonly #users = inject(CurrentUserService);
   readonly #navigation = inject(Navigation);
   readonly #screen = inject(Screen);
+  readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
   readonly #dates = inject(Dates);
   readonly #items = inject(ChatItems);
@@ -93,24 +95,19 @@ export class ChatComponent {
   protected readonly atBottom = signal(true);
   protected readonly showSearchText = signal(false);
   protected readonly searchText = signal('');
-  readonly #hasLeft = computed(() => {
-    const accounts = this.userToTalk()?.databases_config;
-    return !!accounts && !accounts.some(({ active }) => active);
-  });
   protected readonly lastSeen = computed(() =>
-    this.#hasLeft()
-      ? this.#texts.getTranslation('chat_user_left')
-      : userDateLastView(this.userToTalk()?.lastView, new Date(), {
-          say: (key) => this.#texts.getTranslation(key),
-          format: (date, pattern) => this.#dates.format(date, pattern),
-          hourFormat: this.#items.dateformatHour,
-        }),
+    userDateLastView(this.userToTalk()?.lastView, new Date(), {
+      say: (key) => this.#texts.getTranslation(key),
+      format: (date, pattern) => this.#dates.format(date, pattern),
+      hourFormat: this.#items.dateformatHour,
+    }),
   );
   protected readonly days = computed(() =>
     this.room.messageGrouped().map((group) => ({ ...group, label: this.#transformDate(group.date) })),
   );
 
   constructor() {
+    this.room.keepsOlder = () => !this.atBottom() || this.showSearchText();
     effect(() => {
       const roomId = this.roomId();
       untracked(() => {
@@ -159,12 +156,18 @@ export class ChatComponent {
   }
 
   protected async showSubmenu(event: MouseEvent): Promise<void> {
-    const nickname = this.userToTalk()?.nickname;
-    const page = !hasProperties(this.accountType()) ? 'show_user_page' : 'show_realtors_page';
-    const items = [...(nickname ? [{ name: page }] : []), { name: 'search' }];
+    const page = hasProperties(this.accountType()) ? 'show_realtors_page' : 'show_user_page';
+    const items = [{ name: page }, { name: 'search' }];
     const chosen = await this.#navigation.openPopover(PopoverItemsComponent, { items }, { event });
-    if (chosen?.name === page) void this.#navigation.push('user-profile', { nickname });
+    if (chosen?.name === page) this.#showRealtorsPage();
     else if (chosen) this.toggleSearchText();
+  }
+
+  #showRealtorsPage(): void {
+    const nickname = this.userToTalk()?.nickname;
+    // Without a nickname the page would show the signed-in user.
+    if (nickname) void this.#navigation.push('user-profile', { nickname });
+    else this.#notices.error('user_not_found');
   }
 
   #closeSearch(): void {

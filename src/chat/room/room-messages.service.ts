@@ -10,7 +10,10 @@ import { groupByDay, leavesGap, mergePage } from './room-rules';
 /** How many older messages are rendered per frame. A whole page at once would block scrolling. */
 const SLICE = 15;
 
-/** The messages of the open room. All loaded pages get live updates. Each open room has its own instance. */
+/**
+ * The messages of the open room. All loaded pages get live updates. When the newest page changes, the older ones are
+ * dropped unless the user may be reading them. Each open room has its own instance.
+ */
 @Injectable()
 export class RoomMessages {
   readonly #chat = inject(ChatService);
@@ -21,9 +24,11 @@ export class RoomMessages {
   readonly #undrawn = signal(0);
   readonly #days = new Map<string, Day>();
   #pages = new Subscription();
+  #older = new Subscription();
   #cursor?: string;
 
   readonly state = signal<'loading' | 'failed' | 'more' | 'whole'>('loading');
+  keepsOlder = (): boolean => true;
   /** Emits before older messages are rendered above the others. */
   readonly grows = new Subject<void>();
   readonly messageGrouped = computed(() => {
@@ -42,6 +47,8 @@ export class RoomMessages {
   open(roomId: string): void {
     this.#pages.unsubscribe();
     this.#pages = new Subscription();
+    this.#pages.add(() => this.#older.unsubscribe());
+    this.#older = new Subscription();
     this.#cursor = undefined;
     this.#days.clear();
     this.#roomId.set(roomId);
@@ -55,7 +62,7 @@ export class RoomMessages {
     const before = this.#cursor;
     let arrived = false;
     this.state.set('loading');
-    this.#pages.add(
+    (before ? this.#older : this.#pages).add(
       this.#chat.getMessages(this.#roomId(), before).subscribe({
         next: (page) => {
           if (!before && leavesGap(this.#stored(), page)) return this.open(this.#roomId());
@@ -64,7 +71,7 @@ export class RoomMessages {
             this.#cursor = page.cursor;
             if (before) this.#drawOlder(page.message_list.length);
             else this.#settle();
-          }
+          } else if (!before && !this.keepsOlder()) this.#dropOlder(page.cursor);
           this.#stored.update((loaded) => mergePage(loaded, page, before));
         },
         error: () => this.state.set('failed'),
@@ -72,10 +79,19 @@ export class RoomMessages {
     );
   }
 
+  #dropOlder(cursor = ''): void {
+    this.#older.unsubscribe();
+    this.#older = new Subscription();
+    this.#cursor = cursor;
+    this.#undrawn.set(0);
+    this.#stored.update((loaded) => loaded.filter(({ date }) => date >= cursor));
+    this.#settle();
+  }
+
   #drawOlder(count: number): void {
     this.#undrawn.set(count);
     const frames = interval(0, animationFrameScheduler).pipe(takeWhile(() => this.#undrawn() > 0));
-    this.#pages.add(
+    this.#older.add(
       frames.subscribe({
         next: () => {
           this.grows.next();

@@ -94,20 +94,23 @@ export class RoomSearchComponent {
     if (key === 'Enter') this.focusSearchText(shiftKey ? -1 : 1);
   }
 
-  /** 1 goes to the next older match, -1 to the next newer one. 0 only updates the count. */
+  /**
+   * 1 goes to the next older match, -1 to the next newer one, and marks it. 0 shows the newest match of a new search, and
+   * otherwise only updates the count.
+   */
   protected focusSearchText(step = 0): void {
     const matches = [...this.area().querySelectorAll('.highlight-text')].reverse();
     const at = Math.max(0, matches.indexOf(this.#selected!));
     const index = matches[at + step] ? at + step : at;
     const match = matches[index];
-    if (step || match !== this.#selected) match?.scrollIntoView({ block: 'center' });
+    if (step || match !== this.#selected) match?.parentElement?.scrollIntoView({ block: 'start' });
     this.#select(match);
+    if (step) match?.classList.add('highlight-select');
     this.position.set({ index: match ? index + 1 : 0, count: matches.length });
   }
 
   #select(match: Element | undefined): void {
-    this.#selected?.classList.remove('highlight-select');
-    match?.classList.add('highlight-select');
+    if (match !== this.#selected) this.#selected?.classList.remove('highlight-select');
     this.#selected = match;
   }
 }
