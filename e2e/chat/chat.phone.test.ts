@@ -20,7 +20,7 @@ test('a first chat on a phone works with emoji and a photo', async ({ page, prod
   await button(page, 'Anexar').click();
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Galeria').click()]);
   await chooser.setFiles(PHOTO);
-  await button(page.getByRole('dialog'), 'Enviar').click();
+  await button(page.locator('chat-multimedia'), 'Enviar').click();
   await expect(lastMessage(page).getByRole('img', { name: 'Sala.png' })).toBeVisible();
 
   await button(page, 'Fechar conversa').click();

@@ -29,8 +29,8 @@ test('colleagues chat with a photo, a PDF, a property and a contact, and see whi
   await page.locator('chat-multimedia input').fill('A sala');
   await page.keyboard.press('Enter');
   await received.getByRole('img', { name: 'Sala.png' }).click();
-  await expect(other.getByRole('dialog')).toContainText('A sala');
-  await button(other.getByRole('dialog'), 'Fechar').click();
+  await expect(other.locator('chat-multimedia img')).toBeVisible();
+  await button(other.locator('chat-multimedia'), 'Voltar').click();
 
   const pdf = { name: 'Ficha.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') };
   await page.locator('#upload-document').setInputFiles(pdf);

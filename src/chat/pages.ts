@@ -8,6 +8,14 @@ export const chat: Area = {
       address: 'chats/:userId?/:roomId?',
       load: () => import('./list/chats.page').then((m) => m.ChatsPage),
     },
+    {
+      name: 'ChatCameraPage',
+      load: () => import('./compose/chat-camera.page').then((m) => m.ChatCameraPage),
+    },
+    {
+      name: 'ChatMultimediaPage',
+      load: () => import('./compose/chat-multimedia.page').then((m) => m.ChatMultimediaPage),
+    },
   ],
   background: [(): Promise<Type<BackgroundWork>> => import('./chat-background.service').then((m) => m.ChatBackground)],
 };

@@ -1,7 +1,7 @@
 import { Component, computed, type ElementRef, inject, input, output, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { hasProperties } from '#core/agency/has-properties';
-import { MEDIUM_FORM, SLIM } from '#core/navigation/modal-sizes';
+import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { getAccountType } from '#core/user/current-agency';
@@ -108,8 +108,7 @@ export class ChatAttachmentComponent {
   }
 
   async #takePhoto(): Promise<void> {
-    const { ChatCameraPage } = await import('./chat-camera.page');
-    const item = await this.#navigation.openModal(ChatCameraPage, {}, MEDIUM_FORM);
+    const item = await this.#navigation.push('ChatCameraPage');
     this.onSelectAttachment.emit(item && { type: Camera, item });
   }
 

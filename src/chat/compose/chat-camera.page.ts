@@ -22,15 +22,17 @@ const JPEG = 'image/jpeg';
       <img class="shown" alt="" [src]="dataURL()" />
       <footer>
         <caption-bar (sent)="send($event)">
-          <button
-            type="button"
-            class="icon-button"
-            [title]="'chat_take_another' | translate"
-            [attr.aria-label]="'chat_take_another' | translate"
-            (click)="start()"
-          >
-            <i class="icon" aria-hidden="true">replay</i>
-          </button>
+          @if (!isMobile) {
+            <button
+              type="button"
+              class="icon-button"
+              [title]="'chat_take_another' | translate"
+              [attr.aria-label]="'chat_take_another' | translate"
+              (click)="start()"
+            >
+              <i class="icon" aria-hidden="true">replay</i>
+            </button>
+          }
         </caption-bar>
       </footer>
     } @else {
@@ -58,7 +60,7 @@ export class ChatCameraPage {
   readonly #device = inject(Device);
   readonly #notices = inject(NoticeService);
   readonly #life = inject(DestroyRef);
-  readonly #isMobile = inject(PlatformService).isInstalledApp;
+  protected readonly isMobile = inject(PlatformService).isInstalledApp;
   protected readonly stream = signal<MediaStream | null>(null);
   protected readonly live = signal(false);
   protected readonly dataURL = signal('');
@@ -70,7 +72,7 @@ export class ChatCameraPage {
 
   protected start(): void {
     this.dataURL.set('');
-    (this.#isMobile ? this.#askDevice() : this.#turnOnWebcam()).catch(() => {
+    (this.isMobile ? this.#askDevice() : this.#turnOnWebcam()).catch(() => {
       this.#notices.error('chat_camera_error');
       this.screen.close();
     });
@@ -85,7 +87,8 @@ export class ChatCameraPage {
 
   protected send(description: string): void {
     const bytes = Uint8Array.from(atob(this.dataURL().split(',')[1] ?? ''), (byte) => byte.charCodeAt(0));
-    this.screen.close({ file: new File([bytes], 'default.jpeg', { type: JPEG }), description });
+    const type = this.isMobile ? 'image/png' : 'image/octet-stream';
+    this.screen.close({ file: new File([bytes], 'default.jpeg', { type }), description });
   }
 
   async #askDevice(): Promise<void> {
@@ -93,6 +96,7 @@ export class ChatCameraPage {
   }
 
   async #turnOnWebcam(): Promise<void> {
+    if (!(navigator.mediaDevices as MediaDevices | undefined)?.getUserMedia) return;
     this.stream.set(await navigator.mediaDevices.getUserMedia({ video: { facingMode: 'environment' } }));
     // The page may have closed while the browser asked for permission.
     if (this.#life.destroyed) this.#turnOffWebcam();

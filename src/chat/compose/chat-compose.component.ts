@@ -17,7 +17,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { FoundContact } from '#contacts/inputs/found-contact.component';
 import { PlatformService } from '#core/environment/platform.service';
 import { screenType, ScreenType } from '#core/environment/screen-type';
-import { MEDIUM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { CurrentUser, UserProfile } from '#core/user/user-profile';
@@ -94,7 +93,7 @@ export class ChatComposeComponent {
 
   /** Sends the file at once and keeps the typed text. */
   uploadFile(file: File, description = ''): void {
-    const message = newChatMessage({ type: FILE_KINDS[file.type] ?? 'document', content: description.trim() });
+    const message = newChatMessage({ type: FILE_KINDS[file.type] ?? 'document', content: description });
     this.scrollToBottom.emit();
     this.#chat
       .uploadFile(file, message, this.roomId(), this.#peerIn(this.roomId()))
@@ -141,13 +140,8 @@ export class ChatComposeComponent {
 
   protected async send(): Promise<void> {
     const roomId = this.roomId();
-    const message = newChatMessage({
-      ...this.draft(),
-      content: this.draft().content.trim(),
-      status: 'sended',
-      seen: false,
-    });
-    if (this.busy() || (message.type === 'text' && !message.content)) return;
+    const message = newChatMessage({ ...this.draft(), status: 'sended', seen: false });
+    if (this.busy() || (message.type === 'text' && !message.content.trim())) return;
     if (message.content.length > LONGEST_MESSAGE) return this.#notices.error('chat_message_too_long');
     this.showEmojiPicker.set(false);
     // With a key, the proposal was already created by an earlier attempt whose message failed.
@@ -173,8 +167,7 @@ export class ChatComposeComponent {
   }
 
   async #shareMultimedia(multimedia: File): Promise<void> {
-    const { ChatMultimediaPage } = await import('./chat-multimedia.page');
-    const confirmed = await this.#navigation.openModal(ChatMultimediaPage, { multimedia }, MEDIUM_FORM);
+    const confirmed = await this.#navigation.push('ChatMultimediaPage', { multimedia });
     if (confirmed) this.uploadFile(confirmed.file, confirmed.description);
   }
 

@@ -1,51 +1,61 @@
 import { Component, computed, DestroyRef, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
-import { saveFile } from '#platform/device/save-file';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
-import { downloadName } from '../messages/message-rules';
 import { CaptionBarComponent } from './caption-bar.component';
-import { FILE_KINDS, type FileToSend } from './compose-rules';
+import { ChatMultimediaTypeEnum, type FileToSend, multimediaTypeOf } from './compose-rules';
 
-/** Shows a picture or video before it is sent. */
+/** Shows a picture or video before it is sent, or a sent picture. */
 @Component({
   selector: 'chat-multimedia',
   imports: [CaptionBarComponent, PageHeaderComponent, TranslatePipe],
   template: `
-    <page-header [title]="multimedia().name">
-      @if (kind() !== 'document') {
+    <page-header [title]="multimedia()?.name ?? ('photo' | translate)">
+      @if (multimediaType() !== undefined) {
         <button type="button" class="icon-button" [attr.aria-label]="'download' | translate" (click)="download()">
           <i class="icon" aria-hidden="true">download</i>
         </button>
       }
     </page-header>
-    @switch (kind()) {
-      @case ('video') {
-        <video class="shown" controls autoplay playsinline [src]="multimediaURL()"></video>
+    @switch (multimediaType()) {
+      @case (types.video) {
+        <video class="shown" controls autoplay playsinline [src]="address()"></video>
       }
-      @case ('image') {
-        <img class="shown" alt="" [src]="multimediaURL()" />
+      @case (types.image) {
+        <img class="shown" alt="" [src]="address()" />
       }
       @default {
-        <p class="shown"><i class="icon" aria-hidden="true">picture_as_pdf</i>{{ multimedia().name }}</p>
+        <p class="shown"><i class="icon" aria-hidden="true">picture_as_pdf</i>{{ multimedia()?.name }}</p>
       }
     }
-    <footer><caption-bar (sent)="screen.close({ file: multimedia(), description: $event })" /></footer>
+    @if (multimedia(); as file) {
+      <footer><caption-bar (sent)="screen.close({ file, description: $event })" /></footer>
+    }
   `,
   styleUrl: './media.css',
 })
 export class ChatMultimediaPage {
-  readonly multimedia = input.required<File>();
+  readonly multimedia = input<File>();
+  readonly multimediaURL = input<string>();
   readonly screen = inject<Screen<FileToSend>>(Screen);
 
-  protected readonly kind = computed(() => FILE_KINDS[this.multimedia().type]);
-  protected readonly multimediaURL = computed(() => URL.createObjectURL(this.multimedia()));
+  protected readonly types = ChatMultimediaTypeEnum;
+  protected readonly multimediaType = computed(() => {
+    const file = this.multimedia();
+    return file ? multimediaTypeOf(file) : ChatMultimediaTypeEnum.image;
+  });
+  protected readonly address = computed(() => this.multimediaURL() ?? URL.createObjectURL(this.multimedia()!));
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => URL.revokeObjectURL(this.multimediaURL()));
+    inject(DestroyRef).onDestroy(() => URL.revokeObjectURL(this.address()));
   }
 
   protected download(): void {
-    saveFile(this.multimedia(), downloadName(this.multimedia().type));
+    const ending = this.multimediaType() === ChatMultimediaTypeEnum.video ? 'mp4' : 'jpeg';
+    const link = document.createElement('a');
+    Object.assign(link, { href: this.address(), download: `${Date.now()}.${ending}`, target: '_blank' });
+    document.body.append(link);
+    link.click();
+    link.remove();
   }
 }

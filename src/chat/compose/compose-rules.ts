@@ -6,6 +6,9 @@ export const ChatAttachmentTypeEnum = { Camera: 0, Gallery: 1, Documents: 2, Pro
 type Kinds = typeof ChatAttachmentTypeEnum;
 export type ChatAttachmentTypeEnum = Kinds[keyof Kinds];
 
+export const ChatMultimediaTypeEnum = { image: 0, video: 1 } as const;
+export type ChatMultimediaTypeEnum = (typeof ChatMultimediaTypeEnum)[keyof typeof ChatMultimediaTypeEnum];
+
 /** The user's choice in the menu of attachments. */
 export type AttachmentChoice =
   | { type: Kinds['Camera']; item: FileToSend }
@@ -26,8 +29,16 @@ export const FILE_KINDS: Partial<Record<string, ChatMessageType>> = {
   'image/jpeg': 'image',
   'image/gif': 'image',
   'image/png': 'image',
+  // Photos of the browser's camera.
+  'image/octet-stream': 'image',
   'video/mp4': 'video',
 };
+
+/** Undefined for documents. */
+export function multimediaTypeOf({ type }: File): ChatMultimediaTypeEnum | undefined {
+  const kind = FILE_KINDS[type];
+  return kind === 'image' || kind === 'video' ? ChatMultimediaTypeEnum[kind] : undefined;
+}
 
 export interface TextEdit {
   content: string;

@@ -22,8 +22,8 @@ const TITLES = { pending: 'contact_request', accepted: 'contact_request_accepted
       (click)="items.openContact(item().type, item().itemCode)"
     >
       <proposal-item [resultProposalTitle]="title()" [messageItem]="card()" />
+      <ng-content />
     </button>
-    <ng-content />
     @if (item().status === 'pending' && !own()) {
       <answer-buttons [busy]="busy()" (answered)="changeStatus($event)" />
     }

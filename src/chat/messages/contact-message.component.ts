@@ -1,16 +1,23 @@
 import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { CurrentUser } from '#core/user/user-profile';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { CarryingMessage } from './carrying-message';
-import { ProposalItemComponent } from './proposal-item.component';
 
 /** A shared contact. A partner's contact can be opened after the reader has added it to their own agency. */
 @Component({
   selector: 'contact-message',
-  imports: [ProposalItemComponent, TranslatePipe],
+  imports: [ProfileImageComponent, TranslatePipe],
   template: `
-    <button type="button" class="open" [disabled]="!code()" (click)="items.openContact(item().type, code()!)">
-      <proposal-item [messageItem]="item()" />
+    <button
+      type="button"
+      class="open contact"
+      [class.same]="isSameDatabase()"
+      [disabled]="!code()"
+      (click)="items.openContact(item().type, code()!)"
+    >
+      <profile-image [profileImageUrl]="item().profile_image_url" [letterProfileImage]="item().title" />
+      {{ item().title }}
     </button>
     <ng-content />
     @if (!isSameDatabase() && item().added) {

@@ -2,10 +2,10 @@ import { highlightText, readSharedContact, storedFile } from './message-rules';
 
 it.each([
   ['a<b e c>d', '', ['a<b e c>d']],
-  ['Casa, casa', 'CASA', ['', 'Casa', ', ', 'casa', '']],
+  ['Casa, casa', 'CASA', ['', 'CASA', ', ', 'CASA', '']],
   ['1+1 ou 11', '1+1', ['', '1+1', ' ou 11']],
   ['abc', '.', ['abc']],
-  ['a casa', '(ca|sa]', ['a ', 'casa', '']],
+  ['a Casa', '(ca|sa]', ['a ', 'casa', '']],
   ['a (b)', '()', ['a (b)']],
 ])('marks in "%s" what "%s" finds', (content, search, pieces) => {
   expect(highlightText(content, search)).toEqual(pieces);

@@ -3,10 +3,12 @@ import { LinkTargetType } from '#core/utils/enumerations';
 import type { Property } from '#properties/property';
 import type { ChatMessage, ChatMessageItem } from '../chat-message';
 
-/** Splits a text at the matches of a search. Every second part is a match. */
+/** Splits a text at the matches of a search. Every second part is a match, written as in the search. */
 export function highlightText(content: string, search: string): string[] {
-  const wanted = search.replace(/[|/\\[\]{}()]/g, '').replace(/[.*+?^$]/g, '\\$&');
-  return wanted ? content.split(new RegExp(`(${wanted})`, 'i')) : [content];
+  const wanted = search.replace(/[|/\\[\]{}()]/g, '');
+  if (!wanted) return [content];
+  const parts = content.split(new RegExp(wanted.replace(/[.*+?^$]/g, '\\$&'), 'i'));
+  return parts.flatMap((part, index) => (index ? [wanted, part] : [part]));
 }
 
 /** Returns '' for addresses outside our file store. The sender could have written any address. */
@@ -15,9 +17,6 @@ export function storedFile(address: string | undefined, filesUrl: string, base: 
   const [file, store] = [new URL(address, base), new URL(`${filesUrl}/`, base)];
   return file.origin === store.origin && file.pathname.startsWith(store.pathname) ? file.href : '';
 }
-
-export const downloadName = (mediaType: string): string =>
-  `${Date.now()}.${mediaType === 'video/mp4' ? 'mp4' : 'jpeg'}`;
 
 const isText = (value: unknown): value is string => typeof value === 'string';
 

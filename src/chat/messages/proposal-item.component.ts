@@ -1,4 +1,4 @@
-import { Component, computed, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
@@ -14,11 +14,7 @@ import type { ChatMessageItem } from '../chat-message';
     @if (item.type === 'deal' && !item.profile_image_url) {
       <i class="icon deal" aria-hidden="true">monetization_on</i>
     } @else {
-      <profile-image
-        [profileImageUrl]="item.profile_image_url"
-        [letterProfileImage]="name()"
-        [isProperty]="item.type === 'property'"
-      />
+      <profile-image [profileImageUrl]="item.profile_image_url" [isProperty]="item.type === 'property'" />
     }
     <span class="words">
       @if (resultProposalTitle()) {
@@ -93,9 +89,4 @@ export class ProposalItemComponent {
   readonly resultProposalTitle = input('');
   readonly enableRemoveProposal = input(false);
   readonly proposalRemoved = output<true>();
-
-  protected readonly name = computed(() => {
-    const { type, title } = this.messageItem();
-    return type === 'property' || title === 'contact_request_refused' ? '' : title;
-  });
 }

@@ -1,8 +1,8 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
-import { TranslateUtils } from '#core/language/translate-utils';
 import { NoticeService } from '#core/notices/notice.service';
 import { linkifyPlain } from '#core/pipes/linkify.pipe';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
@@ -30,6 +30,7 @@ import { ProposalResultComponent } from './proposal-result.component';
     ProposalMessageComponent,
     ProposalResultComponent,
     SafeHtmlPipe,
+    TranslatePipe,
   ],
   host: { '[class.own]': 'message().userFrom === user()?.uid' },
   templateUrl: './view-message.component.html',
@@ -44,7 +45,6 @@ export class ViewMessageComponent {
 
   readonly #items = inject(ChatItems);
   readonly #dates = inject(Dates);
-  readonly #texts = inject(TranslateUtils);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
   #answering = false;
@@ -66,12 +66,10 @@ export class ViewMessageComponent {
     return more.length || !/[.@]/.test(first) ? '' : linkifyPlain(first);
   });
   protected readonly time = computed(() => this.#dates.format(this.message().date, this.#items.dateformatHour));
+  /** What the mark says to screen readers. */
   protected readonly mark = computed(() => {
-    const { date, seen, status } = this.message();
-    if (status === 'error') return undefined;
-    if (!date || status === 'in_progress')
-      return { icon: 'schedule', label: this.#texts.getTranslation('chat_sending') };
-    return { icon: 'done_all', label: this.#texts.getTranslation(seen ? 'chat_seen' : 'chat_sent') };
+    const { seen, status } = this.message();
+    return status === 'in_progress' ? 'chat_sending' : seen ? 'chat_seen' : 'chat_sent';
   });
 
   protected async updateProposal(status: ProposalAnswer): Promise<void> {
