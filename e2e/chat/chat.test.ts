@@ -33,8 +33,11 @@ test('colleagues chat with a photo, a PDF, a property and a contact, and see whi
   await button(other.locator('chat-multimedia'), 'Voltar').click();
 
   const pdf = { name: 'Ficha.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') };
+  await composer(page).fill('A ficha dele');
   await page.locator('#upload-document').setInputFiles(pdf);
   await expect(button(received, 'Ficha.pdf')).toBeEnabled();
+  await expect(received).toContainText('A ficha dele');
+  await expect(composer(page)).toHaveValue('');
 
   await button(page.locator('chat-attachment'), 'Imóveis').click();
   await page.getByRole('dialog').locator('property-item').first().click();
@@ -71,6 +74,10 @@ test('a long chat loads older messages, keeps its scroll position for new ones, 
   expect(await messages.nth(23).boundingBox()).toEqual(place);
   await button(page, 'Ir para a última mensagem').click();
   await expect(lastMessage(page)).toBeInViewport();
+  await say(other, 'Obrigado!');
+  await expect(messages).toHaveCount(100);
+  await page.getByRole('log').evaluate((area) => (area.scrollTop = 0));
+  await expect(messages).toHaveCount(125);
 
   await button(page, 'Opções da conversa').click();
   await page.getByRole('option', { name: 'Buscar' }).click();

@@ -14,6 +14,9 @@ test("a partner's proposal is accepted in the chat, and both see the result", as
   await composer(page).fill('Tenho uma cliente para este.');
   await composer(page).press('Enter');
 
+  // A page that was opened for one room stays with it.
+  await roomRow(page, 'Bruno Nakamura').click();
+
   await expect(roomRow(owner, 'Ana Martins')).toContainText('Imóvel');
   await openRoom(owner, 'Ana Martins');
   const proposal = { hasText: 'Tenho uma cliente para este.' };

@@ -83,7 +83,7 @@ export class ChatComposeComponent {
       case ChatAttachmentTypeEnum.Gallery:
         return void this.#shareMultimedia(choice.item);
       case ChatAttachmentTypeEnum.Documents:
-        return this.uploadFile(choice.item);
+        return this.#sendDocument(choice.item);
       case ChatAttachmentTypeEnum.Properties:
         return this.#shareProperty(choice.item);
       case ChatAttachmentTypeEnum.Contacts:
@@ -91,13 +91,15 @@ export class ChatComposeComponent {
     }
   }
 
-  /** Sends the file at once and keeps the typed text. */
+  /** Sends the file at once. If that fails, its description is left in the text field. */
   uploadFile(file: File, description = ''): void {
+    const roomId = this.roomId();
     const message = newChatMessage({ type: FILE_KINDS[file.type] ?? 'document', content: description });
     this.scrollToBottom.emit();
-    this.#chat
-      .uploadFile(file, message, this.roomId(), this.#peerIn(this.roomId()))
-      .catch(() => this.#notices.error('chat_send_error'));
+    this.#chat.uploadFile(file, message, roomId, this.#peerIn(roomId)).catch(() => {
+      this.#notices.error('chat_send_error');
+      if (description) this.#giveBack(description, roomId);
+    });
   }
 
   protected write(content: string): void {
@@ -151,8 +153,7 @@ export class ChatComposeComponent {
     }
     this.#drafts.keep(roomId);
     this.#show(this.draft().content);
-    if (await this.#deliver(message, roomId)) return;
-    this.#drafts.keep(roomId, { ...message, content: `${message.content}\n${this.#drafts.of(roomId).content}`.trim() });
+    if (!(await this.#deliver(message, roomId))) this.#giveBack(message.content, roomId, message);
   }
 
   /** Keeps the text that the user has typed, and ignores the prepared one. */
@@ -161,9 +162,21 @@ export class ChatComposeComponent {
     this.#drafts.keep(this.roomId(), newChatMessage({ type, content: typed || content || '', ...(item && { item }) }));
   }
 
+  /** Puts an unsent text before what the user has typed since. */
+  #giveBack(text: string, roomId: string, message = this.#drafts.of(roomId)): void {
+    this.#drafts.keep(roomId, { ...message, content: `${text}\n${this.#drafts.of(roomId).content}`.trim() });
+  }
+
   #show(content: string): void {
     const field = this.field().nativeElement;
     if (field.value !== content) field.value = content;
+  }
+
+  /** The typed text becomes the document's description, unless it belongs to a prepared message. */
+  #sendDocument(file: File): void {
+    const { item, content } = this.draft();
+    if (!item) this.#drafts.keep(this.roomId());
+    this.uploadFile(file, item ? '' : content);
   }
 
   async #shareMultimedia(multimedia: File): Promise<void> {
