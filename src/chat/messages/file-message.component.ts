@@ -1,4 +1,5 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, inject, input, type TemplateRef } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, defaultIfEmpty, of } from 'rxjs';
@@ -12,10 +13,10 @@ import type { ChatMessage } from '../chat-message';
 import { ChatService } from '../chat.service';
 import { storedFile } from './message-rules';
 
-/** A picture, video or document, with the progress of its upload. Text and time are projected into it. */
+/** A picture, video or document, with the progress of its upload. */
 @Component({
   selector: 'file-message',
-  imports: [LoadBarComponent, TranslatePipe],
+  imports: [LoadBarComponent, NgTemplateOutlet, TranslatePipe],
   template: `
     @let one = message();
     @if (address() && one.type === 'image') {
@@ -35,20 +36,18 @@ import { storedFile } from './message-rules';
         ><i class="icon" aria-hidden="true">close</i>{{ 'file_not_sent' | translate }}</small
       >
     } @else if (!one.fileUrl && one.userFrom === userUid()) {
-      <div class="upload">
-        <load-bar [progress]="progress.value() ?? 0" />
-        <button
-          type="button"
-          class="icon-button"
-          [attr.aria-label]="'chat_stop_upload' | translate"
-          (click)="stopUpload()"
-        >
-          <span class="spinner"></span>
-          <i class="icon" aria-hidden="true">{{ one.type === 'document' ? 'close' : 'stop' }}</i>
-        </button>
-      </div>
+      <button
+        type="button"
+        class="icon-button stop"
+        [attr.aria-label]="'chat_stop_upload' | translate"
+        (click)="stopUpload()"
+      >
+        <span class="spinner"></span>
+        <i class="icon" aria-hidden="true">{{ one.type === 'document' ? 'close' : 'stop' }}</i>
+      </button>
     }
-    <ng-content />
+    <ng-container *ngTemplateOutlet="words(); context: { $implicit: one.fileUrl ? null : bar }" />
+    <ng-template #bar><load-bar [progress]="progress.value() ?? 0" /></ng-template>
   `,
   styleUrl: './carried.css',
 })
@@ -56,6 +55,8 @@ export class FileMessageComponent {
   readonly message = input.required<ChatMessage>();
   readonly roomId = input.required<string>();
   readonly userUid = input<string>();
+  /** Text and time. Takes a template to show between them. */
+  readonly words = input.required<TemplateRef<unknown>>();
 
   readonly #chat = inject(ChatService);
   readonly #notices = inject(NoticeService);
