@@ -33,6 +33,8 @@ export interface ServerOptions {
   client?: string;
   /** Lets the client load map tiles. Off in walks and benches, which must not use the network. */
   mapTiles?: boolean;
+  /** Runs the work of each minute. Off in units, whose clocks are set. */
+  clock?: boolean;
 }
 
 const FILE_LIMIT = 50 * 1024 * 1024;
@@ -49,6 +51,7 @@ export async function createServer({
   demoPassword,
   client,
   mapTiles = false,
+  clock = true,
 }: ServerOptions): Promise<{ app: FastifyInstance; services: Services }> {
   // Starts loading now, and is awaited below.
   const shapes = loadShapes();
@@ -92,9 +95,9 @@ export async function createServer({
         reply.header('cache-control', NAMED_BY_CONTENT.test(file) ? 'public, max-age=31536000, immutable' : 'no-cache'),
     });
   }
-  const clock = startClock(services);
+  const everyMinute = clock ? startClock(services) : undefined;
   app.addHook('onClose', () => {
-    clearInterval(clock);
+    clearInterval(everyMinute);
     // Do this before the database closes, because the sockets close only after it.
     for (const client of clients) client.leave();
     db.close();

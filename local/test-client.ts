@@ -29,7 +29,7 @@ const PASSWORD = 'x';
 /** Starts the services without a network, for tests. Each server has its own copy of the demo records. */
 export async function startTestServer(): Promise<TestServer> {
   const folder = await demoFolder(PASSWORD);
-  const { app, services } = await createServer({ folder, demoPassword: PASSWORD });
+  const { app, services } = await createServer({ folder, demoPassword: PASSWORD, clock: false });
   const as: TestServer['as'] = (person, database = 'serra-azul', password = PASSWORD) => {
     const { idToken } = services.accounts.signIn(person.includes('@') ? person : `${person}@kavori.local`, password);
     const ask = async <T>(
