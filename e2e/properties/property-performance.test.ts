@@ -7,10 +7,8 @@ test('a published property tells its views, visits and deals, and leads to them'
   await openHouse(page, product);
   await toggle(page, 'Publicar no meu site').click();
   await expect(page.getByText('Salvando...')).toHaveCount(0);
-  await page.route('**/visits', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
   await page.getByRole('tab', { name: 'Desempenho' }).click();
   const tab = page.locator('property-performance');
-  await button(tab, 'Tentar de novo').click();
   await expect(tab.locator('property-mysite')).toContainText(/[1-9]\d* visualizações/);
   await expect(tab.locator('#chart-views-property')).toBeVisible();
   await expect(tab.locator('property-visits')).toContainText('Visita em');

@@ -95,7 +95,6 @@ function figures(services: Services, database: string, deal: StoredDeal): Proper
     title: deal.title,
     status: deal.status,
     stage_position: place + 1,
-    stage_count: stages.length,
     deal_pipeline_group_name: pipelineGroups(services).get(database, deal.group)?.name ?? '',
     deal_stage: stages[place]?.name ?? '',
     value: deal.value,

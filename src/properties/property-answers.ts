@@ -137,8 +137,6 @@ export interface PropertyDealStatistics {
     title: string;
     status: 'win' | 'lost' | 'in progress';
     stage_position: number;
-    /** The number of stages in the deal's pipeline. */
-    stage_count?: number;
     deal_pipeline_group_name: string;
     deal_stage: string;
     value: number;

@@ -10,7 +10,6 @@ import type { NetworkProposal } from '#networks/network-proposal';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { PersonLinkComponent } from '#widgets/details/person-link.component';
 import { ProgressRingComponent } from '#widgets/display/progress-ring.component';
-import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { RegisteredBlockComponent } from '#widgets/display/registered-block.component';
 import { ViewMoreComponent } from '#widgets/display/view-more.component';
 import type { Property } from '../property';
@@ -33,7 +32,6 @@ import { PropertyAdvertsComponent, PropertyChartComponent, PropertyMysiteCompone
     PropertyChartComponent,
     PropertyMysiteComponent,
     PropertyVisitsComponent,
-    ReadingNoteComponent,
     RegisteredBlockComponent,
     TranslatePipe,
     ValueFormatPipe,

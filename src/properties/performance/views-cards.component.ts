@@ -20,7 +20,7 @@ import { sum } from './figures';
   selector: 'property-chart',
   imports: [ChartViewComponent, DetailsCardComponent, TranslatePipe],
   template: `
-    <details-card [heading]="'view_statistics_and_contact' | translate">
+    <details-card>
       <div class="figures">
         <span class="site"
           >{{ 'my site' | translate }}<b>{{ viewsMySite() }}</b></span
@@ -29,22 +29,23 @@ import { sum } from './figures';
           >{{ 'adverts' | translate }}<b>{{ viewsAdverts() }}</b></span
         >
       </div>
-      @if (viewsMySite() || viewsAdverts()) {
-        <chart-view
-          kind="line"
-          canvasId="chart-views-property"
-          [label]="'views_by_week' | translate"
-          [labels]="chartLabels()"
-          [series]="chartData()"
-        />
-        <p>{{ (graph().simulated ? 'views_simulated' : 'views_by_week') | translate }}</p>
-      } @else {
-        <p>{{ 'views_none' | translate }}</p>
+      <chart-view
+        kind="line"
+        canvasId="chart-views-property"
+        [label]="'views_by_week' | translate"
+        [labels]="chartLabels()"
+        [series]="chartData()"
+      />
+      @if (graph().simulated) {
+        <p>{{ 'views_simulated' | translate }}</p>
       }
     </details-card>
   `,
   styleUrl: './cards.css',
   styles: `
+    .figures {
+      padding-block-start: 16px;
+    }
     .figures span {
       display: grid;
       padding-inline-start: 10px;

@@ -18,7 +18,7 @@ import { Component, computed, input } from '@angular/core';
         />
       }
     </svg>
-    {{ percent() }}%
+    {{ written() }}%
   `,
   styles: `
     :host {
@@ -67,7 +67,7 @@ import { Component, computed, input } from '@angular/core';
   },
 })
 export class ProgressRingComponent {
-  /** From 0 to 100. */
+  /** The ring fills up from 0 to 100. Values beyond are written, too. */
   readonly value = input.required<number>();
   /** What it measures, for screen readers; already in the user's language. */
   readonly label = input.required<string>();
@@ -76,6 +76,7 @@ export class ProgressRingComponent {
   readonly rounded = input(true);
 
   /** 0 of 0 gives NaN, which counts as 0. */
-  protected readonly percent = computed(() => Math.round(Math.min(100, Math.max(0, this.value() || 0))));
+  protected readonly written = computed(() => Math.round(this.value() || 0));
+  protected readonly percent = computed(() => Math.min(100, Math.max(0, this.written())));
   protected readonly middle = computed(() => this.radius() - this.stroke() / 2);
 }
