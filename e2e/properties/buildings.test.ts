@@ -87,7 +87,7 @@ test('one copy of a property is finished in the form, with keys and photos of it
   await field(page, 'Complemento').fill('Fundos');
   await save(page);
   const copy = stored(product, source.address).find(({ address_complement }) => address_complement === 'Fundos')!;
-  await expect(page.locator('property-label')).toContainText(`Cód.: ${copy.code}`);
+  await expect(page.locator('property-label')).toContainText(`Cód: ${copy.code}`);
   expect(copy.code).not.toBe(source.code);
   expect(copy).toMatchObject({ status: 'available', set_status: 'available' });
   expect(copy.photos).toHaveLength(source.photos.length);

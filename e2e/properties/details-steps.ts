@@ -17,7 +17,7 @@ export async function openHouse(page: Page, product: Product, who?: string): Pro
   changeHouse(product, { updated_at: new Date(Date.now() + 2 * 3_600_000).toISOString() });
   await enter(page, product, who);
   await page.getByRole('row').filter({ hasText: 'Cayowaá, 918' }).click();
-  await expect(page.locator('property-label')).toContainText(`Cód.: ${house(product).code}`);
+  await expect(page.locator('property-label')).toContainText(`Cód: ${house(product).code}`);
 }
 
 export async function useMenu(page: Page, entry: string): Promise<void> {

@@ -19,13 +19,13 @@ test('a property is reviewed, published and marked from its details, and a refus
   await expect(button(page, 'Facebook')).toBeDisabled();
   await toggle(page, 'Exclusividade').click();
   await toggle(page, 'Disponível para locação online').click();
-  await expect(toggle(page, 'Disponível para locação online')).not.toBeChecked();
+  await expect(toggle(page, 'Disponível para locação online')).toBeChecked();
   await expect
     .poll(() => house(product))
     .toMatchObject({
       status: 'reserved',
       site_publish: true,
-      available_digital_real_estate: false,
+      available_digital_real_estate: true,
       values: { ...values, exclusivity: true },
     });
 
@@ -67,7 +67,7 @@ test('an edit shows in the details and the list, and a unit gets its building, w
   await expect(page.getByText('Vila das Acácias - Casa')).toHaveCount(0);
 });
 
-test("a broker reads a colleague's property, can change nothing, and gets another try after a failure", async ({
+test("a broker is told of a failure, then reads a colleague's property and can change nothing", async ({
   page,
   product,
 }) => {
@@ -75,13 +75,17 @@ test("a broker reads a colleague's property, can change nothing, and gets anothe
   await enter(page, product, 'bruno');
   await page.route('**/property/code/*', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
   await page.goto(`${product.address}/#/properties/${theirs!.code}`);
-  await button(page.locator('details-placeholder'), 'Tentar de novo').click();
+  await expect(page.getByText('Não foi possível carregar este imóvel')).toBeVisible();
+  await page.goto(`${product.address}/#/properties/${theirs!.code}`);
+  await expect(page.locator('property-label')).toContainText(`Cód: ${theirs!.code}`);
   await expect(toggle(page, 'Publicar no meu site')).toBeDisabled();
   await expect(page.locator('[role=switch]:enabled')).toHaveCount(0);
-  await expect(button(page, 'Editar')).toBeDisabled();
+  await button(page.locator('property-toolbar'), 'Ações').click();
+  await expect(page.getByRole('menuitem', { name: 'Editar' })).toBeDisabled();
+  await page.keyboard.press('Escape');
 
   await page.locator('network-group').getByRole('row').first().click();
-  await expect(page.locator('property-address')).toContainText('Belo Horizonte - MG');
+  await expect(page.locator('property-data')).toContainText('Belo Horizonte - MG');
   await expect(toggle(page, 'Inativo')).toHaveCount(0);
 });
 

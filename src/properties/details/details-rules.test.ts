@@ -1,11 +1,10 @@
-import { fillProperty, type Property, type PropertyPhoto } from '../property';
+import { fillProperty, type Property } from '../property';
 import { markedDates } from './data/availability-calendar.component';
 import { initPropertyValues, keyFigures, shortened, verifyValuesChange } from './data/property-facts';
 import { siteLinks } from './data/site/site-links';
 import { isAuthorization, minutesLeft } from './document-shortcut';
 import { repayment } from './financing/financing';
 import { buildingOf } from './building-of';
-import { besideCover } from './head/property-header.component';
 
 const NOW = Date.parse('2026-03-05T12:00:00Z');
 
@@ -104,11 +103,6 @@ it.each<[Partial<Property>, Record<string, string>]>([
 it("never opens a partner's address that would run a script", () => {
   const links = siteLinks(fillProperty({ site_url_member: 'javascript:alert(1)' }));
   expect(links.filter(({ address }) => !address.startsWith('http'))).toEqual([]);
-});
-
-it('shows only public photos beside the cover, and leaves no gap', () => {
-  const photos = ['cover', 'a', 'keys', 'b', 'c'].map((url) => ({ url, private: url === 'keys' }) as PropertyPhoto);
-  expect(besideCover({ Sala: photos }, { url: 'cover' })).toEqual(['a', 'b']);
 });
 
 it('creates a building from a unit without the fields that belong to the unit', () => {

@@ -5,7 +5,6 @@ import { readInstant } from '#core/dates/instant';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { RequestError } from '#core/requests/request-error';
 import { foldAccents } from '#core/texts/fold-accents';
 import { DocumentRights } from '#documents/document-rights';
 import { DocumentService } from '#documents/document.service';
@@ -62,9 +61,8 @@ export class DocumentShortcut {
     if (!minutes) return of(undefined);
     return this.#documents.getDocumentList({ property_id }).pipe(
       map(({ documents }) => (documents.some(isAuthorization) ? undefined : minutes)),
-      catchError((error: unknown) => {
-        const expected = error instanceof RequestError && [0, 403].includes(error.status);
-        if (!expected) this.#notices.error('document_get_list_error');
+      catchError(() => {
+        this.#notices.error('document_get_list_error');
         return of(undefined);
       }),
     );

@@ -6,11 +6,10 @@ import { LARGE, LARGE_FORM, MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { SyncService } from '#core/offline/sync.service';
-import { propertyName } from '../inputs/property-card';
+import { RequestError } from '#core/requests/request-error';
 import { PropertyChanges } from '../list/property-changes.service';
 import type { Property } from '../property';
 import { PropertiesService } from '../properties.service';
-import { propertyRefusals } from '../server-refusals';
 
 const UNITS_TABLE = { style: `${LARGE.style} modal-desktop-wide`, closeOnOutside: false };
 /** For notices about work that continues on the server. */
@@ -32,15 +31,7 @@ export class PropertyActions {
   }
 
   async delete(property: Property): Promise<boolean> {
-    const sure = await this.#dialogs.confirm({
-      title: property.building ? 'building' : 'property',
-      message: 'property_are_sure',
-      params: { name: propertyName(property) },
-      yes: 'delete',
-      no: 'cancel',
-      danger: true,
-    });
-    if (!sure) return false;
+    if (!(await this.#dialogs.confirmDeletion({ title: 'property', message: 'are_sure' }))) return false;
     try {
       this.#notices.show(await this.#dialogs.during(firstValueFrom(this.#properties.deleteProperty(property))));
       return true;
@@ -73,8 +64,9 @@ export class PropertyActions {
     try {
       await this.#dialogs.during(firstValueFrom(this.#properties.cloneProperty(property.db_id, settings)));
     } catch (error) {
-      const tooMany = error instanceof Error && error.message === propertyRefusals.tooManyClones;
-      this.#notices.error(tooMany ? 'property_clone_too_many' : 'property_clone_error');
+      const { message } = RequestError.from(error);
+      // Without a message it is the reply's status.
+      this.#notices.error(/^\d+$/.test(message) ? 'property_clone_error' : message);
       return undefined;
     }
     if (settings.is_building) this.#notices.show('property_unities_clone_started', LONG);

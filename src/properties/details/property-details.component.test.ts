@@ -59,7 +59,7 @@ async function open(inputs: object = { code: '12' }, params = {}): Promise<void>
       provideTranslateService(),
       given(Screen, new Screen('modal', 'property/show', params, close)),
       given(Navigation, { openModal, openPopover }),
-      given(Dialogs, { confirm: () => true, during: (work: unknown) => work }),
+      given(Dialogs, { confirm: () => true, confirmDeletion: () => true, during: (work: unknown) => work }),
       given(PropertiesService, {
         getProperty,
         cloneProperty,
@@ -131,7 +131,7 @@ it.each([
 ])("shows the street of a partner's property whose proposal is %s: %s", async (status, tells) => {
   answer({ network: { name: 'Rede' }, proposal: { status }, building_name: 'Jacarandá', building_id: 3 });
   await open();
-  expect(textOf('property-address')[0]!.includes('Rua A')).toBe(tells);
+  expect(textOf('property-address').join().includes('Rua A')).toBe(tells);
   expect(all('property-label button')).toEqual([]);
   expect(textOf('[role=tab]:disabled')).toEqual(['activities', 'performance']);
   expect([all('[role=switch]').length, all('[role=switch]:enabled').length]).toEqual([4, 0]);
@@ -202,7 +202,7 @@ it('opens the copy that the form has saved', async () => {
     'property/new',
     { clone: true, property: { code: '12' } },
   ]);
-  expect(textOf('property-label p')).toEqual(['property_code_short: 14']);
+  expect(textOf('property-label p')).toEqual(['Cód: 14']);
   expect(cloneProperty).not.toHaveBeenCalled();
 });
 

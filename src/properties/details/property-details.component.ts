@@ -14,14 +14,14 @@ import {
 } from '@angular/core';
 import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, of } from 'rxjs';
+import { catchError, of, tap } from 'rxjs';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import type { RecordKey } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
-import { RequestError } from '#core/requests/request-error';
+import { RequestError, unopenedKey } from '#core/requests/request-error';
 import { ActionListTypeEnum, LinkTargetType } from '#core/utils/enumerations';
 import { ProposalService } from '#networks/proposal.service';
 import { Device } from '#platform/device/device';
@@ -114,9 +114,10 @@ export class PropertyDetailsComponent {
   protected readonly proposals = rxResource({
     params: this.opened.ownDbId,
     stream: ({ params }) =>
-      this.#proposalService
-        .followProposals(this.linkType, params)
-        .pipe(catchError((error: unknown) => of(this.#tellOfProposals(error)))),
+      this.#proposalService.followProposals(this.linkType, params).pipe(
+        tap({ error: () => this.#notices.error('proposal_get_error') }),
+        catchError(() => of(undefined)),
+      ),
   }).value;
   protected readonly refreshPropertiesSalesMirror = signal(0);
   protected readonly updateTimeline = signal(false);
@@ -151,13 +152,14 @@ export class PropertyDetailsComponent {
       });
     });
     effect(() => {
-      const failure = this.opened.failure();
-      if (failure?.final) untracked(() => void this.#giveUp(failure.text));
+      const error = this.opened.error();
+      if (error) untracked(() => void this.#giveUp(error));
     });
     this.screen.shownAgain.pipe(takeUntilDestroyed()).subscribe(() => {
       if (!this.screen.params()['refreshProperty']) return;
       this.screen.setParams({ refreshProperty: false });
       this.changed();
+      this.shortcut.check();
     });
   }
 
@@ -168,7 +170,7 @@ export class PropertyDetailsComponent {
 
   protected tabChanged(tab: PropertyTab): void {
     this.#chosenTab.set(tab);
-    this.frame().scrollToStart(true);
+    this.frame().scrollToStart();
   }
 
   /** Makes lists and this property read again. Lists do so even if this screen was closed during the save. */
@@ -233,18 +235,12 @@ export class PropertyDetailsComponent {
   }
 
   /** Shows why the property can't be opened. If it was shared in a chat, it offers its public page instead. */
-  async #giveUp(why: string): Promise<void> {
-    const error = this.opened.error();
+  async #giveUp(error: unknown): Promise<void> {
     const shared = !!this.screen.params()['key_id'] && error instanceof RequestError && webAddress(error.url_share);
-    if (!shared) this.#notices.error(why);
+    if (!shared) this.#notices.error(unopenedKey(error, 'property_get_error'));
     this.close();
     if (!shared || this.#device.openInSystem(shared)) return;
     // Browsers open windows only after a click: that on "yes" counts.
     if (await this.#dialogs.confirm({ title: 'property_shared_page' })) this.#device.openInSystem(shared);
-  }
-
-  /** Shows a failure, except when offline or when the agency is in no network. */
-  #tellOfProposals(error: unknown): undefined {
-    if (!(error instanceof RequestError && [0, 403].includes(error.status))) this.#notices.error('proposal_get_error');
   }
 }

@@ -15,12 +15,12 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
         {{ 'property_document_short_min' | translate }}
       </p>
     </div>
-    <button type="button" class="button" (click)="buttonClick.emit()">
+    <button type="button" class="button pending-card-button" (click)="buttonClick.emit()">
       {{ 'property_document_short_button' | translate }}
     </button>
   `,
   styleUrl: '../../widgets/display/pending-card.component.css',
-  host: { '[class.desktop]': 'desktop()' },
+  host: { class: 'container-pending-card', '[class.desktop-layout]': 'desktop()' },
 })
 export class PropertyDocumentShortcutComponent {
   readonly diffMinutes = input.required<number>();

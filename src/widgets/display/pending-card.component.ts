@@ -41,7 +41,7 @@ const TEXTS: Record<string, CardTexts> = {
     }
   `,
   styleUrl: './pending-card.component.css',
-  host: { '[class.desktop]': 'desktop()' },
+  host: { '[class.desktop-layout]': 'desktop()' },
 })
 export class PendingCardComponent {
   readonly cardType = input.required<'lead' | 'contact' | 'property'>();

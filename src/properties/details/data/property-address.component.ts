@@ -100,7 +100,7 @@ export class PropertyAddressComponent {
   ]);
   protected readonly place = computed(() => {
     const { neighborhood, city, state } = this.address();
-    return [[neighborhood, city].filter(Boolean).join(', '), state].filter(Boolean).join(' - ');
+    return `${neighborhood ?? ''}, ${city ?? ''} - ${state ?? ''}`;
   });
 
   protected openMaps(position: Position): void {

@@ -9,7 +9,6 @@ import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { isPlaced } from '#platform/maps/maps';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { FieldValueComponent } from '#widgets/details/field-value.component';
-import { hasRoom } from '#widgets/details/has-room';
 import { LabelledValueComponent } from '#widgets/details/labelled-value.component';
 import { ValueListComponent } from '#widgets/details/value-list.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
@@ -54,7 +53,6 @@ const bySameContent = { equal: isSame };
   ],
   templateUrl: './property-data.component.html',
   styleUrls: ['./card-body.css', './property-data.component.css'],
-  host: { '[class.wide]': 'wide()' },
 })
 export class PropertyDataComponent {
   readonly property = input.required<Property>();
@@ -63,15 +61,10 @@ export class PropertyDataComponent {
 
   readonly #addresses = injectAsync(() => import('#core/places/address.service').then((m) => m.AddressService));
   protected readonly currencyCode = inject(ParametersService).getCurrencyCode();
-  protected readonly wide = hasRoom(860);
 
-  /** Partners show the street only after they have accepted a proposal. */
-  protected readonly showsStreet = computed(
-    () => !this.property().network?.name || this.property().proposal?.status === 'accepted',
-  );
   protected readonly address = computed(() => {
     const { address, address_complement, neighborhood, city, state, zipcode, country } = this.property();
-    return { neighborhood, city, state, ...(this.showsStreet() && { address, address_complement, zipcode, country }) };
+    return { address, address_complement, neighborhood, city, state, zipcode, country };
   }, bySameContent);
   readonly #stored = computed(() => {
     const { latitude, longitude } = this.property();
@@ -85,7 +78,7 @@ export class PropertyDataComponent {
         catchError(() => of(null)),
       ),
   }).value;
-  protected readonly location = computed(() => (this.showsStreet() ? (this.#stored() ?? this.#found()) : undefined));
+  protected readonly location = computed(() => this.#stored() ?? this.#found());
 
   protected readonly features = computed(() => this.property().features, bySameContent);
   protected readonly hasFeatures = computed(() => hasFeatureCard(this.property()));

@@ -8,7 +8,7 @@ import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import type { Property } from '../../property';
-import { shortened, TEXT_LIMIT } from './property-facts';
+import { shortened, TEXT_LIMIT, WHOLE } from './property-facts';
 
 /** A card with the beginning of a long text, which opens the whole text as a modal. */
 @Component({
@@ -17,7 +17,7 @@ import { shortened, TEXT_LIMIT } from './property-facts';
   template: `
     @let title = (houseRules() ? 'house_rules' : 'description') | translate;
     @if (componentType() === 'modal') {
-      <page-header [title]="title" />
+      <page-header back [title]="title" />
       <div class="body whole">
         <div
           class="markup"
@@ -85,7 +85,7 @@ export class PropertyDescriptionComponent {
 
   protected showMore(): void {
     const params = { description: this.description(), houseRules: this.houseRules(), property: this.property() };
-    void this.#navigation.openModal(PropertyDescriptionComponent, params, { style: 'modal-tablet-full-screen' });
+    void this.#navigation.openModal(PropertyDescriptionComponent, params, WHOLE);
   }
 
   /** Reads more details of the building from the partner network, for users who have signed in there. */

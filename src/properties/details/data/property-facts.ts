@@ -113,6 +113,10 @@ export function verifyValuesChange(value: number, regionAverage: number, area: n
 }
 
 export const TEXT_LIMIT = 500;
+/** The modal with the whole of a text or list that a card cuts. */
+export const WHOLE = {
+  style: 'modal-tablet-full-screen modal-background-default modal-desktop-header-primary-color',
+};
 
 /** The beginning of a text with markup. It doesn't cut through a tag, an entity or an emoji. */
 export function shortened(markup: string): string {

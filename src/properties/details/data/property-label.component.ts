@@ -1,6 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { TranslateUtils } from '#core/language/translate-utils';
 import { isValidDbId, type Property } from '../../property';
 import { PropertyActions } from '../property-actions.service';
 import { markOf } from './property-facts';
@@ -31,9 +30,7 @@ import { markOf } from './property-facts';
           @if (record.address_complement) {
             <span>{{ record.address_complement }}</span>
           }
-          <span>{{
-            hasCode() ? ('property_code_short' | translate) + ': ' + record.code : ('property_not_sent' | translate)
-          }}</span>
+          <span>{{ hasCode() ? 'Cód: ' + record.code : ('property_not_sent' | translate) }}</span>
           @if (record.alternative_code) {
             <span>{{ 'alternative_code' | translate }}: {{ record.alternative_code }}</span>
           }
@@ -113,13 +110,11 @@ export class PropertyLabelComponent {
   readonly readonly = input(false);
 
   readonly #actions = inject(PropertyActions);
-  readonly #texts = inject(TranslateUtils);
 
   protected readonly hasCode = computed(() => isValidDbId(this.property().code));
   protected readonly headline = computed(() => {
     const { building, building_name, property_type } = this.property();
-    const type = this.#texts.translateKnown(property_type);
-    return (building ? [building_name, type] : [type, building_name]).filter(Boolean).join(' - ');
+    return (building ? [building_name, property_type] : [property_type, building_name]).filter(Boolean).join(' - ');
   });
   /** Whether to link the building. To create one without a record needs write access. Partners share no buildings. */
   protected readonly leadsToBuilding = computed(() => {

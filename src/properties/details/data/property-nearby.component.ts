@@ -2,6 +2,7 @@ import { booleanAttribute, Component, computed, inject, input } from '@angular/c
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { WHOLE } from './property-facts';
 
 const LIMIT = 6;
 
@@ -14,7 +15,7 @@ const LIMIT = 6;
     @if (nearbyLimit()) {
       <h3>{{ title }}</h3>
     } @else {
-      <page-header [title]="title" />
+      <page-header back [title]="title" />
     }
     <div class="body">
       <ul [class.columns]="nearbyLimit()">
@@ -41,7 +42,7 @@ const LIMIT = 6;
       padding: 0;
     }
     .columns {
-      grid-template-columns: repeat(auto-fill, minmax(max(220px, 30%), 1fr));
+      grid-template-columns: repeat(auto-fill, minmax(min(250px, 100%), 1fr));
     }
     @media (max-width: 719px) {
       h3 {
@@ -63,7 +64,6 @@ export class PropertyNearbyComponent {
   );
 
   protected showMore(): void {
-    const params = { nearby: this.listNearby() };
-    void this.#navigation.openModal(PropertyNearbyComponent, params, { style: 'modal-tablet-full-screen' });
+    void this.#navigation.openModal(PropertyNearbyComponent, { nearby: this.listNearby() }, WHOLE);
   }
 }

@@ -13,7 +13,7 @@ const isGone = ({ name }: { name: string }): boolean => name === 'contact_not_fo
 const ROWS = `
   div {
     display: grid;
-    grid-template-columns: repeat(auto-fit, minmax(max(260px, 45%), 1fr));
+    grid-template-columns: repeat(auto-fill, minmax(max(260px, 40%), 1fr));
     margin-block-start: 10px;
   }
 `;
@@ -30,7 +30,7 @@ const ROWS = `
           <button
             personLink
             [picture]="owner.profile_image_url"
-            [letters]="gone ? '' : owner.name"
+            [letters]="owner.name"
             [disabled]="gone"
             (click)="showContactDetails(owner)"
           >
@@ -71,7 +71,7 @@ export class PropertyOwnerComponent {
           <button
             personLink
             [picture]="link.profile_image_url"
-            [letters]="gone ? '' : link.name"
+            [letters]="link.name"
             [disabled]="gone"
             (click)="showContactDetails(link)"
           >

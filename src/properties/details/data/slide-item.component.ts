@@ -1,6 +1,5 @@
 import { Component, computed, ElementRef, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { PropertyPrices } from '../../inputs/property-prices.service';
 import type { Property } from '../../property';
 import { keyFigures, unitOf } from './property-facts';
 
@@ -83,14 +82,13 @@ export class SlideItemComponent {
   readonly property = input.required<Property>();
 
   readonly #strip = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  readonly #prices = inject(PropertyPrices);
   #lastClientX?: number;
 
   protected readonly figures = computed(() => {
     const unit = ` ${unitOf(this.property())}`;
     return keyFigures(this.property()).map((figure) => {
-      const ends = [...new Set([figure.min, figure.max])].map((end) => this.#prices.number(end));
-      return { ...figure, text: ends.join('-') + (figure.isArea ? unit : '') };
+      const ends = [...new Set([figure.min, figure.max])].join('-');
+      return { ...figure, text: ends + (figure.isArea ? unit : '') };
     });
   });
 

@@ -7,18 +7,9 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { PluralizePipe } from '#core/pipes/pluralize.pipe';
 import { prepareSafeUrl } from '#core/utils/app-utils';
-import { hasRoom } from '#widgets/details/has-room';
 import type { CoverPhoto, Property, PropertyMultimedia } from '../../property';
 
-/** The public photos beside the cover: four, two or none, so that they leave no gap. */
-export function besideCover(photos: Property['photos'], cover: CoverPhoto | null): string[] {
-  const others = Object.values(photos)
-    .flat()
-    .filter((photo) => !photo.private && photo.action !== 'DELETE' && photo.url !== cover?.url);
-  return others.slice(0, Math.min(4, others.length - (others.length % 2))).map(({ url }) => url);
-}
-
-/** The photos at the top of a property, which open its gallery. */
+/** The cover photo at the top of a property, which opens its gallery. */
 @Component({
   selector: 'property-header',
   imports: [LowerCasePipe, PluralizePipe, TranslatePipe],
@@ -46,7 +37,6 @@ export class PropertyHeaderComponent {
   readonly #life = inject(DestroyRef);
   readonly #navigation = inject(Navigation);
   readonly #screen = inject(Screen);
-  readonly #wide = hasRoom(700);
 
   protected readonly showAnother = showAnother;
   /** The address of the small picture, which the browser has from the list. */
@@ -55,23 +45,7 @@ export class PropertyHeaderComponent {
     return small === url ? null : `url(${JSON.stringify(small)})`;
   };
   protected readonly cover = computed(() => prepareSafeUrl(this.coverPhoto()?.url ?? ''));
-  /** Reserves their places before the record is read, so that the cover keeps its size. */
-  protected readonly others = computed(() => {
-    if (!this.#wide()) return [];
-    if (this.ready())
-      return besideCover(this.photos(), this.coverPhoto()).map((url) => pictureAt(prepareSafeUrl(url), TILE));
-    return Array<string>(this.photosCount() > 4 ? 4 : this.photosCount() > 2 ? 2 : 0).fill('');
-  });
-  protected readonly media = computed(() =>
-    [
-      { category: 'videos', icon: 'play_circle', name: 'property_has_video' },
-      { category: 'virtual_tour', icon: '360', name: 'property_has_tour' },
-    ].filter(({ category }) => this.multimidias().some((item) => item.category === category)),
-  );
-  protected readonly mayAdd = computed(() => !this.networkProperty() && !this.readonly());
-  protected readonly opens = computed(
-    () => this.ready() && (this.mayAdd() || this.photosCount() > 0 || this.media().length > 0),
-  );
+  protected readonly opens = computed(() => this.ready() && (!this.networkProperty() || this.photosCount() > 0));
 
   protected async showGalery(): Promise<void> {
     const params = {

@@ -6,7 +6,7 @@ export type PropertyTab = 'sales_mirror' | 'details' | 'activities' | 'performan
 @Component({
   selector: 'property-tabs',
   imports: [TabBarComponent],
-  template: `<tab-bar [tabs]="tabs()" [selected]="tab()" (selectedChange)="changeTab($event)" />`,
+  template: `<tab-bar class="toolbar" [tabs]="tabs()" [selected]="tab()" (selectedChange)="changeTab($event)" />`,
 })
 export class PropertyTabsComponent {
   readonly tab = input.required<PropertyTab>();

@@ -12,7 +12,6 @@ import { RecordButtonsComponent } from '#widgets/details/record-buttons.componen
 import { PageBackButtonComponent } from '#widgets/display/page-back-button.component';
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
-import { addressLine } from '../../address-line';
 import { isValidDbId, type Property } from '../../property';
 import { PropertiesService } from '../../properties.service';
 import { mayDelete, mayWrite } from '../opened-property';
@@ -26,7 +25,7 @@ type Action = PopoverMenuItem & { run: () => unknown };
   selector: 'property-toolbar',
   imports: [DetailsBarComponent, PageBackButtonComponent, RecordButtonsComponent, TranslatePipe],
   template: `
-    <details-bar>
+    <details-bar class="toolbar">
       @if (showBackButton()) {
         <page-back-button (closeClick)="closed.emit()" />
       }
@@ -43,18 +42,12 @@ type Action = PopoverMenuItem & { run: () => unknown };
           [attr.aria-label]="'property_deals_match' | translate: { count }"
           (click)="showDealsMatch()"
         >
-          <i class="icon" aria-hidden="true">track_changes</i>
-          <span class="alert-match">{{ count }}</span>
+          <span class="alert-match"></span>
+          <img alt="" src="assets/icon/arrow-in-the-target.svg" />
         </button>
       }
       @if (showMenu()) {
-        <record-buttons
-          [hasEdit]="!property()?.network"
-          [canWrite]="canWrite()"
-          [menuReady]="!!accessLevel()"
-          (edit)="edit.emit()"
-          (menuOpened)="showSubmenu($event)"
-        />
+        <record-buttons [hasEdit]="false" [menuReady]="!!accessLevel()" (menuOpened)="showSubmenu($event)" />
       }
     </details-bar>
   `,
@@ -86,9 +79,8 @@ export class PropertyToolbarComponent {
   /** Shows the neighborhood and city when the street is hidden. */
   protected readonly title = computed(() => {
     const property = this.property();
-    return addressLine(property) || [property?.neighborhood, property?.city].filter(Boolean).join(', ');
+    return property?.address || [property?.neighborhood, property?.city].filter(Boolean).join(', ');
   });
-  protected readonly canWrite = computed(() => mayWrite(this.accessLevel()?.access_level));
   readonly #matched = computed(() => {
     const id = this.property()?.db_id;
     return isValidDbId(id) && this.accessLevel() ? id : undefined;
@@ -118,12 +110,13 @@ export class PropertyToolbarComponent {
     const sent = isValidDbId(property.db_id);
     const link = { name: 'share_link', icon: 'share', enabled: sent, run: () => this.#shareProperty(property) };
     if (property.network) return this.#offer([link], element);
-    const copies = sent && this.canWrite();
+    const writes = mayWrite(this.accessLevel()?.access_level);
+    const copies = sent && writes;
     const clone = { name: property.building ? 'create_unities' : 'clone', icon: 'content_copy', enabled: copies };
     const units = { name: 'property_reply_all_unities', icon: 'home', enabled: copies };
     const deletes = sent && mayDelete(this.accessLevel()?.access_level);
     const items: (Action | false)[] = [
-      { name: 'edit', icon: 'edit', enabled: this.canWrite(), run: () => this.edit.emit() },
+      { name: 'edit', icon: 'edit', enabled: writes, run: () => this.edit.emit() },
       { ...clone, run: () => this.cloneProperty.emit() },
       property.building && { ...units, run: () => this.#editUnits(property) },
       {
@@ -160,7 +153,8 @@ export class PropertyToolbarComponent {
   }
 
   async #offer(items: Action[], element: Element): Promise<void> {
-    const action = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { element });
+    const style = 'popover-toolbar property-details';
+    const action = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { element, style });
     await action?.run();
   }
 

@@ -14,7 +14,6 @@ import { Device } from '#platform/device/device';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import type { Property } from '../../../property';
-import { DIGITAL_LEASE_NOTICE, mayRentOnline } from '../../../property-validation';
 import type { QuickUpdate } from '../../opened-property';
 import { getPropertyUrlShare } from '../../share-address';
 import { postAddress, siteLinks, SocialShareType } from './site-links';
@@ -62,14 +61,6 @@ export class PropertySiteDetailComponent {
     if (!value) return;
     const seconds = timer(1000, 1000).pipe(take(PAGE_DELAY));
     this.#countdown = seconds.subscribe(() => this.timeLeft.update((left) => left - 1));
-  }
-
-  /** Keeps the switch off while the property lacks what renting online needs, as in the form. */
-  protected checkOnlineRental(tap: Event): void {
-    const property = this.property();
-    if (this.readonly() || property.available_digital_real_estate || mayRentOnline(property)) return;
-    tap.preventDefault();
-    this.#notices.error('digital_lease_value', { duration: DIGITAL_LEASE_NOTICE });
   }
 
   /** Opens the property as visitors see it, with the whole text. */
