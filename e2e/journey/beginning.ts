@@ -83,5 +83,5 @@ export async function addPhoto(page: Page): Promise<void> {
   await expect(button(gallery(page), 'Salvar')).toHaveCount(0);
   await expect(tile(page, 'sala.jpg')).toContainText('Capa');
   await button(gallery(page), 'Voltar').click();
-  await expect(page.locator('property-header')).toContainText('1 foto');
+  await expect(page.locator('property-header')).toContainText('1 Foto');
 }

@@ -73,7 +73,7 @@ test('a property and its photos that are registered without a connection reach t
       },
     ]);
   await expect(cover).toHaveAttribute('src', stored(product, ADDRESS)[0]!.cover_photo!.url);
-  await expect(page.locator('property-header')).toContainText('3 fotos');
+  await expect(page.locator('property-header')).toContainText('3 Fotos');
 });
 
 test("a known property's gallery is changed without a connection, and follows once that has gone up", async ({

@@ -63,7 +63,7 @@ test('photos are uploaded, filed and ordered, and get both covers; what fails is
   ]);
   expect([named(saved.cover_photo?.db_id), named(saved.cover_photo_private?.db_id)]).toEqual(['b.jpg', 'd.jpg']);
   await button(gallery(page), 'Voltar').click();
-  await expect(page.locator('property-header')).toContainText('4 fotos');
+  await expect(page.locator('property-header')).toContainText('4 Fotos');
 });
 
 test('photos on their way arrive at their property, whichever agency is chosen meanwhile', async ({

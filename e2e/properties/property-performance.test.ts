@@ -9,7 +9,7 @@ test('a published property tells its views, visits and deals, and leads to them'
   await expect(page.getByText('Salvando...')).toHaveCount(0);
   await page.getByRole('tab', { name: 'Desempenho' }).click();
   const tab = page.locator('property-performance');
-  await expect(tab.locator('property-mysite')).toContainText(/[1-9]\d* visualizações/);
+  await expect(tab.locator('property-mysite')).toContainText(/[1-9]\d* Visualizações/);
   await expect(tab.locator('#chart-views-property')).toBeVisible();
   await expect(tab.locator('property-visits')).toContainText('Visita em');
   const deal = tab.locator('.deals .item').first();

@@ -15,7 +15,7 @@ const limitUnity = 10_000;
   selector: 'mirror-block',
   imports: [TranslateKnownPipe, TranslatePipe, UnitStatusComponent],
   template: `
-    @let folds = block().properties.length > folded;
+    @let folds = units().length > folded;
     <h3>
       <button
         type="button"
@@ -45,7 +45,7 @@ const limitUnity = 10_000;
       }
       @if (folds && !expanded()) {
         <button type="button" class="more" [title]="'view_more' | translate" (click)="expanded.set(true)">
-          +{{ block().properties.length - folded }}
+          +{{ units().length - folded }}
         </button>
       }
     </div>
@@ -68,13 +68,18 @@ export class MirrorBlockComponent {
   protected readonly folded = FOLDED;
   protected readonly twoDigits = twoDigits;
   protected readonly expanded = signal(false);
+  /** Units whose number isn't one, such as "A1", stand only in the table. */
+  protected readonly units = computed(() =>
+    this.block().properties.filter(({ property_unity }) => !Number.isNaN(Number(property_unity))),
+  );
   protected readonly circles = computed(() =>
-    this.block()
-      .properties.slice(0, this.expanded() ? undefined : FOLDED)
+    this.units()
+      .slice(0, this.expanded() ? undefined : FOLDED)
       .map((unit) => {
-        const [state, text] = [stateOf(unit), twoDigits(unit.property_unity) || 'N/A'];
-        const long = Number(text) > limitUnity || (Number.isNaN(Number(text)) && text.length > 4);
-        return { unit, state, text, long, color: STATUS_COLORS[state], word: statusWord(state) };
+        const [state, number] = [stateOf(unit), unit.property_unity];
+        const text = number && (Number(number) < 10 ? `0${number}` : number);
+        const long = Number(number) > limitUnity;
+        return { unit, state, text: text || 'N/A', long, color: STATUS_COLORS[state], word: statusWord(state) };
       }),
   );
 }

@@ -1,8 +1,10 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
+import { tap } from 'rxjs';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
@@ -16,7 +18,7 @@ import type { Property } from '../property';
 import type { BuildingUnit, ReportTable, SalesMirror } from '../property-answers';
 import { PropertiesService } from '../properties.service';
 import { MirrorBlockComponent } from './mirror-block.component';
-import { blocksOf, counted, STATUS_COLORS, stateOf, statusRank } from './sales-mirror';
+import { blocksOf, counted, stateOf, statusRank } from './sales-mirror';
 import { UnitActions } from './unit-actions.service';
 import { UnitStatusComponent } from './unit-status.component';
 
@@ -41,11 +43,11 @@ export class PropertySalesMirrorComponent {
   readonly property = input.required<Property>();
   readonly refreshPropertiesSalesMirror = input<number | undefined>(0);
 
+  readonly #notices = inject(NoticeService);
   readonly #properties = inject(PropertiesService);
   protected readonly navigation = inject(Navigation);
   protected readonly actions = inject(UnitActions);
   protected readonly stateOf = stateOf;
-  protected readonly colors = STATUS_COLORS;
   protected readonly onPhone = computed(() => screenType() === ScreenType.phone);
 
   readonly #name = computed(() => this.property().building_name);
@@ -58,7 +60,10 @@ export class PropertySalesMirrorComponent {
       asked: this.refreshPropertiesSalesMirror(),
       changed: this.#changed(),
     }),
-    stream: ({ params }) => this.#properties.getSalesMirrorDetails(params.name, params.dbId),
+    stream: ({ params }) =>
+      this.#properties
+        .getSalesMirrorDetails(params.name, params.dbId)
+        .pipe(tap({ error: () => this.#notices.error('property_units_get_error') })),
   });
   /** Keeps the last reply of the same building while it is read again, so that the table keeps its order. */
   protected readonly salesMirror = linkedSignal<{ dbId: string; read?: SalesMirror }, SalesMirror | undefined>({
@@ -86,12 +91,12 @@ export class PropertySalesMirrorComponent {
   });
   protected readonly columns = computed((): TableColumn<BuildingUnit>[] => {
     const optional = (
-      name: 'property_block' | 'address_complement' | 'sale_value' | 'rental_value',
+      name: 'address_complement' | 'sale_value' | 'rental_value',
       column: Omit<TableColumn<BuildingUnit>, 'name'>,
     ): TableColumn<BuildingUnit>[] => (this.properties().some((unit) => unit[name]) ? [{ name, ...column }] : []);
     const price = { sortable: true, format: 'currency', width: 148 };
     return [
-      ...optional('property_block', { sortable: true, width: 76, fixed: true, onPhone: 'hidden' }),
+      { name: 'property_block', sortable: true, width: 76, fixed: true, onPhone: 'hidden' },
       { name: 'property_unity', sortable: true, width: 100, fixed: true, onPhone: 'title' },
       ...optional('address_complement', { title: 'complement', width: 124, onPhone: 'hidden' }),
       { name: 'area', title: 'footage', sortable: true, width: 100, align: 'end' },

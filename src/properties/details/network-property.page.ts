@@ -44,20 +44,21 @@ import { PropertyToolbarComponent } from './head/property-toolbar.component';
         (closed)="close()"
       />
       @if (shown(); as property) {
-        <property-header
-          head
-          [coverPhoto]="property.cover_photo"
-          [coverPhotoPrivate]="property.cover_photo_private"
-          [photos]="property.photos"
-          [photosCount]="property.photos_count"
-          [multimidias]="property.multimidias"
-          [propertyId]="property._id"
-          [propertyDbId]="property.db_id"
-          [propertyCode]="property.code"
-          [database]="property.database"
-          [networkProperty]="true"
-          [readonly]="true"
-        />
+        <div head class="property-header-{{ property.code }}">
+          <property-header
+            [coverPhoto]="property.cover_photo"
+            [coverPhotoPrivate]="property.cover_photo_private"
+            [photos]="property.photos"
+            [photosCount]="property.photos_count"
+            [multimidias]="property.multimidias"
+            [propertyId]="property._id"
+            [propertyDbId]="property.db_id"
+            [propertyCode]="property.code"
+            [database]="property.database"
+            [networkProperty]="true"
+            [readonly]="true"
+          />
+        </div>
       }
       @if (shown(); as property) {
         <div class="cards">

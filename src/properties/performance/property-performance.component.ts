@@ -1,4 +1,3 @@
-import { LowerCasePipe } from '@angular/common';
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -25,7 +24,6 @@ import { PropertyAdvertsComponent, PropertyChartComponent, PropertyMysiteCompone
   imports: [
     DetailsCardComponent,
     LocalizedDatePipe,
-    LowerCasePipe,
     PersonLinkComponent,
     ProgressRingComponent,
     PropertyAdvertsComponent,

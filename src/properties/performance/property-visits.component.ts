@@ -1,4 +1,3 @@
-import { LowerCasePipe } from '@angular/common';
 import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -10,15 +9,15 @@ import type { PropertyVisitContact } from '../property-answers';
 /** The contacts who visited a property, with their opinions. */
 @Component({
   selector: 'property-visits',
-  imports: [DetailsCardComponent, LocalizedDatePipe, LowerCasePipe, PersonLinkComponent, TranslatePipe],
+  imports: [DetailsCardComponent, LocalizedDatePipe, PersonLinkComponent, TranslatePipe],
   template: `
     <details-card [heading]="'contacts visited this property' | translate">
       <p class="figures visits">
         <span
-          ><b>{{ visits_count() }}</b> {{ (visits_count() === 1 ? 'visit' : 'visits') | translate | lowercase }}</span
+          ><b>{{ visits_count() }}</b> {{ (visits_count() === 1 ? 'visit' : 'visits') | translate }}</span
         >
         <span
-          ><b>{{ liked() }}</b> {{ (liked() === 1 ? 'visit_one_liked' : 'liked') | translate | lowercase }}</span
+          ><b>{{ liked() }}</b> {{ (liked() === 1 ? 'visit_one_liked' : 'liked') | translate }}</span
         >
       </p>
       @for (contact of contacts(); track $index) {

@@ -1,4 +1,3 @@
-import { LowerCasePipe } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -81,15 +80,15 @@ export class PropertyChartComponent {
 /** The property's views and contacts from the agency's site, and its state there. */
 @Component({
   selector: 'property-mysite',
-  imports: [DetailsCardComponent, LocalizedDatePipe, LowerCasePipe, SafeUrlPipe, TranslatePipe],
+  imports: [DetailsCardComponent, LocalizedDatePipe, SafeUrlPipe, TranslatePipe],
   template: `
     <details-card [heading]="'my site' | translate">
       <p class="figures site">
         <span
-          ><b>{{ totalVisits() }}</b> {{ 'views' | translate | lowercase }}</span
+          ><b>{{ totalVisits() }}</b> {{ 'views' | translate }}</span
         >
         <span
-          ><b>{{ graph().site_contacts }}</b> {{ 'contacts' | translate | lowercase }}</span
+          ><b>{{ graph().site_contacts }}</b> {{ 'contacts' | translate }}</span
         >
       </p>
       @if (property().site_title; as title) {
@@ -128,13 +127,13 @@ export class PropertyMysiteComponent {
 /** The portals that advertise a property. Hidden if there is none. */
 @Component({
   selector: 'property-adverts',
-  imports: [DetailsCardComponent, LocalizedDatePipe, LowerCasePipe, SafeUrlPipe, TranslatePipe],
+  imports: [DetailsCardComponent, LocalizedDatePipe, SafeUrlPipe, TranslatePipe],
   template: `
     @if (adverts().length) {
       <details-card [heading]="'adverts' | translate">
         <p class="figures adverts">
           <span
-            ><b>{{ advertViews() }}</b> {{ 'contacts' | translate | lowercase }}</span
+            ><b>{{ advertViews() }}</b> {{ 'contacts' | translate }}</span
           >
         </p>
         @for (advert of adverts(); track $index) {
@@ -153,7 +152,7 @@ export class PropertyMysiteComponent {
               </b>
               <small>{{ 'updated_at' | translate }} {{ advert.updated_at | localizedDate: 'dd MMM yyyy' }}</small>
               @if (advert.views) {
-                <small>{{ advert.views }} {{ 'contacts' | translate | lowercase }}</small>
+                <small>{{ advert.views }} {{ 'contacts' | translate }}</small>
               }
             </span>
           </div>

@@ -15,6 +15,10 @@ const ROWS = `
     display: grid;
     grid-template-columns: repeat(auto-fill, minmax(max(260px, 40%), 1fr));
     margin-block-start: 10px;
+    border-block-start: 1px solid var(--line);
+  }
+  button {
+    border: 0;
   }
 `;
 

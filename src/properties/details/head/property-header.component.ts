@@ -1,4 +1,3 @@
-import { LowerCasePipe } from '@angular/common';
 import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { pictureAt, showAnother, TILE } from '#core/files/picture-size';
@@ -12,7 +11,7 @@ import type { CoverPhoto, Property, PropertyMultimedia } from '../../property';
 /** The cover photo at the top of a property, which opens its gallery. */
 @Component({
   selector: 'property-header',
-  imports: [LowerCasePipe, PluralizePipe, TranslatePipe],
+  imports: [PluralizePipe, TranslatePipe],
   templateUrl: './property-header.component.html',
   styleUrl: './property-header.component.css',
   host: { '[class.bare]': '!cover()' },
