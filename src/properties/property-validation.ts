@@ -27,7 +27,7 @@ function hasOwner({ owners, withheld }: Pick<Property, 'owners' | 'withheld'>): 
 }
 
 /** Whether renting online can be enabled. It needs a rent and an owner who gets it. */
-export function mayRentOnline(property: Pick<Property, 'rental_value' | 'owners' | 'withheld'>): boolean {
+function mayRentOnline(property: Pick<Property, 'rental_value' | 'owners' | 'withheld'>): boolean {
   return !!property.rental_value && hasOwner(property);
 }
 

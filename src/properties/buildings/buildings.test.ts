@@ -1,17 +1,13 @@
 import { expect, it } from 'vitest';
 import { fillProperty } from '../property';
 import type { BuildingUnit, SalesMirror } from '../property-answers';
-import { blocksOf, statusRank, twoDigits } from './sales-mirror';
+import { blocksOf, statusRank } from './sales-mirror';
 import { buildPropertyToSave, last12Months, readjust, replicate } from './units/unit-edits';
 
 const unit = (given: Partial<BuildingUnit>): BuildingUnit => ({
   ...fillProperty(),
   access_level: 'read_write',
   ...given,
-});
-
-it('writes numbers with two digits, and everything else as it is', () => {
-  expect(['7', 7, '07', '12', 'A1', ''].map(twoDigits)).toEqual(['07', '07', '07', '12', 'A1', '']);
 });
 
 it('sorts blocks and units by number', () => {

@@ -1,8 +1,9 @@
 import { Component, computed, input, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { twoDigits } from '#core/dates/typed-time';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import type { BuildingUnit, SalesMirror } from '../property-answers';
-import { STATUS_COLORS, stateOf, statusWord, twoDigits } from './sales-mirror';
+import { STATUS_COLORS, stateOf, statusWord } from './sales-mirror';
 import { UnitStatusComponent } from './unit-status.component';
 
 /** How many units a folded card shows. */

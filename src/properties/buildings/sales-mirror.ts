@@ -34,9 +34,6 @@ export function statusWord(status: UnitState, count = 1): string {
   return status === 'pending' ? 'property_is_pending' : status;
 }
 
-/** Turns "7" into "07". Other texts stay the same. */
-export const twoDigits = (value: string | number): string => String(value).replace(/^\d$/, '0$&');
-
 export const counted = (counts: readonly StatusCount[]): StatusCount[] =>
   counts.filter(({ status, count }) => status && count > 0);
 

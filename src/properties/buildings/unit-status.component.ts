@@ -1,6 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { STATUS_COLORS, statusWord, twoDigits, type UnitState } from './sales-mirror';
+import { twoDigits } from '#core/dates/typed-time';
+import { STATUS_COLORS, statusWord, type UnitState } from './sales-mirror';
 
 /** A unit's state in its colour, optionally with the number of units in it. */
 @Component({
