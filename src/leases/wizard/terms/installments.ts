@@ -1,4 +1,4 @@
-import { addDays, addMonths, type Day, daysBetween, readDay } from '#core/dates/day';
+import { addDays, addMonths, type Day, readDay } from '#core/dates/day';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import type { Lease, VacationRentalInstallment } from '../../lease';
 import { timeOf } from './lease-term';
@@ -27,36 +27,19 @@ export function keepingWords(
   }));
 }
 
-/**
- * When guests pay: by the day they arrive, or the day they leave if they are there already. If more than one of the usual
- * monthly days is later, the installments are spread evenly over the time until then.
- */
-export function dueDaysOfStay(usual: readonly Day[], stay: Pick<Lease, 'start_at' | 'end_at'>, today: Day): Day[] {
-  const last = [stay.start_at, stay.end_at].map(readDay).find((day) => day && day > today);
-  if (!last || usual.every((day) => day <= last)) return [...usual];
-  if (usual.slice(0, -1).every((day) => day <= last)) return [...usual.slice(0, -1), last];
-  const first = usual[0]! < last ? usual[0]! : today;
-  const days = daysBetween(first, last);
-  return usual.map((_, i) => addDays(first, Math.round((days * i) / (usual.length - 1))));
-}
-
-const daysOf = ({ start_at, end_at }: Pick<Lease, 'start_at' | 'end_at'>): string =>
-  `ref. Locação temporada do(s) dia(s) ${written(start_at)}h à ${written(end_at)}h`;
-
-/** The description of an installment, with the days that the guests stay now. */
-export const withDaysOf = (stay: Pick<Lease, 'start_at' | 'end_at'>, description: string): string =>
-  description.replace(/ref\. Locação temporada do\(s\) dia\(s\) \S+ \S+ à \S+ \S+h/, daysOf(stay));
-
 /** Describes each installment without an invoice, unless the user has written a description. */
 export function insertInstallmentDescription(
   parts: readonly Installment[],
   stay: Pick<Lease, 'start_at' | 'end_at'>,
 ): Installment[] {
-  return parts.map((part, i) =>
-    part.invoice_id || (part.description && !part.description.startsWith('Parcela'))
+  const days = `${written(stay.start_at)}h à ${written(stay.end_at)}h`;
+  return parts.map((part, i) => {
+    const isOwn = part.description && !part.description.startsWith('Parcela');
+    const place = `Parcela ${i + 1}/${parts.length}`;
+    return part.invoice_id || isOwn
       ? part
-      : { ...part, description: `Parcela ${i + 1}/${parts.length}, ${daysOf(stay)}` },
-  );
+      : { ...part, description: `${place}, ref. Locação temporada do(s) dia(s) ${days}` };
+  });
 }
 
 function written(moment: string): string {

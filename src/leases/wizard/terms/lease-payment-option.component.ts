@@ -32,15 +32,18 @@ import { LeaseTerms } from './lease-terms.service';
         [value]="option().method === 'in_cash' ? 1 : terms.installmentsAmount()"
         (valueChange)="terms.setInstallmentsAmount($event === null ? null : +$event)"
       />
+    </div>
+    <div class="parts">
+      <installment-rows
+        [class.waiting]="terms.installmentsLoading()"
+        [installments]="option().installments"
+        [disabled]="billed()"
+        (installmentsChange)="setInstallments($event)"
+      />
       @if (terms.installmentsLoading()) {
         <span class="spinner" role="status" [attr.aria-label]="'loading' | translate"></span>
       }
     </div>
-    <installment-rows
-      [installments]="option().installments"
-      [disabled]="billed() || terms.installmentsLoading()"
-      (installmentsChange)="setInstallments($event)"
-    />
     @if (differs() && !billed()) {
       <p class="warning" role="status">
         {{ 'installments_sum_is' | translate: { sum: total() | valueFormat: 'currency' } }}
@@ -51,7 +54,21 @@ import { LeaseTerms } from './lease-terms.service';
     }
   `,
   styleUrl: '../../inputs/blocks.css',
-  styles: '.spinner { align-self: center }',
+  styles: `
+    .parts {
+      display: grid;
+    }
+    .parts > * {
+      grid-area: 1 / 1;
+    }
+    /* The old rows keep their place, so that the form doesn't jump. */
+    .waiting {
+      visibility: hidden;
+    }
+    .spinner {
+      place-self: center;
+    }
+  `,
   host: { id: 'lease-payment-container' },
 })
 export class LeasePaymentOptionComponent {

@@ -2,26 +2,16 @@ import { computed, inject, Injectable, Injector, signal } from '@angular/core';
 import { type Day, readDay } from '#core/dates/day';
 import { NoticeService } from '#core/notices/notice.service';
 import { LatestAnswer } from '#core/requests/latest-answer';
-import { differ } from '#core/utils/differ';
 import type { Lease, ReadjustmentIndex } from '../../lease';
+import type { InstallmentsAnswer } from '../../lease-answers';
 import { LeaseState, type LeaseType, type VacationRentalReceiptMethod } from '../../lease-enums';
 import { LeaseService } from '../../lease.service';
 import { withIndex } from '../../readjustment-day';
 import { LeaseDraft } from '../lease-draft.service';
 import { onChange } from '../on-change';
-import {
-  dueDaysOfStay,
-  insertInstallmentDescription,
-  keepingWords,
-  MOST_INSTALLMENTS,
-  totalOf,
-  withPrice,
-} from './installments';
+import { insertInstallmentDescription, keepingWords, MOST_INSTALLMENTS, totalOf, withPrice } from './installments';
 import { withKind } from './lease-kind';
 import { isStayBilled, momentOf, timeOf, withDuration, withEnd } from './lease-term';
-
-const dueDaysIn = (parts: Lease['vacation_rental_receipt_option']['installments']): Day[] =>
-  parts.map((part) => part.due_date);
 
 /** Debounce in milliseconds. */
 const VALUE_PAUSE = 850;
@@ -39,11 +29,8 @@ export class LeaseTerms {
   readonly #amount = signal<number | null>(1);
   #usualIndex?: ReadjustmentIndex;
   #lookAtPrice?: () => void;
-  /** What the due dates of the installments follow from. Other changes keep the dates that were agreed. */
+  /** What the due dates of the installments follow from. Another price keeps the dates that were agreed. */
   #datedBy = '';
-  /** The due dates that the services have proposed, and those that the form has made of them for the stay. */
-  #usualDays: readonly Day[] = [];
-  #presetDays: readonly Day[] = [];
 
   /** The number of installments; null while the field is empty. */
   readonly installmentsAmount = this.#amount.asReadonly();
@@ -64,7 +51,7 @@ export class LeaseTerms {
     const price = (): unknown => [isVacationRental(), lease().value, lease().due_day];
     this.#lookAtPrice = onChange(price, () => this.calculateInstallments(VALUE_PAUSE), this.#injector);
     const stay = (): unknown => [lease().start_at, lease().end_at];
-    onChange(stay, () => isVacationRental() && this.#takeInstallments(), this.#injector);
+    onChange(stay, () => isVacationRental() && this.#describeInstallments(), this.#injector);
   }
 
   async settled(): Promise<void> {
@@ -191,24 +178,22 @@ export class LeaseTerms {
     }));
   }
 
-  /** Due dates that the user has chosen stay, unless their number or due day changes. Others follow the arrival. */
-  #takeInstallments(answer?: Lease['vacation_rental_receipt_option']): void {
+  #takeInstallments({ method, installments }: InstallmentsAnswer): void {
     this.#draft.follow((lease) => {
-      const before = lease.vacation_rental_receipt_option;
-      const { method, installments } = answer ?? before;
       const datedBy = this.#datesOf(lease);
-      const isSame = !answer || datedBy === this.#datedBy;
-      const areChosen = isSame && differ(dueDaysIn(before.installments), this.#presetDays);
-      let parts = insertInstallmentDescription(keepingWords(installments, before.installments, areChosen), lease);
-      if (answer) {
-        this.#datedBy = datedBy;
-        this.#usualDays = dueDaysIn(answer.installments);
-      }
-      if (!areChosen) {
-        this.#presetDays = dueDaysOfStay(this.#usualDays, lease, this.#draft.today());
-        parts = parts.map((part, i) => ({ ...part, due_date: this.#presetDays[i]! }));
-      }
+      const before = lease.vacation_rental_receipt_option.installments;
+      const parts = keepingWords(installments, before, datedBy === this.#datedBy);
+      this.#datedBy = datedBy;
       return { vacation_rental_receipt_option: { method, installments: parts } };
+    });
+    this.#describeInstallments();
+  }
+
+  #describeInstallments(): void {
+    this.#draft.follow((lease) => {
+      const { vacation_rental_receipt_option: option } = lease;
+      const installments = insertInstallmentDescription(option.installments, lease);
+      return { vacation_rental_receipt_option: { ...option, installments } };
     });
   }
 

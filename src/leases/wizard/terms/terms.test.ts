@@ -1,14 +1,7 @@
-import { addDays } from '#core/dates/day';
 import { fillLease, type Lease, type LeaseOwner, type LeaseTenant, type VacationRentalInstallment } from '../../lease';
 import { fillLeaseGuarantee } from '../../lease-guarantee';
 import { firstStepFaults, withholdingApplies } from './first-step-faults';
-import {
-  dueDaysOfStay,
-  insertInstallmentDescription,
-  keepingWords,
-  terminationInstallments,
-  withPrice,
-} from './installments';
+import { insertInstallmentDescription, keepingWords, terminationInstallments, withPrice } from './installments';
 import { statusChoices, withKind } from './lease-kind';
 import { durationBetween, withDuration, withEnd } from './lease-term';
 
@@ -94,23 +87,6 @@ it("updates a stay's descriptions, except billed ones and those that the user wr
   ]);
   const billed = [part(1, { description: 'Parcela 1/1, antiga', invoice_id: '9' })];
   expect(insertInstallmentDescription(billed, stay([]))).toEqual(billed);
-});
-
-it.each([
-  ['two days after it', '2026-05-03', ['2026-04-05', '2026-05-05'], ['2026-04-05', '2026-05-03']],
-  ['in time', '2026-06-10', ['2026-04-05', '2026-05-05'], ['2026-04-05', '2026-05-05']],
-  [
-    'after the arrival',
-    '2026-04-15',
-    ['2026-04-05', '2026-05-05', '2026-06-05'],
-    ['2026-04-05', '2026-04-10', '2026-04-15'],
-  ],
-  ['only after the arrival', '2026-03-20', ['2026-04-05', '2026-05-05'], [TODAY, '2026-03-20']],
-  ['after the guests have left', '2026-03-08', ['2026-04-05'], ['2026-03-13']],
-  ['for a stay that is over', '2026-03-01', ['2026-04-05'], ['2026-04-05']],
-])('spreads installments that are due %s', (_, arrival, usual, days) => {
-  const guests = { start_at: `${arrival}T14:00:00.000Z`, end_at: `${addDays(arrival, 5)}T12:00:00.000Z` };
-  expect(dueDaysOfStay(usual, guests, TODAY)).toEqual(days);
 });
 
 it.each([
