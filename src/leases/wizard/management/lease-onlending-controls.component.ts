@@ -8,14 +8,7 @@ import { DueDayFieldComponent } from '../../inputs/due-day-field.component';
 import type { Onlending } from '../../lease';
 import { OnlendingMode, OnlendingType } from '../../lease-enums';
 import { LeaseDraft } from '../lease-draft.service';
-import {
-  canDiscountDebts,
-  canGuarantee,
-  decidesGuarantee,
-  type Payout,
-  withGuaranteed,
-  withOnlendingType,
-} from './onlending';
+import { canDiscountDebts, canGuarantee, withGuaranteed, withOnlendingType } from './onlending';
 
 /** How and when the rent is paid out to the landlords. */
 @Component({
@@ -36,8 +29,6 @@ export class LeaseOnlendingControlsComponent {
   readonly calculateBeneficiariesOnlending = output<void>();
 
   protected readonly draft = inject(LeaseDraft);
-  /** The payout when the user could last decide about the guarantee. */
-  #decided?: Payout;
   protected readonly types = Object.values(OnlendingType);
   protected readonly debtModes = Object.values(OnlendingMode);
   protected readonly dayModes: Onlending['mode'][] = ['fixed_day', 'amount_days'];
@@ -53,17 +44,11 @@ export class LeaseOnlendingControlsComponent {
   }
 
   protected setOnlendingType(type: OnlendingType): void {
-    const { onlending, guaranteed, onlending_charge, create_onlending_item } = this.draft.lease();
-    const account = this.draft.pjBankAccountType();
-    const now = { onlending, guaranteed, onlending_charge, create_onlending_item };
-    if (!this.#decided || !decidesGuarantee(onlending.onlending_type, account)) this.#decided = now;
-    const before = this.#decided;
-    this.draft.change((lease) => withOnlendingType(lease, type, account, before));
+    this.draft.change((lease) => withOnlendingType(lease, type, this.draft.pjBankAccountType()));
     this.calculateBeneficiariesOnlending.emit();
   }
 
   protected setGuaranteed(guaranteed: boolean): void {
-    this.#decided &&= withGuaranteed(this.#decided, guaranteed);
     this.draft.change((lease) => withGuaranteed(lease, guaranteed));
   }
 }

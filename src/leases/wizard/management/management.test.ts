@@ -94,24 +94,6 @@ describe('the payout', () => {
     }),
   );
 
-  it.each([
-    ['it was not before', usual, false],
-    ['a person had guaranteed it', withGuaranteed(usual, true), true],
-  ])('is as before when the user passes over the fixed day, and %s', (_, before, stays) => {
-    const { guaranteed, onlending, onlending_charge, create_onlending_item } = before;
-    const onDay = withOnlendingType(before, 'automatic_with_fixed_day');
-    const after = withOnlendingType(onDay, 'manual', undefined, before);
-    expect(after).toEqual({ guaranteed, onlending, onlending_charge, create_onlending_item });
-    // The wizard was opened again, so it doesn't know what was before.
-    expect([after.guaranteed, withOnlendingType(onDay, 'manual').guaranteed]).toEqual([stays, true]);
-  });
-
-  it('is guaranteed again when the user passes over a type that forbids it', () => {
-    const onReceipt = withOnlendingType(guaranteed, 'automatic_on_receipt');
-    const after = withOnlendingType(onReceipt, 'manual', undefined, guaranteed);
-    expect([onReceipt.guaranteed, after.guaranteed]).toEqual([false, true]);
-  });
-
   it('by hand and guaranteed adds an item, and leaves fine and interest to the agency', () =>
     expect(withGuaranteed(usual, true)).toMatchObject({ create_onlending_item: true, onlending_charge: false }));
 });

@@ -21,25 +21,9 @@ export const leavesDebt = (payout: Payout, accountType?: string): boolean =>
   payout.onlending.onlending_mode !== OnlendingMode.DebitBalanceDiscount &&
   canDiscountDebts(payout, accountType);
 
-/** Whether the type decides about the guarantee, and not the user. */
-export const decidesGuarantee = (type: OnlendingType, accountType?: string): boolean =>
-  type === OnlendingType.AutomaticWithFixedDay || !canGuarantee(type, accountType);
-
-/**
- * Some types switch the guarantee on or off. When the user chooses another one, the guarantee is as it was `before`. If
- * that isn't known, a stored lease keeps its guarantee: the landlords count on it.
- */
-export function withOnlendingType(
-  now: Payout,
-  onlending_type: OnlendingType,
-  accountType?: string,
-  before = now,
-): Payout {
-  const { fixed_day, onlending_type: type } = now.onlending;
-  const leaves = decidesGuarantee(type, accountType) && onlending_type !== type;
-  const earlier = type === OnlendingType.AutomaticWithFixedDay ? before : { ...now, guaranteed: before.guaranteed };
-  const payout = leaves ? earlier : now;
-  const onlending = { ...payout.onlending, fixed_day, onlending_type };
+/** Rent that is paid out on a fixed day is guaranteed. */
+export function withOnlendingType(payout: Payout, onlending_type: OnlendingType, accountType?: string): Payout {
+  const onlending = { ...payout.onlending, onlending_type };
   if (onlending_type === OnlendingType.AutomaticWithFixedDay)
     return withGuaranteed({ ...payout, onlending: { ...onlending, mode: 'fixed_day', amount_days: 2 } }, true);
   return withGuaranteed({ ...payout, onlending }, payout.guaranteed && canGuarantee(onlending_type, accountType));
