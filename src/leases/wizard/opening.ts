@@ -73,8 +73,8 @@ export function withDeal(lease: Lease, deal: DealValues, rental: Partial<RentalP
 }
 
 /** Fills the fields of a stored lease that the steps need. */
-export function toEdit(stored: Lease): Lease {
-  const lease = fillLease(stored);
+export function toEdit(stored: Partial<Lease>): Lease {
+  const lease = fillLease({ vacation_rental_receipt_option: { method: 'installments', installments: [] }, ...stored });
   const { management_fee: fee, value } = lease;
   const isStay = lease.lease_type === 'vacation_rental';
   return {

@@ -106,7 +106,8 @@ export class LeaseEnding {
     const now = momentOf(day, time.slice(0, 5));
     const { start_at, end_at, db_id } = this.#draft.lease();
     if (!this.#draft.isVacationRental() || !db_id || now <= start_at || now >= end_at) return;
-    const question = { title: 'lease_stay_ends_early', message: 'property_calendar_update_end_at', params: { status } };
+    const message = 'property_calendar_update_end_at';
+    const question = { title: 'lease_stay_ends_early', message, params: { status }, style: 'lease-info-alert' };
     if (await this.#dialogs.confirm(question)) this.#draft.change((lease) => withEnd(lease, now, true));
   }
 
@@ -114,7 +115,8 @@ export class LeaseEnding {
     const [before, after] = ['lease_cancel_fire_insurance_message_1', 'lease_cancel_fire_insurance_message_2'].map(
       (key) => this.#texts.getTranslation(key),
     );
-    const question = { title: 'cancel_fire_insurance', message: `${before} ${status},\n${after}`, danger: true };
+    const message = `${before} ${status},\n${after}`;
+    const question = { title: 'cancel_fire_insurance', message, danger: true, style: 'lease-info-alert' };
     for (const insurance of this.#draft.lease().insurances) {
       const hired = insurance.source === 'migra' && insurance.insurance_id && insurance.status === 'active';
       if (hired && (await this.#dialogs.confirm(question))) await this.cancelFireInsurance(insurance);

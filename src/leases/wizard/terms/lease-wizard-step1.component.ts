@@ -98,7 +98,9 @@ export class LeaseWizardStep1Component {
     const isTyped = !this.draft.isVacationRental() && value > 0 && value !== this.#asked;
     const keepsRent = isTyped && (in_progress || !this.#hadProperty);
     const priced = !lease.db_id && property && property.db_id !== lease.property?.db_id && !keepsRent;
-    const asking = priced ? askingValues(lease, property, this.draft.rentalParams()) : {};
+    // The price of the former property doesn't count for one without a price.
+    const unpriced = value === this.#asked && { value: 0, daily_value: 0 };
+    const asking = priced ? { ...unpriced, ...askingValues(lease, property, this.draft.rentalParams()) } : {};
     this.#asked = asking.value ?? this.#asked;
     this.draft.change({ property, ...asking });
     this.draft.setOwners(property?.owners ?? []);
