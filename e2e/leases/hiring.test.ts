@@ -44,7 +44,7 @@ async function openAtGuarantee(page: Page, product: Product, code: string): Prom
 
 async function hire(page: Page, section: Locator): Promise<void> {
   await button(section, /^Contratar/).click();
-  await button(question(page), 'Contratar').click();
+  await button(question(page), 'Sim').click();
 }
 
 async function addFireInsurance(page: Page): Promise<Locator> {
@@ -109,7 +109,7 @@ test('a fire insurance is quoted, hired and cancelled', async ({ page, product }
   await fire.getByLabel('Cobertura').fill('200.000,00');
   await expect(fire).toContainText('198,00');
   await button(fire, 'Contratar seguro').click();
-  await button(question(page), 'Cancelar').click();
+  await button(question(page), 'Não').click();
   expect(stored(product, code).insurances).toMatchObject([{ source: 'kavori' }]);
 
   await hire(page, fire);

@@ -18,8 +18,11 @@ export function guaranteeFaults({ guarantee, status, db_id }: Pick<Lease, 'guara
   const personal = kind === 'guarantor' || kind === 'bail';
   const negative = (details.value ?? 0) < 0;
   return faultsOf([
-    [!(sponsors[0]?.contact_id ?? sponsors[0]?.db_id), `${label}_sponsor_missing`],
-    [kind === 'migra_surety_bond' && !db_id, 'surety_bond_quote_missing'],
+    // The insurer is asked for a price once the lease is stored.
+    [
+      !(sponsors[0]?.contact_id ?? sponsors[0]?.db_id) || (kind === 'migra_surety_bond' && !db_id),
+      `${label}_sponsor_missing`,
+    ],
     [!start_at || !end_at, 'guarantee_start_date_missing'],
     [!kind, 'guarantee_type_missing', 'kind'],
     [(personal || kind === 'credpago') && negative, 'guarantee_value_missing', 'value'],

@@ -40,7 +40,7 @@ it.each<[Partial<LeaseGuarantee>, Partial<Lease>, string | undefined]>([
   [{ guarantee_type: 'kavori', end_at: '' }, {}, undefined],
   [{ guarantee_type: 'bond_application' }, {}, 'insurer_sponsor_missing'],
   [{ guarantee_type: 'credpago' }, {}, 'organization_default_credpago_sponsor_missing'],
-  [{ guarantee_type: 'migra_surety_bond', sponsors }, {}, 'surety_bond_quote_missing'],
+  [{ guarantee_type: 'migra_surety_bond', sponsors }, {}, 'insurer_sponsor_missing'],
   [{ guarantee_type: 'migra_surety_bond', sponsors }, { db_id: '4' }, undefined],
   [{ guarantee_type: 'bail', sponsors, end_at: '' }, {}, 'guarantee_start_date_missing'],
   [{ guarantee_type: 'bail', sponsors, details: { guarantor_type: 'x' } }, {}, 'guarantee_guarantor_type_missing'],
@@ -153,6 +153,7 @@ it.each<[PartnerRequest, number, string, string | undefined]>([
   ['bondQuote', 400, 'Recusado pela Análise de Risco', 'rejected_by_risk_analysis'],
   ['bondQuote', 500, '500', 'temporary_error_in_the_insurance_company'],
   ['bondQuote', 400, 'CEP fora da área atendida', undefined],
+  ['bondHire', 400, '400', 'surety_bond_contract_error'],
   ['fireQuote', 400, 'não pode ser inferior a 50.000,00', 'insurance_minimum_base_value'],
   ['fireHire', 400, 'migraseguros_not_enabled!', 'migra_not_enabled_alert'],
   ['credPago', 0, '0', 'temporary_error_in_credpago_credit_analysis'],
@@ -164,7 +165,7 @@ it.each<[PartnerRequest, number, string, string | undefined]>([
 it.each([
   [
     'rg_Proprietario;dataNascimento_Principal;cpfCnpj_Principal;cep_Principal;cidade_Principal',
-    { of: 'tenant', fields: ['date_birth', 'cpf_cnpj', 'full_address'] },
+    { of: 'tenant', fields: ['date_birth', 'CPF/CNPJ', 'full_address'] },
   ],
   ['rg_Proprietario; bairro_Proprietario;', { of: 'owner', fields: ['rg', 'full_address'] }],
   ['Proposta vencida', undefined],

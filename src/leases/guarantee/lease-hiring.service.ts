@@ -31,6 +31,7 @@ interface Hire {
 }
 
 const MOTHER = 'tenant_mother_name';
+const CHARGED = 'charged-confirmation-alert';
 
 /** Hires insurances and guarantees at the partners. Each hire is confirmed by the user; saving a lease never hires. */
 @Injectable()
@@ -62,7 +63,7 @@ export class LeaseHiring {
     if (!this.#passesChecks()) return false;
     const isNew = !this.#draft.lease().db_id;
     const saved = await this.#dialogs.during(this.#saver.saveAndStay(isNew ? { status: 'in_progress' } : {}));
-    if (saved && isNew) this.#notices.show('lease_saved_in_progress', { duration: 8000 });
+    if (saved && isNew) this.#notices.show('lease_saved_ready_to_hire_insurance', { duration: 8000 });
     return !!saved;
   }
 
@@ -106,7 +107,7 @@ export class LeaseHiring {
   hireCredPago(): Promise<void> {
     return this.#hire({
       partner: 'credPago',
-      question: { title: 'confirm_contracting_credpago', message: 'hire_credpago_consequence' },
+      question: { title: 'confirm_contracting_surety_bond', message: 'hire_credpago_consequence' },
       send: ({ db_id, value, guarantee: { details } }) =>
         this.#leases.contractCredPago({
           lease_id: db_id!,
@@ -129,7 +130,7 @@ export class LeaseHiring {
     this.#busy = true;
     try {
       if (!(await this.#partners.activated(hire.partner))) return;
-      if (!(await this.#dialogs.confirm({ ...hire.question, yes: 'hire', no: 'cancel' }))) return;
+      if (!(await this.#dialogs.confirm({ ...hire.question, style: CHARGED }))) return;
       if (await this.save()) await this.#send(hire);
     } finally {
       this.#busy = false;
@@ -146,7 +147,7 @@ export class LeaseHiring {
       await refused(error);
       return;
     }
-    this.#notices.show(done, { duration: 7000 });
+    this.#notices.show(done, { duration: done === 'contracted_surety_bond' ? 7000 : 5000 });
     await this.#readBack();
   }
 
@@ -183,7 +184,7 @@ export class LeaseHiring {
       this.#texts.getTranslation(`error_hiring_required_fields_${part}`),
     );
     const message = `${before} ${names}. ${after}`;
-    if (!(await this.#dialogs.confirm({ title: 'attention_with_exclamation', message }))) return;
+    if (!(await this.#dialogs.confirm({ title: 'attention_with_exclamation', message, style: CHARGED }))) return;
     const lease = this.#draft.lease();
     const party = of === 'tenant' ? payerOf(lease) : lease.property?.owners.map(ownerAsParty)[0];
     if (party && fields.some((field) => field !== MOTHER)) await this.#people.complete(party, '');

@@ -56,7 +56,8 @@ export function refusalKey(request: PartnerRequest, error: unknown): string | un
   if (brokerIsOff(error)) return 'migra_not_enabled_alert';
   const key = findRefusal(message, partnerRefusals, known);
   // `message` is just the status if the reply had no text.
-  return key ?? (!status || /^\d*$/.test(message) ? down : undefined);
+  if (key || (status && !/^\d*$/.test(message))) return key;
+  return request === 'bondHire' && status >= 400 && status < 500 ? 'surety_bond_contract_error' : down;
 }
 
 export interface RequiredData {
@@ -67,7 +68,7 @@ export interface RequiredData {
 
 const FIELDS: Partial<Record<string, string>> = {
   dataNascimento: 'date_birth',
-  cpfCnpj: 'cpf_cnpj',
+  cpfCnpj: 'CPF/CNPJ',
   ...Object.fromEntries(['cep', 'cidade', 'logradouro', 'bairro', 'estado'].map((part) => [part, 'full_address'])),
 };
 

@@ -101,7 +101,7 @@ export class PortoBondComponent {
     const question = this.hasEnded()
       ? { title: 'new_hire_alert' }
       : { title: 'attention_with_exclamation', message: 'cancel_new_hire_alert' };
-    if (!(await this.#dialogs.confirm(question))) return;
+    if (!(await this.#dialogs.confirm({ ...question, style: 'charged-confirmation-alert' }))) return;
     this.edits.change(renewedBond(this.edits.guarantee()));
     await this.quote.calculateGuarantee();
   }
@@ -114,7 +114,7 @@ export class PortoBondComponent {
         item: this.edits.details(),
         property: this.#draft.lease().property ?? undefined,
         parameters: this.#draft.rentalParams(),
-        notEnabled: this.quote.isEstimate(),
+        notEnabled: false,
       },
       { style: 'modal-tablet-full-screen modal-desktop-slim-size form-feature-desktop', closeOnOutside: false },
     );
