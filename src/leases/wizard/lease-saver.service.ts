@@ -135,7 +135,7 @@ export class LeaseSaver {
 
   async #send(lease: Lease): Promise<Lease | undefined> {
     const owners = this.#draft.ownersChanged() ? this.#draft.newOwners() : undefined;
-    const sent = toSent(lease);
+    const sent = toSent(lease, this.#draft.known());
     const keys = lease.db_id
       ? await this.#update({ edit: changesIn(sent, this.#draft.known()), owners })
       : await firstValueFrom(this.#leases.insertContract(sent, owners));

@@ -1,4 +1,5 @@
 import { fillLease, type Lease, type LeaseParty } from '../lease';
+import { fillLeaseInsurance } from '../lease-guarantee';
 import { fillLeaseItem } from '../lease-item';
 import { newLease, toEdit, withDeal } from './opening';
 import { answered, changesIn, invoiceQuestion, refusalText, toSent } from './saving';
@@ -99,10 +100,16 @@ it('goes on with the next part of each item if the rent was billed elsewhere', (
 });
 
 it("doesn't send invoice dates for a stay", () =>
-  expect([toSent(stay(null)), toSent(lease())].map((sent) => sent.next_invoice_due_date)).toEqual([
+  expect([stay(null), lease()].map((draft) => toSent(draft, draft).next_invoice_due_date)).toEqual([
     null,
     '2026-04-05',
   ]));
+
+it('tells the services only of removed insurances that they know', () => {
+  const [known, removed] = [fillLeaseInsurance(), fillLeaseInsurance({ action: 'DELETE' })];
+  const { insurances } = toSent(lease({ insurances: [removed, known, removed] }), { insurances: [known] });
+  expect(insurances).toEqual([removed, known]);
+});
 
 it('sends only changed fields, so that changes by colleagues stay', () => {
   const tax = fillLeaseItem({ description: 'IRRF - Bia', value: -9, behavior: 'credit_tenant_and_charge_landlord' });

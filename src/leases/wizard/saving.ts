@@ -1,6 +1,6 @@
 import { findRefusal } from '#core/requests/find-refusal';
 import { differ } from '#core/utils/differ';
-import { withNextPart } from '../inputs/items/item-rules';
+import { isKept, withNextPart } from '../inputs/items/item-rules';
 import type { Lease, LeaseEdit } from '../lease';
 import { NextInvoiceOption } from '../lease-enums';
 import { isWithholding } from '../lease-item';
@@ -72,14 +72,16 @@ export function answered(lease: Lease, question: InvoiceQuestion, yes: boolean):
 }
 
 /**
- * Removes the next invoice's dates unless a monthly rent is being billed. With dates, the server would create a stay's
- * invoices without being asked.
+ * Removes insurances that were added and removed again since `known`, and the next invoice's dates unless a monthly rent
+ * is being billed. With dates, the server would create a stay's invoices without being asked.
  */
-export function toSent(lease: Lease): Lease {
+export function toSent(lease: Lease, known: Pick<Lease, 'insurances'>): Lease {
+  const insurances = lease.insurances.filter((one, place) => isKept(one) || place < known.insurances.length);
   const billed = lease.status === 'active' || lease.status === 'in_progress' || lease.next_invoice === 'generate_now';
-  if (billed && lease.lease_type !== 'vacation_rental') return lease;
+  if (billed && lease.lease_type !== 'vacation_rental') return { ...lease, insurances };
   return {
     ...lease,
+    insurances,
     next_invoice_start_at: null,
     next_invoice_end_at: null,
     next_invoice_due_date: null,
