@@ -1,6 +1,8 @@
 import { Component, inject, input, signal } from '@angular/core';
+import { tap } from 'rxjs';
 import type { RecordKey } from '#core/navigation/names';
 import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
 import { ListRowDirective } from '#widgets/lists/list-templates';
 import { pagedList } from '#widgets/lists/paged-list';
 import { LEASES } from '../inputs/lists/agreement-kind';
@@ -38,6 +40,7 @@ export class LeaseSearchComponent {
   readonly screen = inject<Screen<LeaseSummary>>(Screen);
 
   readonly #leases = inject(LeaseService);
+  readonly #notices = inject(NoticeService);
   protected readonly kind = LEASES;
   protected readonly typed = signal<LeaseSearch | undefined>(undefined);
   protected readonly leases = pagedList({
@@ -46,6 +49,9 @@ export class LeaseSearchComponent {
       const first = search_text && search_type ? { search_text, search_type } : {};
       return { owner_id: this.owner_id()?.toString(), owner_type: this.owner_type(), ...(this.typed() ?? first) };
     },
-    load: (text, search) => leasePage(text, (cursor, page) => this.#leases.searchLeases(search, cursor, page)),
+    load: (text, search) =>
+      leasePage(text, (cursor, page) => this.#leases.searchLeases(search, cursor, page)).pipe(
+        tap({ error: () => this.#notices.error('leases_contracts_get_error') }),
+      ),
   });
 }

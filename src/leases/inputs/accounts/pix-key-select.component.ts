@@ -16,8 +16,8 @@ import { PartyContacts } from '../parties/party-contacts.service';
   selector: 'pix-key-select',
   imports: [AccountRowsComponent, FormFrameComponent, FormSectionComponent, InputFieldComponent, TranslatePipe],
   template: `
-    <form-frame [title]="contact().fullname || contact().name" (save)="save()">
-      <account-rows heading="select_pix_key" [entries]="pixKeys()" [(chosen)]="pixSelected" (add)="addPix()" />
+    <form-frame [title]="'select_pix_key' | translate" (save)="save()">
+      <account-rows heading="pix_keys" [entries]="pixKeys()" [(chosen)]="pixSelected" (add)="addPix()" />
       <form-section>
         <input-field
           [label]="'pix_typed_code' | translate"

@@ -1,6 +1,5 @@
 import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { InputCheckboxComponent } from '#widgets/fields/input-checkbox.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { ChargeControlsComponent } from '../../inputs/charge-controls.component';
 import { LeaseDraft } from '../lease-draft.service';
@@ -13,7 +12,6 @@ import { withFederalIncomeTax } from './lease-items';
   selector: 'lease-wizard-step2',
   imports: [
     ChargeControlsComponent,
-    InputCheckboxComponent,
     LeaseInvoiceValueComponent,
     LeaseItemListComponent,
     SwitchFieldComponent,
@@ -33,12 +31,12 @@ import { withFederalIncomeTax } from './lease-items';
         />
         @if (lease.irrf) {
           <div class="options">
-            <input-checkbox
+            <switch-field
               [label]="'lease_irrf_simplified_discount' | translate"
               [checked]="lease.irrf_simplified_discount"
               (checkedChange)="draft.change({ irrf_simplified_discount: $event })"
             />
-            <input-checkbox
+            <switch-field
               [label]="'lease_irrf_management_fee_discount' | translate"
               [checked]="lease.irrf_management_fee_discount"
               (checkedChange)="draft.change({ irrf_management_fee_discount: $event })"
