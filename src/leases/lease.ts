@@ -258,7 +258,7 @@ const manualOnlending: Onlending = {
   onlending_type: 'manual',
   onlending_mode: 'without_debit_balance_discount',
   mode: 'amount_days',
-  fixed_day: '10',
+  fixed_day: '1',
   amount_days: 2,
 };
 const noTermination: LeaseTermination = {
