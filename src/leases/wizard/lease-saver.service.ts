@@ -2,6 +2,7 @@ import { inject, Injectable, signal } from '@angular/core';
 import { catchError, firstValueFrom, type Observable, of, Subject, throwError } from 'rxjs';
 import { Merging } from '#core/notices/merging.service';
 import { type DialogText, Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { NoticeService } from '#core/notices/notice.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { RequestError } from '#core/requests/request-error';
@@ -45,6 +46,7 @@ export class LeaseSaver {
   readonly #merging = inject(Merging);
   readonly #format = inject(ValueFormatPipe);
   readonly #holders = inject(HomeHolders);
+  readonly #texts = inject(TranslateUtils);
   readonly #saving = signal(false);
   readonly #lastSaved = signal<Lease | undefined>(undefined);
   #checkCreateOnlyFirstRent = false;
@@ -100,7 +102,8 @@ export class LeaseSaver {
       return lease && (await this.#send(lease));
     } catch (error) {
       const refusal = RequestError.from(error);
-      this.refused.next(this.#holders.tell(refusal) ?? refusalText(refusal.message));
+      const [text, holder] = [refusalText(refusal.message), this.#holders.tell(refusal)];
+      this.refused.next(holder ? `${this.#texts.getTranslation(text)} ${holder}` : text);
       return undefined;
     } finally {
       this.#saving.set(false);

@@ -29,7 +29,7 @@ export function withOnlendingType(payout: Payout, onlending_type: OnlendingType,
   return withGuaranteed({ ...payout, onlending }, payout.guaranteed && canGuarantee(onlending_type, accountType));
 }
 
-/** An agency that guarantees the rent keeps fines and interest, and deducts no debts. */
+/** An agency that guarantees the rent keeps fines and interest. Automatic payouts then deduct no debts. */
 export function withGuaranteed(payout: Payout, guaranteed: boolean): Payout {
   const { onlending, onlending_charge, create_onlending_item } = payout;
   if (!guaranteed) return { onlending, guaranteed, onlending_charge, create_onlending_item };
@@ -46,8 +46,9 @@ export function withGuaranteed(payout: Payout, guaranteed: boolean): Payout {
 }
 
 function withoutDeductions(payout: Payout): Payout {
-  const { onlending_mode: mode } = payout.onlending;
-  const onlending_mode = mode === OnlendingMode.DebitBalanceDiscount ? OnlendingMode.WithoutDebitBalanceDiscount : mode;
+  const { onlending_mode: mode, onlending_type: type } = payout.onlending;
+  const deducts = mode === OnlendingMode.DebitBalanceDiscount && type !== OnlendingType.Manual;
+  const onlending_mode = deducts ? OnlendingMode.WithoutDebitBalanceDiscount : mode;
   return { ...payout, onlending_charge: false, onlending: { ...payout.onlending, onlending_mode } };
 }
 
