@@ -113,7 +113,8 @@ export class FireInsuranceComponent {
   }
 
   protected async cancelFireInsurance(): Promise<void> {
-    const question = { title: 'cancel_fire_insurance', message: 'cancel_fire_insurance_message', danger: true };
+    const style = 'charged-confirmation-alert';
+    const question = { title: 'cancel_fire_insurance', message: 'cancel_fire_insurance_message', danger: true, style };
     if ((await this.#dialogs.confirm(question)) && (await this.#ending.cancelFireInsurance(this.insurance())))
       await this.hiring.save();
   }
