@@ -21,10 +21,12 @@ test('a new field, source and tag are offered in the form of a person', async ({
   const form = page.locator('custom-field-form');
   await form.getByLabel('Nome').fill('Time do coração');
   await choose(page, form.getByLabel('Tipo'), 'Vários de uma lista');
-  await expect(form.getByLabel('Identificador')).toHaveValue('time_do_coracao');
   await button(form, 'Salvar').click();
   await expect(form).toContainText('Adicione ao menos uma opção');
   await form.getByLabel('Adicionar opção').fill('Santos');
+  await button(form, 'Salvar').click();
+  await expect(form.locator('.complaint')).toContainText('Dê um identificador ao campo');
+  await form.getByLabel('Identificador').fill('time_do_coracao');
   await form.getByLabel('Posição').fill('1');
   await button(form, 'Salvar').click();
   await expect(form).toContainText('Outro campo já está nesta posição');
@@ -103,7 +105,7 @@ test('a new type, feature and neighborhood are offered in the form of a property
   await expect(page.getByText('Abrigo de lenha')).toBeVisible();
 });
 
-test('a field of deals belongs to the ticked pipelines, and a built-in one can only be moved', async ({
+test('a field of deals belongs to the ticked pipelines, and a built-in one keeps its type', async ({
   page,
   product,
 }) => {
@@ -112,6 +114,7 @@ test('a field of deals belongs to the ticked pipelines, and a built-in one can o
   await addButton(page).click();
   const form = page.locator('custom-field-form');
   await form.getByLabel('Nome').fill('Entrada');
+  await form.getByLabel('Identificador').fill('valor_de_entrada');
   await choose(page, form.getByLabel('Tipo'), 'Valor em dinheiro');
   await button(form, 'Salvar').click();
   await expect(form).toContainText('Escolha os funis');
@@ -125,7 +128,8 @@ test('a field of deals belongs to the ticked pipelines, and a built-in one can o
 
   await page.getByRole('tab', { name: 'Pessoas e leads' }).click();
   await useRowMenu(page, 'Profissão', 'Editar');
-  await expect(form.getByLabel('Nome')).toBeDisabled();
+  await expect(form.getByLabel('Nome')).toHaveValue('Profissão');
+  await expect(form.getByLabel('Tipo')).toBeHidden();
   await form.getByRole('switch', { name: 'Obrigatório' }).check();
   await save(form);
   await expect(page.locator('catalogue-row', { hasText: 'Profissão' })).toContainText('Obrigatório');

@@ -38,8 +38,10 @@ export class CustomFieldsService {
   /** Saves a new or an edited definition. */
   createField(field: FieldDefinition, tab: CustomFieldsTab): Observable<unknown> {
     const path = field.db_id ? `/custom-field/${field.db_id}` : '/custom-fields';
+    const { pipelines_groups_key, ...others } = field;
+    const custom_field = { ...others, ...(pipelines_groups_key && { pipelines_groups_key }) };
     return this.#requests
-      .new_post(this.#api.apiUrl() + path, JSON.stringify({ custom_field: field, tab }))
+      .new_post(this.#api.apiUrl() + path, JSON.stringify({ custom_field, tab }))
       .pipe(tap(() => this.#definitions.changed(...READ_AT[tab])));
   }
 

@@ -1,6 +1,5 @@
 import { EMAIL_PATTERN, TAX_NUMBER_PATTERN } from '#core/agency/field-pattern';
 import { findRefusal } from '#core/requests/find-refusal';
-import { foldAccents } from '#core/texts/fold-accents';
 import { editedOver } from '#core/utils/edited-over';
 import type { Clash } from '#core/utils/merged-lines';
 import {
@@ -61,19 +60,6 @@ export function isPattern(pattern: string): boolean {
   } catch {
     return false;
   }
-}
-
-/** Suggests a free identifier: "Time do coração" becomes "time_do_coracao". */
-export function identifierOf(name: string, groups: DefinitionGroups): string {
-  const plain = (foldAccents(name).match(/[a-z0-9]+/g) ?? []).join('_');
-  const taken = new Set(
-    Object.values(groups)
-      .flat(2)
-      .map(({ field_id }) => field_id),
-  );
-  let free = plain;
-  for (let n = 2; taken.has(free); n++) free = `${plain}_${n}`;
-  return free;
 }
 
 /** Removes settings that the new type doesn't have, because the form couldn't change them any more. */

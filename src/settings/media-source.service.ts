@@ -25,8 +25,8 @@ export class MediaSourceService {
     return this.#read<PortalMediaSource>('only_integrations=true');
   }
 
-  insert(source: MediaSource): Observable<unknown> {
-    return this.#requests.new_post(`${this.#api.apiUrl()}/media-sources`, JSON.stringify({ media_source: source }));
+  insert({ db_id: _, ...media_source }: MediaSource): Observable<unknown> {
+    return this.#requests.new_post(`${this.#api.apiUrl()}/media-sources`, JSON.stringify({ media_source }));
   }
 
   update(source: MediaSource, before: MediaSource): Observable<unknown> {

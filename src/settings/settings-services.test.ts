@@ -31,7 +31,9 @@ beforeEach(() => {
 afterEach(() => http.verify());
 
 const field = newFieldDefinition('properties');
+const { pipelines_groups_key: _groups, ...newField } = field;
 const source = fillMediaSource({ name: 'Feira' });
+const { db_id: _id, ...newSource } = source;
 const type = fillPropertyType({ type: 'Chalé' });
 const feature = fillPropertyFeature({ name: 'Adega' });
 const place = fillNeighborhood({ name: 'Gonzaga' });
@@ -44,7 +46,7 @@ it.each<[request: string, ask: () => Observable<unknown>, body?: object]>([
   [
     'POST /custom-fields',
     () => TestBed.inject(CustomFieldsService).createField(field, 'properties'),
-    { custom_field: field, tab: 'properties' },
+    { custom_field: newField, tab: 'properties' },
   ],
   ['POST /custom-field/7', () => TestBed.inject(CustomFieldsService).createField({ ...field, db_id: 7 }, 'properties')],
   [
@@ -53,7 +55,7 @@ it.each<[request: string, ask: () => Observable<unknown>, body?: object]>([
   ],
   ['GET /media-sources', () => TestBed.inject(MediaSourceService).getMediaSources()],
   ['GET /media-sources?only_integrations=true', () => TestBed.inject(MediaSourceService).getOnlyIntegrations()],
-  ['POST /media-sources', () => TestBed.inject(MediaSourceService).insert(source), { media_source: source }],
+  ['POST /media-sources', () => TestBed.inject(MediaSourceService).insert(source), { media_source: newSource }],
   ['DELETE /media-source/7', () => TestBed.inject(MediaSourceService).delete({ ...source, db_id: 7 })],
   ['GET /property-types', () => TestBed.inject(PropertyTypeService).getPropertyTypes()],
   ['POST /property-types', () => TestBed.inject(PropertyTypeService).insert(type), { property_type: type }],

@@ -3,8 +3,8 @@ import { rxResource } from '@angular/core/rxjs-interop';
 import { disabled, form, FormField, required, validate, type ValidationError } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, map } from 'rxjs';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
-import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { RequestError } from '#core/requests/request-error';
 import { differ } from '#core/utils/differ';
 import { PipelineGroupService } from '#deals/pipelines/pipeline-group.service';
@@ -33,7 +33,6 @@ import {
   fieldTypes,
   fieldValidationName,
   fieldValidations,
-  identifierOf,
   isPattern,
   pipelineGroupKeys,
   preparedField,
@@ -42,7 +41,7 @@ import {
 } from '../field-rules';
 import { ChecksFieldComponent } from '../inputs/checks-field.component';
 
-/** Creates or edits a field. For built-in fields, only the position and the switches can be changed. */
+/** Creates or edits a field. The input of a built-in field can't be changed. */
 @Component({
   selector: 'custom-field-form',
   imports: [
@@ -54,7 +53,6 @@ import { ChecksFieldComponent } from '../inputs/checks-field.component';
     InputFieldComponent,
     SelectFieldComponent,
     SwitchFieldComponent,
-    TranslateKnownPipe,
     TranslatePipe,
   ],
   templateUrl: './custom-field-form.component.html',
@@ -69,8 +67,14 @@ export class CustomFieldFormComponent {
 
   readonly #service = inject(CustomFieldsService);
   readonly #pipelines = inject(PipelineGroupService);
+  readonly #texts = inject(TranslateUtils);
 
-  readonly #original = computed(() => this.customField() ?? newFieldDefinition(this.currentTab(), this.groups()));
+  readonly #original = computed(() => {
+    const stored = this.customField();
+    return stored
+      ? { ...stored, name: this.#texts.translateKnown(stored.name) }
+      : newFieldDefinition(this.currentTab(), this.groups());
+  });
   protected readonly field = linkedSignal(this.#original);
   protected readonly showLoading = signal(false);
   protected readonly newOption = signal<FieldValue>('');
@@ -133,12 +137,6 @@ export class CustomFieldFormComponent {
     keepTyped({ isChanged, isSaving: this.showLoading });
   }
 
-  /** Suggests an identifier, so that users don't have to enter one. */
-  protected proposeIdentifier(): void {
-    if (!this.field().field_id)
-      this.field.update((field) => ({ ...field, field_id: identifierOf(field.name, this.groups()) }));
-  }
-
   protected chooseGroup(group: FieldGroupOption): void {
     this.field.update((field) => withFieldGroup(field, group, this.groups()));
   }
@@ -170,17 +168,17 @@ export class CustomFieldFormComponent {
 
   protected async createField(): Promise<void> {
     this.addOption();
-    this.proposeIdentifier();
-    if (this.showLoading() || !this.attempts.check()) return;
-    const [typed, tab] = [this.field(), this.currentTab()];
-    const field = typed.default
-      ? typed
-      : preparedField({ ...typed, name: typed.name.trim(), field_id: typed.field_id.trim() }, tab);
+    if (this.showLoading()) return;
+    const [edited, tab, stored] = [this.field(), this.currentTab(), this.customField()];
+    // Built-in names stay translation keys unless the user changes them.
+    const name = stored && edited.name === this.#original().name ? stored.name : edited.name.trim();
+    const typed = { ...edited, name, field_id: edited.field_id.trim() };
+    const field = typed.default ? typed : preparedField(typed, tab);
     const fault = !field.default && fieldFault(field, tab);
     if (fault) return this.attempts.refuse(fault);
+    if (!this.attempts.check()) return;
     this.showLoading.set(true);
     try {
-      const stored = this.customField();
       await firstValueFrom(
         stored ? this.#service.updateField(field, stored, tab) : this.#service.createField(field, tab),
       );

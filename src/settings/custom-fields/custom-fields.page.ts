@@ -84,7 +84,7 @@ export class CustomFieldsPage {
   }
 
   protected describe({ configuration, required, pipelines_groups, default: builtIn }: FieldDefinition): string {
-    const keys = [builtIn ? '' : (fieldTypeName(configuration) ?? ''), required ? 'custom_field_required' : ''];
+    const keys = [builtIn ? '' : (fieldTypeName(configuration) ?? ''), required ? 'required' : ''];
     const pipelines = pipelines_groups.map(({ name }) => name).join(', ');
     return [...keys.map((key) => this.#texts.getTranslation(key)), pipelines].filter(Boolean).join(' · ');
   }

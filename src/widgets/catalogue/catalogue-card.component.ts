@@ -7,20 +7,22 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
   selector: 'catalogue-card',
   imports: [TranslatePipe],
   template: `
-    <h2>
-      <button
-        type="button"
-        [disabled]="!canFold()"
-        [attr.aria-expanded]="canFold() ? open() : null"
-        (click)="open.set(!open())"
-      >
-        <span>{{ heading() }}</span>
-        <small>{{ count() }}</small>
-        @if (canFold()) {
-          <i class="icon" aria-hidden="true">{{ open() ? 'expand_less' : 'expand_more' }}</i>
-        }
-      </button>
-    </h2>
+    @if (canFold() || onDesktop()) {
+      <h2>
+        <button
+          type="button"
+          [disabled]="!canFold()"
+          [attr.aria-expanded]="canFold() ? open() : null"
+          (click)="open.set(!open())"
+        >
+          <span>{{ heading() }}</span>
+          <small>{{ count() }}</small>
+          @if (canFold()) {
+            <i class="icon" aria-hidden="true">{{ open() ? 'expand_less' : 'expand_more' }}</i>
+          }
+        </button>
+      </h2>
+    }
     @if (open()) {
       @if (addLabel()) {
         <button type="button" class="add" (click)="add.emit($event)">
@@ -73,7 +75,7 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
   host: { class: 'card', role: 'group', '[attr.aria-label]': 'heading()' },
 })
 export class CatalogueCardComponent {
-  /** Already in the user's language. */
+  /** Already in the user's language. Cards that don't fold show it on desktops only. */
   readonly heading = input.required<string>();
   readonly count = input<number>();
   /** A translation key; without it there is no button to add an entry. */
@@ -82,9 +84,9 @@ export class CatalogueCardComponent {
   readonly folds = input<'always' | 'on-small-screens' | 'never'>('never');
   readonly add = output<Event>();
 
-  readonly #onDesktop = computed(() => screenType() === ScreenType.desktop);
+  protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
   protected readonly canFold = computed(
-    () => this.folds() === 'always' || (this.folds() !== 'never' && !this.#onDesktop()),
+    () => this.folds() === 'always' || (this.folds() !== 'never' && !this.onDesktop()),
   );
-  protected readonly open = linkedSignal(() => this.#onDesktop() || !this.canFold());
+  protected readonly open = linkedSignal(() => this.onDesktop() || !this.canFold());
 }
