@@ -58,14 +58,14 @@ export class Reading<T, Q = true> {
   }
 }
 
-/** A `Reading` with a text for failures. Show `failureText` if there is no value yet; otherwise a notice appears. */
+/** A `Reading` whose failures appear as a notice. Also show `failureText` if there is no value yet. */
 export class KeptReading<T> extends Reading<T> {
   /** A translation key, or '' if the last read didn't fail. */
   readonly failureText: () => string;
 
   constructor(read: () => Observable<T>, failureKey: string) {
     const notices = inject(NoticeService);
-    super(() => read().pipe(tap({ error: () => this.value() !== undefined && notices.error(failureKey) })));
+    super(() => read().pipe(tap({ error: () => notices.error(failureKey) })));
     this.failureText = () => (this.failure() ? failureKey : '');
   }
 }
