@@ -25,7 +25,7 @@ export class AdvertsService {
     return this.#get(this.#one(key));
   }
 
-  create(advert: Advert): Observable<AdvertAnswer> {
+  create({ db_key: _, ...advert }: Advert): Observable<AdvertAnswer> {
     return this.#requests.new_post(`${this.#api.apiUrl()}/adverts`, JSON.stringify({ advert }));
   }
 

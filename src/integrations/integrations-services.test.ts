@@ -23,7 +23,9 @@ afterEach(() => http.verify());
 const orulo = fillIntegration('orulo');
 const app = fillThirdPartyApp({ name: 'Painel' });
 const webhook = fillWebhook({ name: 'Leads' });
+const { db_id: _id, ...newWebhook } = webhook;
 const advert = fillAdvert({ name: 'ZAP' });
+const { db_key: _key, ...newAdvert } = advert;
 const REPLY = { db_id: 7 };
 
 it.each<[request: string, ask: () => Observable<unknown>, body?: object | undefined, answer?: unknown]>([
@@ -40,14 +42,19 @@ it.each<[request: string, ask: () => Observable<unknown>, body?: object | undefi
   ['DELETE /third-party-app/7', () => TestBed.inject(IntegrationsService).deleteThirdPartyApp({ ...app, db_id: 7 })],
   ['GET /integration/make', () => TestBed.inject(MakeService).getMakeScenarios()],
   ['GET /webhooks', () => TestBed.inject(WebhooksService).getWebhooksList()],
-  ['POST /webhooks', () => TestBed.inject(WebhooksService).createWebhook(webhook), webhook],
+  ['POST /webhooks', () => TestBed.inject(WebhooksService).createWebhook(webhook), newWebhook],
   [
     'POST /webhook/7',
     () => TestBed.inject(WebhooksService).updateWebhook({ ...webhook, db_id: 7 }),
     { ...webhook, db_id: 7 },
     true,
   ],
-  ['DELETE /webhook/7', () => TestBed.inject(WebhooksService).deleteWebhook({ ...webhook, db_id: 7 }), undefined, true],
+  [
+    'DELETE /webhook/7',
+    () => TestBed.inject(WebhooksService).deleteWebhook({ ...webhook, db_id: 7 }),
+    { ...webhook, db_id: 7 },
+    true,
+  ],
   [
     'GET /adverts?with_networks=true',
     () => TestBed.inject(AdvertsService).getAdverts(true),
@@ -55,7 +62,7 @@ it.each<[request: string, ask: () => Observable<unknown>, body?: object | undefi
     { ...REPLY, accessLevel: 'true' },
   ],
   ['GET /advert/a-7', () => TestBed.inject(AdvertsService).getAdvert('a-7')],
-  ['POST /adverts', () => TestBed.inject(AdvertsService).create(advert), { advert }],
+  ['POST /adverts', () => TestBed.inject(AdvertsService).create(advert), { advert: newAdvert }],
   [
     'POST /advert/a-7',
     () => TestBed.inject(AdvertsService).update({ ...advert, db_key: 'a-7' }),

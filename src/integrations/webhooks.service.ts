@@ -13,7 +13,7 @@ export class WebhooksService {
     return this.#requests.read<Webhook[]>(`${this.#api.apiUrl()}/webhooks`);
   }
 
-  createWebhook(webhook: Webhook): Observable<{ db_id: number }> {
+  createWebhook({ db_id: _, ...webhook }: Webhook): Observable<{ db_id: number }> {
     return this.#requests.new_post(`${this.#api.apiUrl()}/webhooks`, JSON.stringify(webhook));
   }
 
@@ -22,7 +22,7 @@ export class WebhooksService {
   }
 
   deleteWebhook(webhook: Webhook): Observable<true> {
-    return this.#requests.new_delete(this.#one(webhook)).pipe(map(() => true));
+    return this.#requests.new_delete(this.#one(webhook), '', true, JSON.stringify(webhook)).pipe(map(() => true));
   }
 
   #one(webhook: Webhook): string {

@@ -57,10 +57,11 @@ export class RequestService {
   /**
    * Succeeds if another user has already deleted the record. By default this doesn't hold for requests with a query,
    * which may delete more than one record, such as a series. Set `isDoneWhenGone` if your query only identifies the
-   * record, or if a missing record may have got another key.
+   * record, or if a missing record may have got another key. `body` is JSON text; few services expect one.
    */
-  new_delete<T = unknown>(address: string, query = '', isDoneWhenGone = !query): Observable<T> {
-    return this.#http.delete(withQuery(address, query), { responseType: 'text' }).pipe(
+  new_delete<T = unknown>(address: string, query = '', isDoneWhenGone = !query, body?: string): Observable<T> {
+    const options = body ? { body, headers: JSON_BODY } : {};
+    return this.#http.delete(withQuery(address, query), { ...options, responseType: 'text' }).pipe(
       map((text) => parseReply<T>(text)),
       catchError((error: unknown) => (isDoneWhenGone && isGone(error) ? of({} as T) : fail(error))),
     );
