@@ -33,7 +33,7 @@ test('a portal is added, its leads are switched on and off, and a property is pl
   await page.getByRole('alertdialog').getByRole('button').click();
   await form.getByLabel('Código do cliente').fill('50001');
   await button(form, 'Ativar integração de leads').click();
-  await expect(page.getByText('A integração de leads foi ativada')).toBeVisible();
+  await expect(page.getByText('A integração de leads foi alterada')).toBeVisible();
   await loseNextWrite(page, 'advert/*');
   await button(form, 'Desativar integração de leads').click();
   await expect(form.getByText('O anúncio não foi salvo').first()).toBeVisible();
@@ -54,7 +54,7 @@ test('a portal is added, its leads are switched on and off, and a property is pl
 
   await choose(page, portal, 'Editar');
   await button(form, 'Desativar integração de leads').click();
-  await expect(page.getByText('A integração de leads foi desativada')).toBeVisible();
+  await expect(button(form, 'Ativar integração de leads')).toBeVisible();
   await button(form, 'Fechar').click();
   await expect(card).not.toContainText('Recebe leads');
 });

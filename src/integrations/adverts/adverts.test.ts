@@ -33,7 +33,7 @@ it.each<[Partial<AdvertDraft>, string | undefined]>([
   [{ plans: [{ name: 'Simples', quantity: 0, placed: 0 }] }, 'advert_plan_without_places'],
   [{ plans: [{ name: 'Simples', quantity: 0, placed: 0 }], unlimited_plan: true }, undefined],
 ])('an advert with %j shows the error %s', (changes, fault) => {
-  expect(advertFault({ ...draftOf(fillAdvert({ name: 'ZAP' })), ...changes })).toBe(fault);
+  expect(advertFault({ ...draftOf(fillAdvert({ name: 'ZAP' })), ...changes }, true)).toBe(fault);
 });
 
 it.each([

@@ -7,6 +7,7 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
+import { refusalKeys } from '#core/requests/refusals';
 import { RequestError } from '#core/requests/request-error';
 import { sortByField } from '#core/utils/app-utils';
 import { differ } from '#core/utils/differ';
@@ -21,7 +22,6 @@ import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { type Advert, type AdvertAnswer, advertFor, fillAdvert } from '../../advert';
 import { AdvertsService } from '../../adverts.service';
-import { integrationRefusals } from '../../server-refusals';
 import { AdvertConnectionComponent } from './advert-connection.component';
 import {
   advertFault,
@@ -35,9 +35,6 @@ import {
   withPortalFields,
 } from './advert-rules';
 import { AdvertSettingsComponent } from './advert-settings.component';
-
-/** Refusals with a specific message for the user. */
-const OWN_WORDS: string[] = [integrationRefusals.advertExists, integrationRefusals.advertPlanIsFull];
 
 /** The agency's settings for one portal. Closes with a new advert, or with true after changing an existing one. */
 @Component({
@@ -80,6 +77,7 @@ export class AdvertFormComponent implements OnInit {
   readonly #dialogs = inject(Dialogs);
   readonly #texts = inject(TranslateUtils);
   readonly #life = inject(DestroyRef);
+  readonly #refusal = refusalKeys();
   #oldClientCode: string | undefined;
   /** Something was stored while the form stayed open. */
   #written = false;
@@ -152,8 +150,7 @@ export class AdvertFormComponent implements OnInit {
   }
 
   protected async activeLeadIntegration(on: boolean): Promise<void> {
-    if (await this.#write(on ? 'enabled' : 'disabled'))
-      this.#notices.show(on ? 'lead_integration_enabled' : 'lead_integration_disabled');
+    if (await this.#write(on ? 'enabled' : 'disabled')) this.#notices.show('lead_integration_enabled');
   }
 
   protected async updatePortalData(): Promise<void> {
@@ -205,7 +202,7 @@ export class AdvertFormComponent implements OnInit {
         ...advert.settings,
         ...(lead_integration_action && { lead_integration_active: lead_integration_action === 'enabled' }),
       };
-      const sent = { ...advert, settings, lead_integration_action };
+      const sent = { ...advert, settings, ...(lead_integration_action && { lead_integration_action }) };
       const answer = await firstValueFrom(advert.db_key ? this.#service.update(sent) : this.#service.create(sent));
       const { db_key = advert.db_key, xml_url = advert.xml_url, lead_callback_url = advert.lead_callback_url } = answer;
       this.#show({ ...advert, settings, active: true, db_key, xml_url, lead_callback_url });
@@ -213,10 +210,9 @@ export class AdvertFormComponent implements OnInit {
       this.#written = true;
       return answer;
     } catch (error) {
-      const { status, message } = RequestError.from(error);
-      if (status === 409 && lead_integration_action)
+      if (RequestError.from(error).status === 409 && lead_integration_action)
         void this.#dialogs.alert('advert_client_code_refused', 'advert_client_code_refused_text');
-      else this.attempts.refuse(OWN_WORDS.includes(message) ? message : 'advert_error_save');
+      else this.attempts.refuse(this.#refusal(error, 'advert_error_save'));
       return undefined;
     } finally {
       this.showLoading.set(false);
@@ -224,9 +220,11 @@ export class AdvertFormComponent implements OnInit {
   }
 
   #validFormFields(): boolean {
-    const fieldsPass = this.attempts.check();
-    const fault = advertFault(this.#draft()) ?? (fieldsPass ? undefined : 'advert_insert_values');
-    if (fault) this.#notices.error(fault);
+    const fault = advertFault(this.#draft(), this.attempts.check());
+    if (fault) {
+      this.attempts.refuse(fault);
+      this.#notices.error(fault);
+    }
     return !fault;
   }
 

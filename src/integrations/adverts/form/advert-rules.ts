@@ -85,11 +85,15 @@ export function announcesClientCode(advert: Advert, oldClientCode: string | unde
 }
 
 /** The translation key of the first mistake in the form. */
-export function advertFault({ portal, fields, plans, unlimited_plan }: AdvertDraft): string | undefined {
+export function advertFault(
+  { portal, fields, plans, unlimited_plan }: AdvertDraft,
+  fieldsPass: boolean,
+): string | undefined {
   if (!portal) return 'advert_add_media_source';
   if (fields.some(({ name, required }) => name === CLIENT_CODE && required) && !textOf(fields, CLIENT_CODE))
     return 'advert_insert_client_code';
   if (portal === BY_EMAIL && !isEmail(textOf(fields, EMAIL))) return 'email_invalid';
+  if (!fieldsPass) return 'advert_insert_values';
   if (!unlimited_plan && plans.length && !plans.some(({ quantity }) => quantity)) return 'advert_plan_without_places';
   return undefined;
 }
