@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { MEDIUM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { KeptReading } from '#core/requests/reading';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { IntegrationsService } from '../integrations.service';
@@ -11,7 +12,7 @@ import { IntegrationTileComponent } from './integration-tile.component';
 /** The applications that have a key of the agency. */
 @Component({
   selector: 'api-keys',
-  imports: [IntegrationTileComponent, ReadingNoteComponent, TranslatePipe],
+  imports: [IntegrationTileComponent, ReadingNoteComponent, TranslateKnownPipe, TranslatePipe],
   template: `
     @if (thirdPartyApps.value(); as apps) {
       <div class="tiles">
@@ -19,7 +20,7 @@ import { IntegrationTileComponent } from './integration-tile.component';
           <button
             integrationTile
             image="assets/images/third-party.svg"
-            [heading]="app.name"
+            [heading]="app.name | translateKnown"
             [state]="app.active ? '' : 'inactive'"
             (click)="open(app)"
           >

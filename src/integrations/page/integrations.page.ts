@@ -8,8 +8,11 @@ import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { SupportHelperComponent } from '#core/support/support-helper.component';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
+import { Device } from '#platform/device/device';
+import { settings } from '#platform/settings';
 import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import type { IntegrationsSegmentEnum } from '../integration-kinds';
 import type { MakeScenarios } from '../make.service';
@@ -29,8 +32,9 @@ const SEGMENTS: (Tab & { value: keyof typeof IntegrationsSegmentEnum })[] = [
 @Component({
   selector: 'integrations-page',
   imports: [
-    DecimalPipe,
+    AddButtonComponent,
     ApiKeysComponent,
+    DecimalPipe,
     ItemEmptyMessageComponent,
     LocalizedDatePipe,
     MakeScenariosComponent,
@@ -51,6 +55,16 @@ const SEGMENTS: (Tab & { value: keyof typeof IntegrationsSegmentEnum })[] = [
       background: var(--waiting-ground);
       color: var(--waiting);
     }
+    :host {
+      /* The footer's height. */
+      --add-button-lift: 64px;
+    }
+    @media (max-width: 1023px) {
+      /* Room to scroll above the floating button. */
+      make {
+        padding-block-end: 64px;
+      }
+    }
     footer {
       display: flex;
       flex-wrap: wrap;
@@ -65,6 +79,7 @@ const SEGMENTS: (Tab & { value: keyof typeof IntegrationsSegmentEnum })[] = [
 })
 export class IntegrationsPage {
   readonly #user = inject(CurrentUserService).user;
+  readonly #device = inject(Device);
   protected readonly segments = SEGMENTS;
   protected readonly integrationSegment = signal<keyof typeof IntegrationsSegmentEnum | (string & {})>('natives');
   protected readonly accountType = getAccountType(this.#user()?.profile);
@@ -78,8 +93,17 @@ export class IntegrationsPage {
   protected readonly usage = signal({ last_reset_operations: new Date().toISOString(), operations_total: 0 });
   protected readonly administrator = signal<MakeScenarios['user_admnistrator']>(undefined);
 
-  protected loadOperations({ last_reset_operations, operations_total, user_admnistrator }: MakeScenarios): void {
+  /** The agency's team on the automation platform. */
+  protected readonly team = signal('');
+
+  protected loadOperations(summary: MakeScenarios): void {
+    const { team_id = '', last_reset_operations, operations_total, user_admnistrator } = summary;
+    this.team.set(team_id);
     if (last_reset_operations && operations_total) this.usage.set({ last_reset_operations, operations_total });
     if (user_admnistrator) this.administrator.set(user_admnistrator);
+  }
+
+  protected createScenario(): void {
+    this.#device.openInSystem(`${settings.automationUrl}/${encodeURIComponent(this.team())}/scenarios/add`);
   }
 }

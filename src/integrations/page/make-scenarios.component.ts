@@ -3,7 +3,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { map, tap } from 'rxjs';
 import { KeptReading } from '#core/requests/reading';
 import { Device } from '#platform/device/device';
-import { settings } from '#platform/settings';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { type MakeScenario, type MakeScenarios, MakeService } from '../make.service';
@@ -37,11 +36,6 @@ import { MakeInfoComponent } from './make-info.component';
             {{ 'make_open_scenario' | translate }}
           </button>
         }
-        @if (summary.team_id; as team) {
-          <button type="button" class="add" (click)="createScenario(team)">
-            <i class="icon" aria-hidden="true">add</i>{{ 'make_new_scenario' | translate }}
-          </button>
-        }
       </div>
       <make-info
         [teamId]="summary.team_id ?? ''"
@@ -71,9 +65,5 @@ export class MakeScenariosComponent {
 
   protected editMakeScenario({ url }: MakeScenario): void {
     this.#device.openInSystem(url);
-  }
-
-  protected createScenario(team: string): void {
-    this.#device.openInSystem(`${settings.automationUrl}/${encodeURIComponent(team)}/scenarios/add`);
   }
 }
