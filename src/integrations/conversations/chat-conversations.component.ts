@@ -19,7 +19,7 @@ import { checkConversationDate } from './conversation-age';
   imports: [LocalizedDatePipe, TranslatePipe],
   templateUrl: './chat-conversations.component.html',
   styleUrl: './chat-conversations.component.css',
-  host: { class: 'card', '[class.expansion-card]': 'expansionCard()' },
+  host: { class: 'card', '[class.expansion-card]': 'expansionCard()', '[class.expansion-grid]': 'expansionCard()' },
 })
 export class ChatConversationsComponent {
   readonly conversations = input<readonly ChatConversation[]>([]);

@@ -27,7 +27,8 @@ const wrongFields = (draft: IntegrationDraft): string[] => [
 
 it.each<[IntegrationKind, object, string[]]>([
   ['mailChimp', { active: true, api_key: '  ', audience_id: 'a1' }, ['api_key', 'server_prefix']],
-  ['mailChimp', { active: false }, []],
+  ['mailChimp', { active: false }, ['api_key', 'audience_id', 'server_prefix']],
+  ['PJBank', { active: false }, []],
   ['kavoriERP', { active: true }, []],
   ['kavoriBankSlip', { name_or_company_name: 'Serra' }, ['cpf_cnpj', 'account']],
   ['kavoriBankSlip', { status: 'active', active: false }, []],
@@ -98,18 +99,13 @@ it.each([
   expect(codePrefix(codes, kept, 'ORL')).toBe(prefix);
 });
 
-it('gives the network a valid address to return to, and no secret', () => {
-  const details = { client_id: 'k', client_secret: 'secret', token_params: 'a&b=c' };
+it('gives the network the address to return to, and no secret', () => {
+  const details = { client_id: 'k', client_secret: 'secret', token_params: 'serra.1' };
   const hosts = { oruloUrl: 'https://rede.exemplo', apiUrl: 'https://api.exemplo/v1' };
-  const queryOf = (database?: string): object =>
-    Object.fromEntries(new URL(authorizationAddress(details, hosts, database)).searchParams);
-  const redirect_uri = 'https://api.exemplo/v1/orulo/auth';
-  expect(queryOf()).toEqual({ client_id: 'k', response_type: 'code', redirect_uri });
-  expect(queryOf('serra')).toEqual({
-    client_id: 'k',
-    response_type: 'code',
-    redirect_uri: `${redirect_uri}?auth_token=a%26b%3Dc`,
-  });
+  const address =
+    'https://rede.exemplo/oauth/authorize?client_id=k&response_type=code&redirect_uri=https://api.exemplo/v1/orulo/auth';
+  expect(authorizationAddress(details, hosts, undefined)).toBe(address);
+  expect(authorizationAddress(details, hosts, 'serra')).toBe(`${address}?auth_token=serra.1`);
 });
 
 it("keeps an agency's full name in the request for automations", () => {

@@ -20,15 +20,14 @@ const maxInputValue = 100;
 
 type CityHall = () => PrefeituraCaracteristicas | undefined;
 
-/** The required fields of each partner. An inactive integration can always be saved. */
+/** The required fields of each partner. Some are only required while the integration is active. */
 export function integrationRules(entries: SchemaPathTree<IntegrationEntries>, cityHall: CityHall): void {
+  const { googleAnalytics, mailChimp } = entries;
+  needs(entries.d4sign.api_key, entries.dwv.api_key, googleAnalytics.property_id, googleAnalytics.measurement_id);
+  needs(mailChimp.api_key, mailChimp.audience_id, mailChimp.server_prefix);
   whileOn(entries.googleMaps, (on) => needs(on.api_key));
   whileOn(entries.devolusVistoria, (on) => needs(on.api_key));
   whileOn(entries.credPago, (on) => needs(on.api_key));
-  whileOn(entries.d4sign, (on) => needs(on.api_key));
-  whileOn(entries.dwv, (on) => needs(on.api_key));
-  whileOn(entries.googleAnalytics, (on) => needs(on.property_id, on.measurement_id));
-  whileOn(entries.mailChimp, (on) => needs(on.api_key, on.audience_id, on.server_prefix));
   whileOn(entries.PJBank, (on) =>
     needs(on.credential, on.api_key, on.account, on.transference_fee, on.transference_split),
   );

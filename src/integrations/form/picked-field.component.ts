@@ -10,6 +10,7 @@ import { PickFieldComponent } from '#widgets/forms/pick-field.component';
   template: `
     @let state = holds()();
     <pick-field
+      [name]="name()"
       [label]="label()"
       [helperText]="helperText()"
       [placeholder]="'none' | translate"
@@ -35,6 +36,7 @@ import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 })
 export class PickedFieldComponent<T> {
   readonly holds = input.required<FieldTree<T>>();
+  readonly name = input('');
   /** Already in the user's language. */
   readonly label = input.required<string>();
   readonly helperText = input('');

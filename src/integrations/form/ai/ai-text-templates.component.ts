@@ -10,7 +10,6 @@ import { TextTemplateService } from '#mail/text-template.service';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
-import { aiTemplates } from './ai-templates';
 
 /** Chooses a text template. */
 @Component({
@@ -85,7 +84,9 @@ export class AiTextTemplatesComponent {
     const chosen = await this.#navigation.openModal('settings/text-templates', pickFromGroup('ai'), LARGE);
     if (chosen) return this.screen.close(chosen);
     this.showLoading.set(true);
-    this.templates.set(await firstValueFrom(aiTemplates(this.#service)).catch(() => this.templates()));
+    const read = await firstValueFrom(this.#service.getTextTemplates('', null, 'ai')).catch(() => undefined);
+    const own = read?.text_templates.ai?.templates;
+    if (own) this.templates.set(own);
     this.showLoading.set(false);
   }
 }

@@ -1,12 +1,12 @@
 import { Component, inject, input } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import type { FieldTree } from '@angular/forms/signals';
+import { map } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { TextTemplateService } from '#mail/text-template.service';
 import type { OpenAi } from '../../integration';
 import { SECTION_PARTS } from '../section-parts';
-import { aiTemplates } from './ai-templates';
 
 const SLOTS = [
   'template_description',
@@ -47,7 +47,13 @@ export class IntegrationOpenaiComponent {
   readonly #templates = inject(TextTemplateService);
   readonly #user = inject(CurrentUserService).user;
   protected readonly slots = SLOTS;
-  protected readonly openaiTextTemplates = rxResource({ stream: () => aiTemplates(this.#templates) });
+  /** The user's own text templates, followed by those that colleagues share. */
+  protected readonly openaiTextTemplates = rxResource({
+    stream: () =>
+      this.#templates
+        .getTextTemplates('', null, 'ai')
+        .pipe(map(({ text_templates: { ai } }) => (ai ? [...ai.templates, ...ai.shared_templates] : []))),
+  });
 
   protected async showOpenAITextTemplates(slot: Slot): Promise<void> {
     const openaiTemplates = this.openaiTextTemplates.hasValue() ? this.openaiTextTemplates.value() : [];

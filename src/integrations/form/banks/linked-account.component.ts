@@ -14,6 +14,7 @@ import { SECTION_PARTS } from '../section-parts';
   imports: [SECTION_PARTS],
   template: `
     <picked-field
+      name="account"
       [label]="'integration_linked_account' | translate"
       [text]="account()().value()?.name ?? ''"
       [loading]="choices.loading()"

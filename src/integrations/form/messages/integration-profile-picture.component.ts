@@ -52,13 +52,8 @@ export class IntegrationProfilePictureComponent {
 
   protected async openModal(event: Event): Promise<void> {
     const params = { integration: 'profile_picture', contentPicture: this.syncAllButtonDescription() } as const;
-    // Only switching it on costs money, so switching it off needs no agreement.
-    const confirmed =
-      this.syncAll() ||
-      (await this.#navigation.openPopover(IntegrationInfoPopoverComponent, params, {
-        event,
-        style: 'integration-popover',
-      }));
+    const options = { event, style: 'integration-popover' };
+    const confirmed = await this.#navigation.openPopover(IntegrationInfoPopoverComponent, params, options);
     if (confirmed) this.profile_picture().sync_all().value.set(!this.syncAll());
   }
 }

@@ -95,13 +95,7 @@ const OF_HOMES: readonly string[] = [
     }
     @media (max-width: 719px) {
       .counted {
-        grid-template-columns: minmax(0, 1fr);
-      }
-      .counted input-field {
-        grid-area: auto;
-      }
-      .counted .off {
-        display: none;
+        grid-template-columns: minmax(0, 1fr) 112px;
       }
       .plain {
         margin: 0;

@@ -1,5 +1,4 @@
 import type { CodeParameters } from '#core/agency/agency-parameters';
-import { toQueryText } from '#core/requests/query-text';
 import type { OruloDetails } from '../../integration';
 
 export const generatesCodes = (codes: readonly CodeParameters[]): boolean =>
@@ -17,6 +16,7 @@ export function authorizationAddress(
   { oruloUrl, apiUrl }: { oruloUrl: string; apiUrl: string },
   database: string | undefined,
 ): string {
-  const redirect_uri = `${apiUrl}/orulo/auth${database ? `?${toQueryText({ auth_token: token_params })}` : ''}`;
-  return `${oruloUrl}/oauth/authorize?${toQueryText({ client_id, response_type: 'code', redirect_uri })}`;
+  // The network expects the address to return to as it is, not escaped.
+  const redirect = `${apiUrl}/orulo/auth${database ? `?auth_token=${token_params}` : ''}`;
+  return `${oruloUrl}/oauth/authorize?client_id=${client_id}&response_type=code&redirect_uri=${redirect}`;
 }
