@@ -1,6 +1,6 @@
 import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { type Observable, tap } from 'rxjs';
-import { NoticeService } from '#core/notices/notice.service';
+import { type NoticeOptions, NoticeService } from '#core/notices/notice.service';
 import { LatestAnswer } from './latest-answer';
 
 /**
@@ -63,9 +63,9 @@ export class KeptReading<T> extends Reading<T> {
   /** A translation key, or '' if the last read didn't fail. */
   readonly failureText: () => string;
 
-  constructor(read: () => Observable<T>, failureKey: string) {
+  constructor(read: () => Observable<T>, failureKey: string, notice: NoticeOptions = {}) {
     const notices = inject(NoticeService);
-    super(() => read().pipe(tap({ error: () => notices.error(failureKey) })));
+    super(() => read().pipe(tap({ error: () => notices.error(failureKey, notice) })));
     this.failureText = () => (this.failure() ? failureKey : '');
   }
 }

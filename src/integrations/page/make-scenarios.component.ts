@@ -61,6 +61,7 @@ export class MakeScenariosComponent {
         tap((summary) => this.operations.emit(summary)),
       ),
     'error_on_get_scenarios',
+    { duration: 5000 },
   );
 
   protected editMakeScenario({ url }: MakeScenario): void {
