@@ -53,3 +53,17 @@ export function managesNetwork({ user_owner_id, members }: Network, profile: Use
   const owner = members.find(({ user_id }) => user_id === user_owner_id);
   return user_owner_id === profile.uid || (isAdmin && owner?.database === getCurrentDatabase(profile));
 }
+
+/** The unseen posts of one network. */
+export interface NetworkPostCount {
+  /** The network's `db_id` as text. */
+  id: string;
+  newPosts: number;
+}
+
+/** Replaces the count of one network in the list, and returns the total of all. */
+export function countNetworkNewPosts(list: NetworkPostCount[], id: string, newPosts: number): number {
+  const at = list.findIndex((one) => one.id === id);
+  list.splice(at < 0 ? list.length : at, 1, { id, newPosts });
+  return list.reduce((sum, one) => sum + one.newPosts, 0);
+}

@@ -51,12 +51,17 @@ export class NetworkService {
     return this.#get<NetworkLists>(
       '/networks',
       toQueryText({ ...(cursor && { cursor }), ...(status && { status }), ...(uid && { uid }) }),
+    ).pipe(
+      map(({ networks_active, networks_pending }) => ({
+        networks_active: filled(networks_active),
+        ...(networks_pending && { networks_pending: filled(networks_pending) }),
+      })),
     );
   }
 
   /** All networks that an agency can join, with the user's membership in each but without other members. */
   getExistingNetworks(): Observable<Network[]> {
-    return this.#get('/networks/existing');
+    return this.#get<Network[]>('/networks/existing').pipe(map((networks) => networks.map(fillNetwork)));
   }
 
   /** Finds a network by its `database`, or by its key as text. */
@@ -193,4 +198,7 @@ export class NetworkService {
   }
 }
 
+const filled = ({ networks }: { networks: Network[] }): { networks: Network[] } => ({
+  networks: networks.map(fillNetwork),
+});
 const one = (database: string): string => `/network/${encodeURIComponent(database)}`;

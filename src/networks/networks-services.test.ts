@@ -50,12 +50,15 @@ it("counts the unseen posts of the user's networks", () => {
   counts.next({ 1: 3, 2: 4, 9: 50 });
   const stop = TestBed.inject(NewNetworkPosts).start();
   answer('/networks', { networks_active: { networks: [{ db_id: 1 }, { db_id: 2 }] } });
+  answer('/network/1', { db_id: 1, new_posts: 3 });
+  answer('/network/2', { db_id: 2, new_posts: 4 });
   expect([badge(), heard.splice(0)]).toEqual([7, ['1', '2']]);
   counts.next({ 2: 4, 9: 51 });
+  answer('/network/1', { db_id: 1, new_posts: 0 });
   expect([badge(), heard.splice(0)]).toEqual([4, ['1']]);
   networks.addNetworkListener('9');
-  networks.removeNetworkListener('2');
-  expect(badge()).toBe(51);
+  answer('/network/9', {}, 500);
+  expect(badge()).toBe(4);
   stop();
   counts.next({ 9: 60 });
   expect(badge()).toBe(0);

@@ -1,8 +1,9 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, EMPTY, map, tap } from 'rxjs';
+import { catchError, EMPTY, groupBy, mergeMap, switchMap, tap } from 'rxjs';
 import { MenuCounters } from '#core/counters/menu-counters.service';
 import type { BackgroundWork } from '#core/navigation/area';
 import { listen } from '#core/utils/listen';
+import { countNetworkNewPosts, type NetworkPostCount } from './network-membership';
 import { NetworkService } from './network.service';
 
 /** The badge in the menu: the number of unseen posts in all of the user's networks. */
@@ -13,9 +14,14 @@ export class NewNetworkPosts implements BackgroundWork {
 
   start(): () => void {
     const networks = this.#networks;
-    const counting = networks.unseenPosts().pipe(
-      map((counts) => Object.values(counts).reduce((sum, count) => sum + count, 0)),
-      tap((total) => networks.setNetworkNewPostsCount(total)),
+    const counts: NetworkPostCount[] = [];
+    const counting = networks.listenNetworkNewPosts().pipe(
+      // An older answer must not replace the latest one of the same network.
+      groupBy((key) => key),
+      mergeMap((keys) => keys.pipe(switchMap((key) => networks.getNetwork(key).pipe(catchError(() => EMPTY))))),
+      tap(({ db_id, new_posts }) =>
+        networks.setNetworkNewPostsCount(countNetworkNewPosts(counts, String(db_id), new_posts)),
+      ),
     );
     const reading = networks.getNetworks().pipe(
       tap(({ networks_active }) =>
