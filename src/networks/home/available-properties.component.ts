@@ -9,16 +9,13 @@ import { NetworkActions } from '../inputs/network-actions.service';
 import { SharedProperties } from '../inputs/shared-properties.service';
 import type { Network } from '../network';
 
-/**
- * The first two properties of the selected network or agency, with a link to all. Hidden for users without the right to
- * see properties.
- */
+/** The first two properties of the selected network or agency, with a link to all. */
 @Component({
   selector: 'available-properties',
   imports: [ItemEmptyMessageComponent, PropertyItemComponent, ReadingNoteComponent, TranslatePipe],
   template: `
-    <h2>{{ (network() ? 'properties_available_in_network' : 'properties_available') | translate }}</h2>
-    @if (first.value(); as properties) {
+    <h2>{{ 'properties_available_in_network' | translate }}</h2>
+    @if (properties(); as properties) {
       @if (onlyMyArea()) {
         <small>{{ 'properties_only_my_area' | translate }}</small>
       }
@@ -44,9 +41,6 @@ import type { Network } from '../network';
   `,
   styleUrl: './side-card.css',
   styles: `
-    :host([hidden]) {
-      display: none;
-    }
     small {
       display: block;
       margin: -8px 16px 8px;
@@ -63,7 +57,7 @@ import type { Network } from '../network';
       aspect-ratio: 2;
     }
   `,
-  host: { class: 'card', '[hidden]': 'first.failure()?.status === 403' },
+  host: { class: 'card' },
 })
 export class AvailablePropertiesComponent {
   readonly database = input.required<string>();
@@ -80,6 +74,8 @@ export class AvailablePropertiesComponent {
     },
     () => ({ database: this.database(), onlyMyArea: this.onlyMyArea() }),
   );
+  /** Users without the right to see properties get none. */
+  protected readonly properties = computed(() => (this.first.failure()?.status === 403 ? [] : this.first.value()));
   /** New properties come first only in the unfiltered list. */
   protected readonly news = computed(() => (this.onlyMyArea() ? 0 : (this.network()?.new_properties ?? 0)));
 }

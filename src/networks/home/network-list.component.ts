@@ -6,7 +6,6 @@ import { Navigation } from '#core/navigation/navigation.service';
 import type { CurrentUser } from '#core/user/user-profile';
 import { NetworkActions } from '../inputs/network-actions.service';
 import type { Network, NetworkLists } from '../network';
-import { isParticipant } from '../network-membership';
 import { NetworkService } from '../network.service';
 import { NetworkItemComponent } from './network-item.component';
 
@@ -122,8 +121,6 @@ export class NetworkListComponent {
     const { AddNetworkComponent } = await import('../add/add-network.component');
     const network = await this.#navigation.openModal(AddNetworkComponent, {}, LARGE_FORM);
     if (!network) return;
-    // Only members can see the feed of a network. Others get its details.
-    if (!isParticipant(network.member_found)) return this.onShowNetworkAbout.emit(network);
     this.#networks.addNetworkListener(String(network.db_id));
     this.onSelectNetwork.emit(network);
     this.onAfterAddNetwork.emit(true);
@@ -135,7 +132,11 @@ export class NetworkListComponent {
       'properties_available',
       network.user_owner_id === this.user().uid && 'activate_a_portal_for_this_network',
     ]);
-    if (action === 'about') this.onShowNetworkAbout.emit(network);
+    if (action === 'about')
+      this.#networks.getNetwork(network.database).subscribe({
+        next: (current) => this.onShowNetworkAbout.emit(current),
+        error: () => undefined,
+      });
     if (action === 'properties_available') this.#actions.openPropertiesPage(network.database);
     if (action === 'activate_a_portal_for_this_network') await this.#actions.createPortalNetwork(network);
   }

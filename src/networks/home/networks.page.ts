@@ -20,6 +20,7 @@ import { Memberships } from '../inputs/memberships.service';
 import { NetworkCardComponent } from '../inputs/network-card.component';
 import { NetworkFeedComponent } from '../inputs/network-feed.component';
 import type { Network } from '../network';
+import { isParticipant } from '../network-membership';
 import { NetworkService } from '../network.service';
 import { AvailablePropertiesComponent } from './available-properties.component';
 import { InvitationsReceivedCardComponent } from './invitations-received-card.component';
@@ -123,7 +124,10 @@ export class NetworksPage {
 
   protected selectNetwork(network: Network): void {
     // Shows the feed of a network that was just joined or created before the lists are read again.
-    this.#changeActive((all) => (all.some(({ database }) => database === network.database) ? all : [...all, network]));
+    if (isParticipant(network.member_found))
+      this.#changeActive((all) =>
+        all.some(({ database }) => database === network.database) ? all : [...all, network],
+      );
     if (this.onDesktop()) this.#select(network.database);
     else this.showAbout(network.database);
   }

@@ -12,7 +12,7 @@ import { MemberCountComponent } from './member-count.component';
   imports: [MemberCountComponent, ProfileImageComponent, TranslatePipe],
   template: `
     @let shown = network();
-    <button type="button" class="entry" (click)="openNetworkPage()">
+    <button type="button" class="entry" [disabled]="invitationSend()" (click)="openNetworkPage()">
       <profile-image
         classCss="contact-image"
         [profileImageUrl]="pictureAt(shown.profile_image_url, 40)"
@@ -20,12 +20,7 @@ import { MemberCountComponent } from './member-count.component';
       />
       <span class="lines">
         <b>{{ shown.name }}</b>
-        <small>
-          <member-count [count]="shown.total_members" />
-          @if (shown.cities) {
-            <span class="hide-on-mobile"> · {{ shown.cities }}</span>
-          }
-        </small>
+        <small><member-count [count]="shown.total_members" /></small>
       </span>
     </button>
     @let part = memberFound();
