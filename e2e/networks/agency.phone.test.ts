@@ -12,6 +12,8 @@ test("the agency's page takes a post, and opens a colleague's profile", async ({
 
   await agency.getByRole('tab', { name: 'Sobre' }).click();
   await expect(agency.getByRole('row').filter({ hasText: 'Bruno Nakamura' })).toContainText('você');
+  await expect(agency.getByRole('button', { name: 'Nova publicação' })).toBeDisabled();
+  await agency.getByRole('tab', { name: 'Publicações' }).click();
   await agency.getByRole('button', { name: 'Nova publicação' }).click();
   await expect(agency.getByRole('textbox')).toBeFocused();
   await expect(agency.getByRole('textbox')).toBeInViewport({ ratio: 1 });

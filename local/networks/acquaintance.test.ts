@@ -32,7 +32,8 @@ const propose = (): unknown =>
   } as StoredProposal);
 
 it.each<[string, meet: () => unknown, knows: string[], agency: number]>([
-  ['a stranger', () => undefined, [], 403],
+  // Ana owns a network.
+  ['a stranger', () => undefined, [ANA], 403],
   ['who asks to join', () => join('lancamentos-sp'), [ANA], 403],
   ['who is invited', invite, [ANA], 403],
   ['who shares a network', () => join('imoveis-sem-fronteiras'), [ANA, BRUNO], 200],
@@ -69,14 +70,15 @@ it('hides papers and other agencies from partners, also in searches', async () =
   expect(await found({ cpf: '123' })).toEqual([]);
 });
 
-it('shows a stranger the members of an open network, only their number in a private one, and no addresses', async () => {
+it('shows a stranger the members of an open network, only their number in a private one, and the address of owners', async () => {
   const { body: listed } = await xisto.get<Network[]>('/networks/existing');
   const body = await Promise.all(
     listed.map(async ({ database }) => (await xisto.get<Network>(`/network/${database}`)).body),
   );
   expect(listed.flatMap(({ members }) => members)).toEqual([]);
-  expect(JSON.stringify([listed, body])).not.toContain('@kavori.local');
+  expect(JSON.stringify([listed, body.map((network) => network.members)])).not.toContain('@kavori.local');
+  expect(body.filter((network) => !network.user_owner_email)).toEqual([]);
   for (const network of body) expect(network.members).toHaveLength(network.private ? 0 : network.total_members);
   expect(body.filter((network) => network.private && network.total_members)).not.toEqual([]);
-  expect((await xisto.get(`/networks?uid=${ANA}`)).body).toMatchObject({ networks_active: { networks: [] } });
+  expect((await xisto.get(`/networks?uid=${BRUNO}`)).body).toMatchObject({ networks_active: { networks: [] } });
 });

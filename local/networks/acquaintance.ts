@@ -1,3 +1,4 @@
+import { roomIdOf } from '#chat/chat-room';
 import type { UserProfile } from '#core/user/user-profile';
 import type { Services } from '#local/services';
 import { agenciesOf, allProfiles, EVERYBODY, networkRecords, networksOfAgency } from './network-records.ts';
@@ -39,16 +40,19 @@ export function partnerAgencies(services: Directory, database: string): string[]
   ];
 }
 
-/** An open invitation or request to join lets the waiting user and the network's owner see each other. */
-function metByInvitation(services: Pick<Services, 'db'>, reader: string, uid: string): string[] {
-  return networkRecords(services)
-    .all(EVERYBODY)
-    .flatMap(({ owner, memberships }) =>
-      memberships
-        .filter((one) => one.waits_for)
-        .flatMap((one) => (one.user_id === reader ? [owner] : owner.user_id === reader ? [one] : [])),
-    )
-    .flatMap(({ user_id, database }) => (user_id === uid ? [database] : []));
+/**
+ * All users see the owners of networks, so that they can write to them before joining. An owner sees who has written, is
+ * invited or asks to join.
+ */
+function metByNetwork(services: Directory, reader: string, { uid, database }: UserProfile): string[] {
+  const networks = networkRecords(services).all(EVERYBODY);
+  const owned = networks.filter(({ owner }) => owner.user_id === reader);
+  const hasWritten = !!services.documents.get('chatUser', roomIdOf({ [reader]: true, [uid]: true }));
+  return [
+    ...networks.map(({ owner }) => owner),
+    ...owned.flatMap(({ memberships }) => memberships.filter((one) => one.waits_for)),
+    ...(owned.length && hasWritten ? [{ user_id: uid, database }] : []),
+  ].flatMap((one) => (one.user_id === uid ? [one.database] : []));
 }
 
 const activeIn = (profile: UserProfile | undefined): string[] =>
@@ -68,7 +72,7 @@ export function profileSeenBy(services: Directory, reader: string, uid: string):
   if (!profile || isColleague(services, reader, uid)) return profile;
   const own = activeIn(services.documents.get<UserProfile>('usersProfile', reader));
   const known = own.flatMap((database) => partnerAgencies(services, database));
-  if (own.length) known.push(...metByInvitation(services, reader, uid));
+  if (own.length) known.push(...metByNetwork(services, reader, profile));
   const accounts = profile.databases_config.filter(({ active, database }) => active && known.includes(database));
   if (!accounts[0]) return undefined;
   const { state, country } = profile.address ?? {};

@@ -26,8 +26,9 @@ export class UserActions {
     return this.#showUser(this.#users.getProfileById(uid));
   }
 
-  openChat(email: string): Promise<void> {
-    return this.#chat(this.#users.getProfileByEmail(email));
+  /** With an empty `failure`, nothing is shown if the chat can't be opened. */
+  openChat(email: string, failure?: string): Promise<void> {
+    return this.#chat(this.#users.getProfileByEmail(email), undefined, failure);
   }
 
   /** The message is put into the chat's input field. Resolves when the user leaves the chat. */
@@ -45,8 +46,8 @@ export class UserActions {
     if (params && (await this.#navigation.makeRoom())) await this.#navigation.push('user-profile', params);
   }
 
-  async #chat(profile: Observable<UserProfile>, message?: NewChatMessage): Promise<void> {
-    const room = await this.#lookUp('chat_open_error', async () => {
+  async #chat(profile: Observable<UserProfile>, message?: NewChatMessage, failure = 'chat_open_error'): Promise<void> {
+    const room = await this.#lookUp(failure, async () => {
       const [{ uid }, { ChatService }] = await Promise.all([firstValueFrom(profile), import('#chat/chat.service')]);
       const members = { [this.#users.user()!.uid]: true, [uid]: true } as const;
       return { userId: uid, roomId: await this.#injector.get(ChatService).createChatUser(members) };
@@ -65,7 +66,7 @@ export class UserActions {
       const found = await find();
       return isStillHere() ? found : undefined;
     } catch {
-      if (isStillHere()) this.#notices.error(failure);
+      if (failure && isStillHere()) this.#notices.error(failure);
       return undefined;
     } finally {
       this.#lookingUp.set(false);

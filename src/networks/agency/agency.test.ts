@@ -97,13 +97,14 @@ it('looks up one person at a time, works again after a failure, and opens no pro
   ]);
 });
 
-it.each([
-  ['a member', { user_owner_id: 'diego', user_owner_email: 'd@x' }, true],
-  ['an outsider', { user_owner_id: 'diego', user_owner_email: '' }, false],
-  ['the owner', { user_owner_id: 'ana', user_owner_email: 'a@x' }, false],
-])("offers the chat with a network's administrator to %s", async (_, owner, offered) => {
-  const view = await show(NetworkDetailsInfoComponent, { network: fillNetwork({ ...owner, total_deals: 5 }) });
-  expect(view.textContent.includes('chat_with_administrator')).toBe(offered);
+it("offers the chat with a network's administrator, and shows nothing if it can't be opened", async () => {
+  found = throwError(() => new Error('user_not_found'));
+  const view = await show(NetworkDetailsInfoComponent, { network: fillNetwork({ total_deals: 5 }) });
+  const chat = view.querySelector<HTMLElement>('.entry')!;
+  expect(chat.textContent).toContain('chat_with_administrator');
+  chat.click();
+  await vi.waitFor(() => expect(TestBed.inject(UserActions).disableClick()).toBe(false));
+  expect(done).toEqual([]);
   expect([...view.querySelectorAll('.statistics p')].map((cell) => cell.textContent.trim())).toEqual([
     '5 network_deals_closed',
   ]);
@@ -129,7 +130,7 @@ describe("an agency's page", () => {
   it("closes in favor of the networks if it can't be read", async () => {
     found = throwError(() => new Error());
     await show(RealEstatePage, { database: 'own' });
-    expect(done).toEqual([['real_estate_page_error'], ['networks']]);
+    expect(done).toEqual([['posts'], ['networks']]);
   });
 });
 

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { RealEstate } from '#core/agency/real-estate';
 import { PhoneCallService } from '#core/calls/phone-call.service';
@@ -12,10 +12,7 @@ import type { Network } from '../network';
 import { siteLink } from './agency-lines';
 
 type Phone = Network['phone'][number];
-export type Reachable = Pick<RealEstate, 'email' | 'site' | 'social_networks'> & { phone?: Phone[] };
-
-export const isReachable = ({ phone, email, site, social_networks }: Reachable): boolean =>
-  !!site || [phone, email, social_networks].some((entries) => entries?.length);
+type Reachable = Pick<RealEstate, 'email' | 'site' | 'social_networks'> & { phone?: Phone[] };
 
 /** The contact data of an agency or a network. Tapping an entry calls, writes or opens it. */
 @Component({
@@ -57,7 +54,7 @@ export const isReachable = ({ phone, email, site, social_networks }: Reachable):
   styles: `
     :host {
       display: grid;
-      grid-template-columns: repeat(auto-fill, minmax(min(max(260px, 40%), 100%), 1fr));
+      grid-template-columns: minmax(0, 1fr);
       column-gap: 16px;
       margin-inline: -8px;
     }
@@ -95,7 +92,7 @@ export const isReachable = ({ phone, email, site, social_networks }: Reachable):
 export class ContactEntriesComponent {
   readonly owner = input.required<Reachable>();
   /** Adds an entry to chat with the administrator. */
-  readonly withChat = input(false);
+  readonly withChat = input(false, { transform: booleanAttribute });
   readonly chat = output();
 
   readonly #navigation = inject(Navigation);

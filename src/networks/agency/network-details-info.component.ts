@@ -2,11 +2,10 @@ import { DecimalPipe } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TextsService } from '#core/language/texts.service';
-import { CurrentUserService } from '#core/user/current-user.service';
 import { UserActions } from '#users/user-actions.service';
 import type { Network } from '../network';
 import { ActingCitiesComponent } from './acting-cities.component';
-import { ContactEntriesComponent, isReachable } from './contact-entries.component';
+import { ContactEntriesComponent } from './contact-entries.component';
 
 /** The description and contact data of a network, without margins or a card of its own. */
 @Component({
@@ -28,22 +27,15 @@ import { ContactEntriesComponent, isReachable } from './contact-entries.componen
         }
       </div>
     }
-    @if (canChat() || isReachable(network())) {
-      <section>
-        <h3>{{ 'contact' | translate }}</h3>
-        <contact-entries
-          [owner]="network()"
-          [withChat]="canChat()"
-          (chat)="contact.openChat(network().user_owner_email)"
-        />
-      </section>
-    }
+    <section>
+      <h3>{{ 'contact' | translate }}</h3>
+      <contact-entries [owner]="network()" withChat (chat)="contact.openChat(network().user_owner_email, '')" />
+    </section>
   `,
   styleUrl: './about.css',
   styles: `
     .statistics {
       display: grid;
-      grid-template-columns: repeat(auto-fill, minmax(min(max(220px, 40%), 100%), 1fr));
       gap: 8px 16px;
     }
     .statistics p {
@@ -59,21 +51,27 @@ import { ContactEntriesComponent, isReachable } from './contact-entries.componen
       font-size: 20px;
       font-variant-numeric: tabular-nums;
     }
+    @media (min-width: 720px) {
+      .statistics {
+        grid-template-columns: 75%;
+      }
+    }
+    @media (min-width: 1024px) {
+      .statistics {
+        grid-template-columns: 1fr 1fr;
+      }
+      contact-entries {
+        grid-template-columns: repeat(2, calc(100% * 5 / 12));
+      }
+    }
   `,
 })
 export class NetworkDetailsInfoComponent {
   readonly network = input.required<Network>();
 
-  readonly #me = inject(CurrentUserService).user;
   protected readonly contact = inject(UserActions);
   protected readonly locale = inject(TextsService).locale;
-  protected readonly isReachable = isReachable;
 
-  /** Users of other agencies don't see the owner's address, and owners can't chat with themselves. */
-  protected readonly canChat = computed(() => {
-    const { user_owner_email, user_owner_id } = this.network();
-    return !!user_owner_email && user_owner_id !== this.#me()?.uid;
-  });
   protected readonly statistics = computed(() => {
     const { total_properties: properties, total_deals: deals } = this.network();
     return [

@@ -7,7 +7,7 @@ import { SeparateLineComponent } from '#widgets/display/separate-line.component'
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { ActingCitiesComponent } from './acting-cities.component';
 import { addressLine } from './agency-lines';
-import { ContactEntriesComponent, isReachable } from './contact-entries.component';
+import { ContactEntriesComponent } from './contact-entries.component';
 import { RealEstateUsersComponent } from './real-estate-users.component';
 
 /** An agency as its partners see it. */
@@ -29,7 +29,7 @@ import { RealEstateUsersComponent } from './real-estate-users.component';
         [letterProfileImage]="agency.trade_mark?.charAt(0)"
       />
       <div>
-        <h2>{{ agency.trade_mark || agency.company_name }}</h2>
+        <h2>{{ agency.trade_mark }}</h2>
         <p>{{ addressLine(agency) }}</p>
       </div>
     </div>
@@ -42,15 +42,13 @@ import { RealEstateUsersComponent } from './real-estate-users.component';
     @if (agency.cities?.join(', '); as cities) {
       <acting-cities [cities]="cities" />
     }
-    @if (isReachable(agency)) {
-      <separate-line />
-      <section>
-        <h3>{{ 'contact' | translate }}</h3>
-        <contact-entries [owner]="agency" />
-      </section>
-    }
+    <separate-line />
+    <section>
+      <h3>{{ 'contact' | translate }}</h3>
+      <contact-entries [owner]="agency" />
+    </section>
+    <separate-line />
     @if (agency.users?.length) {
-      <separate-line />
       <section>
         <h3>{{ 'users' | translate }}</h3>
         <real-estate-users [users]="agency.users!" [userCurrent]="userProfile()" />
@@ -80,6 +78,11 @@ import { RealEstateUsersComponent } from './real-estate-users.component';
     real-estate-users {
       margin-inline: -16px;
     }
+    @media (min-width: 720px) {
+      contact-entries {
+        grid-template-columns: 1fr 1fr;
+      }
+    }
   `,
 })
 export class RealEstateDetailsComponent {
@@ -88,5 +91,4 @@ export class RealEstateDetailsComponent {
 
   protected readonly addressLine = addressLine;
   protected readonly pictureAt = pictureAt;
-  protected readonly isReachable = isReachable;
 }

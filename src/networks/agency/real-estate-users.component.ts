@@ -28,7 +28,7 @@ type AgencyUser = NonNullable<RealEstate['users']>[number];
           <span>
             {{ user.fullname }}
             @if (isMe) {
-              <b>({{ 'you' | translate }})</b>
+              <b>{{ 'you' | translate }}</b>
             }
           </span>
           <small>{{ user.function }}</small>

@@ -1,6 +1,7 @@
 import { Component, computed, effect, inject, input, linkedSignal, output, untracked, viewChild } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
+import { tap } from 'rxjs';
 import { RealEstateService } from '#core/agency/real-estate.service';
 import { ScreenType, screenType } from '#core/environment/screen-type';
 import { pictureAt } from '#core/files/picture-size';
@@ -70,8 +71,8 @@ export class RealEstatePage {
   protected readonly record = rxResource({ params: this.database, stream: ({ params }) => this.#agencies.get(params) });
   protected readonly realEstate = computed(() => (this.record.hasValue() ? this.record.value() : undefined));
   protected readonly firstPage = rxResource({
-    params: () => this.hasFeed() || undefined,
-    stream: () => this.#posts.getRealEstatePosts(''),
+    params: () => this.isOwn() || undefined,
+    stream: () => this.#posts.getRealEstatePosts('').pipe(tap({ error: () => this.#notices.error('posts_get_error') })),
   });
   protected readonly posts = computed(() => (this.firstPage.hasValue() ? this.firstPage.value() : undefined));
 
@@ -93,10 +94,7 @@ export class RealEstatePage {
   constructor() {
     effect(() => {
       if (!this.record.error() || !this.#isEmbedded) return;
-      untracked(() => {
-        this.#notices.error('real_estate_page_error');
-        void this.#navigation.setRoot('networks');
-      });
+      untracked(() => void this.#navigation.setRoot('networks'));
     });
   }
 
@@ -111,8 +109,7 @@ export class RealEstatePage {
 
   protected async showSubmenu(event: Event): Promise<void> {
     const items = [{ icon: 'edit', name: 'edit', enabled: true }];
-    if (!(await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event, style: 'popover-default' })))
-      return;
-    if (await this.#navigation.openModal('real-estate-edit', {}, LARGE_FORM)) this.record.reload();
+    if (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event, style: 'popover-default' }))
+      void this.#navigation.openModal('real-estate-edit', {}, LARGE_FORM);
   }
 }
