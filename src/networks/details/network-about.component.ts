@@ -36,14 +36,14 @@ import { NetworkProfileComponent } from './network-profile.component';
             <i class="icon" aria-hidden="true">language</i>{{ 'activate_a_portal_for_this_network' | translate }}
           </button>
         }
+        <button type="button" class="action leave" [attr.aria-busy]="leaving()" (click)="leaveNetwork()">
+          <i class="icon" aria-hidden="true">logout</i>{{ 'leave_network' | translate }}
+        </button>
         @if (keeps()) {
           <button type="button" class="action" (click)="searchMemberNetwork()">
             <i class="icon" aria-hidden="true">person_remove</i>{{ 'remove_member_network' | translate }}
           </button>
         }
-        <button type="button" class="action leave" [attr.aria-busy]="leaving()" (click)="leaveNetwork()">
-          <i class="icon" aria-hidden="true">logout</i>{{ 'leave_network' | translate }}
-        </button>
       </section>
     </network-profile>
   `,

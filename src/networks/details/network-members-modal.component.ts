@@ -4,7 +4,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, firstValueFrom, of, Subject, switchMap } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { CurrentUserService } from '#core/user/current-user.service';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ListRowDirective } from '#widgets/lists/list-templates';
 import { ListTextComponent } from '#widgets/lists/list-text.component';
@@ -12,7 +11,6 @@ import { LongListComponent } from '#widgets/lists/long-list.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { SearchBoxComponent } from '#widgets/search/search-box.component';
-import { Memberships } from '../inputs/memberships.service';
 import type { NetworkMemberRow } from '../network';
 import { NetworkService } from '../network.service';
 
@@ -55,17 +53,14 @@ const BRIEF = { duration: 2000 };
             [letterProfileImage]="row.fullname"
           />
           <list-text [main]="row.fullname" [more]="row.function" />
-          <!-- Users can't remove themselves here. They leave the network instead. -->
-          @if (row.db_id !== user()?.uid) {
-            <button
-              type="button"
-              class="icon-button"
-              [attr.aria-label]="('remove' | translate) + ': ' + row.fullname"
-              (click)="removeMembers(row)"
-            >
-              <i class="icon" aria-hidden="true">remove_circle_outline</i>
-            </button>
-          }
+          <button
+            type="button"
+            class="icon-button"
+            [attr.aria-label]="('remove' | translate) + ': ' + row.fullname"
+            (click)="removeMembers(row)"
+          >
+            <i class="icon" aria-hidden="true">remove_circle_outline</i>
+          </button>
         </ng-container>
         <item-empty-message whenEmpty icon="search_off" message="none_result" />
       </long-list>
@@ -92,11 +87,9 @@ export class NetworkMembersModalComponent {
   readonly networkDatabase = input.required<string>();
 
   readonly #networks = inject(NetworkService);
-  readonly #memberships = inject(Memberships);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
   readonly #searches = new Subject<string>();
-  protected readonly user = inject(CurrentUserService).user;
 
   protected readonly searchTerm = signal('');
   protected readonly searchResult = signal<readonly NetworkMemberRow[] | undefined>(undefined);
@@ -140,6 +133,5 @@ export class NetworkMembersModalComponent {
       return;
     }
     this.searchResult.update((rows) => rows?.filter(({ db_id }) => db_id !== row.db_id));
-    this.#memberships.changed.next();
   }
 }

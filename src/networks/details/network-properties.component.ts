@@ -91,6 +91,9 @@ import type { Network } from '../network';
       margin: 0;
       font-size: 1em;
     }
+    long-list ::ng-deep .view-more {
+      text-transform: uppercase;
+    }
     h2 span {
       color: var(--good);
     }

@@ -8,8 +8,7 @@ import { InputCheckboxComponent } from '#widgets/fields/input-checkbox.component
   selector: 'network-terms',
   imports: [InputCheckboxComponent, TranslatePipe],
   template: `
-    <h2>{{ 'network_terms_title' | translate }}</h2>
-    <p>{{ 'network_user_terms' | translate }}</p>
+    <h2>{{ 'network_user_terms' | translate }}</h2>
     <input-checkbox name="allUsers" [label]="'add_all_users_network' | translate" [(checked)]="all" />
     <footer>
       <button type="button" class="button" (click)="screen.close()">{{ 'cancel' | translate }}</button>
@@ -26,11 +25,7 @@ import { InputCheckboxComponent } from '#widgets/fields/input-checkbox.component
     }
     h2 {
       margin: 0;
-      font-size: 17px;
-    }
-    p {
-      margin: 0;
-      color: var(--ink-second);
+      font: inherit;
     }
     footer {
       display: flex;
