@@ -40,7 +40,7 @@ test('keyboard focus returns after errors, after notices and when a button is di
   await enter(page, product, 'ana');
   await openFeed(page);
   const post = page.locator('post-content').first();
-  await post.getByRole('button', { name: 'Comentar' }).click();
+  await post.getByRole('button', { name: '0 comentário' }).click();
   const text = post.getByRole('textbox');
   const send = post.getByRole('button', { name: 'Enviar' });
   await text.fill('Aceita pet?');

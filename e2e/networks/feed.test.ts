@@ -44,10 +44,10 @@ test('a property is posted; a partner sees the badge, comments and gets a reply'
   await theirs.getByRole('button', { name: 'Ver fotos' }).click();
   await partner.getByRole('dialog').getByRole('button', { name: 'Fechar' }).click();
   await expect(partner.getByRole('dialog')).toBeHidden();
-  await theirs.getByRole('button', { name: 'Comentar' }).click();
+  await theirs.getByRole('button', { name: '0 comentário' }).click();
   await comment(theirs, 'Aceita pet?');
 
-  await ours.getByRole('button', { name: 'Comentar' }).click();
+  await ours.getByRole('button', { name: '0 comentário' }).click();
   await ours.getByRole('button', { name: 'Responder' }).click();
   await expect(ours).toContainText('Respondendo a Diego Vale');
   await comment(ours, 'Aceita, até 15 kg.');

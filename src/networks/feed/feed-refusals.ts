@@ -7,6 +7,6 @@ const REFUSALS: Partial<Record<number, string>> = {
   409: 'post_property_not_shared',
 };
 
-/** The translation key for a post or comment that couldn't be sent, read or deleted. */
+/** The translation key of why a post or comment couldn't be sent, read or deleted. */
 export const feedFailure = (error: unknown, otherwise: string): string =>
   REFUSALS[RequestError.from(error).status] ?? otherwise;

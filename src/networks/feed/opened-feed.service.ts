@@ -3,6 +3,7 @@ import { firstValueFrom, map, type Observable, of } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { SLIM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import type { UserProfile } from '#core/user/user-profile';
 import { PagedList } from '#widgets/lists/paged-list';
@@ -23,6 +24,8 @@ export class OpenedFeed {
   /** By feed and post, so that an unfinished comment is kept while another feed is shown. */
   readonly #threads = new Map<string, CommentThread>();
 
+  /** Elsewhere, a tap on the photos of a property opens the property. */
+  readonly hasSlideShow = inject(Screen).name === 'networks';
   /** The photos of the open slide show; empty while it is closed. */
   readonly photosSlideShow = signal<readonly { url: string }[]>([]);
   readonly list = new PagedList<NetworkPost>({

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import type { UserProfile } from '#core/user/user-profile';
@@ -52,6 +53,7 @@ export class PostEditModalComponent {
 
   readonly #posts = inject(PostsService);
   readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
   protected readonly postAction = computed(() => (this.post() ? PostEditorMode.edit : PostEditorMode.create));
   protected readonly edited = linkedSignal((): NetworkPost | undefined => this.post() ?? newNetworkPost());
   protected readonly showLoading = signal(false);
@@ -80,7 +82,8 @@ export class PostEditModalComponent {
       this.#notices.show('success_update');
       this.screen.close(post.content);
     } catch (error) {
-      this.failure.set(feedFailure(error, 'error_update'));
+      const texts = ['error_update', feedFailure(error, '')].filter(Boolean);
+      this.failure.set(texts.map((key) => this.#texts.getTranslation(key)).join(' '));
     } finally {
       this.showLoading.set(false);
     }

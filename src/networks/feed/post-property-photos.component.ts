@@ -69,6 +69,6 @@ export class PostPropertyPhotosComponent {
   readonly #feed = inject(OpenedFeed);
 
   protected showPhotos(): void {
-    this.#feed.photosSlideShow.set(this.photos());
+    if (this.#feed.hasSlideShow) this.#feed.photosSlideShow.set(this.photos());
   }
 }
