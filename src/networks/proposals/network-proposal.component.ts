@@ -46,14 +46,12 @@ export class NetworkProposalComponent {
   readonly #partner = computed(
     () => this.networkInfo().user_id || this.deal()?.user?.db_id || this.property()?.listing_brokers[0]?.db_id,
   );
-  protected readonly canChat = computed(() => !!this.#partner());
 
-  protected readonly partnerAgency = computed(
-    () => this.networkInfo().member_database || this.property()?.member_database,
-  );
-
+  /** Services may leave out the partner's agency. Then the user finds it among the networks. */
   protected partnerViewPage(): void {
-    void this.#navigation.openModal('RealEstatePage', { database: this.partnerAgency()! }, MEDIUM);
+    const database = this.networkInfo().member_database || this.property()?.member_database;
+    if (database) void this.#navigation.openModal('RealEstatePage', { database }, MEDIUM);
+    else void this.#navigation.push('networks');
   }
 
   /** Opens the chat with a proposal. It is made when the user sends the message. */
@@ -71,11 +69,11 @@ export class NetworkProposalComponent {
         status: 'pending',
       },
     });
-    await this.contact.openNewChat(this.#partner()!, message);
+    await this.contact.openNewChat(this.#partner() ?? '', message);
     if (!this.#life.destroyed) this.proposed.emit();
   }
 
   protected openChat(): void {
-    void this.contact.openNewChat(this.#partner()!);
+    void this.contact.openNewChat(this.#partner() ?? '');
   }
 }
