@@ -27,13 +27,11 @@ test('a network is created, a user of another agency accepts the invitation and 
   await wizard.getByLabel('E-mail', { exact: true }).fill('oeste@serraazul.exemplo');
   await button(wizard, 'Próximo').click();
 
-  // The ticked colleagues are the ones that are saved.
-  const bruno = wizard.getByRole('checkbox', { name: /Bruno/ });
-  await expect(bruno).toBeChecked();
-  await wizard.getByRole('checkbox', { name: 'Todos os usuários' }).click();
-  await expect(bruno).not.toBeChecked();
-  await bruno.click();
-  await expect(bruno).toBeChecked();
+  // The whole agency takes part until somebody is chosen.
+  const everybody = wizard.getByRole('checkbox', { name: 'Todos os usuários' });
+  await expect(everybody).toBeChecked();
+  await wizard.getByRole('checkbox', { name: /Bruno/ }).click();
+  await expect(everybody).not.toBeChecked();
 
   await wizard.getByLabel('E-mail de um usuário').fill('diego@kavori.local');
   await button(wizard, 'Criar rede').click();
@@ -73,7 +71,7 @@ test('requests are answered and withdrawn, and only members see a feed', async (
   const details = page.locator('page-network-details');
   await button(page, 'Adicionar rede').click();
   await card(page, 'Alto Padrão').getByRole('button').click();
-  await expect(details.getByRole('status')).toHaveText('Convite pendente');
+  await expect(button(details, 'Convite pendente')).toBeDisabled();
   await button(details, 'Voltar').click();
   await button(page, 'Cancelar pedido').click();
   await expect(page.locator('invitations-send-card')).toBeHidden();
@@ -124,7 +122,6 @@ test('the owner edits a network, removes a member and activates its portal', asy
   await answer(page, 'Sim');
   await expect(members.getByText('Nenhum resultado')).toBeVisible();
   await button(members, 'Fechar').click();
-  await expect(about).toContainText('2 membros');
 
   await loseNextWrite(page, 'network/*/portal');
   await button(about, 'Ativar um portal para esta rede').click();

@@ -49,7 +49,7 @@ export const networks: LocalArea = {
     });
     api.get('/networks/invitations', {}, (call) => listInvitations(services, call));
     api.get('/networks/administrator', {}, (call) => administratorOf(services, call));
-    api.get('/networks/users', {}, (call) => findUser(services, call.query['email']));
+    api.get('/networks/users', {}, (call) => findUser(services, call));
 
     api.post<Sent>('/networks', {}, (call) => create(services, call));
     api.get('/network/:network', {}, (call) => new NetworkView(services, whoIs(call)).network(requested(call)));
@@ -122,13 +122,13 @@ function administratorOf({ documents }: Services, { database }: Call): object {
   return { namespace_administrator_name: fullname, namespace_administrator_email: email };
 }
 
-/** The user with this e-mail address, once for each of their agencies. */
-function findUser(services: Services, email = ''): NetworkMemberRow[] {
-  const address = email.trim().toLowerCase();
+/** The user with this e-mail address, once for each other agency that they work in. */
+function findUser(services: Services, { query, database: here }: Call): NetworkMemberRow[] {
+  const address = query['email']?.trim().toLowerCase();
   return allProfiles(services)
     .filter((profile) => address && profile.email.toLowerCase() === address)
     .flatMap((user) =>
-      user.databases.filter((database) => worksIn(user, database)).map((database) => rowOf(user, database)),
+      user.databases.filter((one) => one !== here && worksIn(user, one)).map((database) => rowOf(user, database)),
     );
 }
 

@@ -53,8 +53,9 @@ const CREATING = String(NetworkWizardKind.AddNetwork);
     }
     .none {
       display: grid;
-      justify-items: center;
       gap: 16px;
+      inline-size: 100%;
+      max-inline-size: 480px;
       margin: auto;
       padding: 24px;
       color: var(--ink-second);

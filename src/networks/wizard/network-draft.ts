@@ -1,5 +1,5 @@
 import type { PhoneEntry } from '#core/user/user-profile';
-import { fillNetwork, type Network, type NetworkMember } from '../network';
+import { fillNetwork, type Network } from '../network';
 
 /** A network as the wizard edits it. A period without a limit is an empty field. */
 export type NetworkDraft = Omit<Network, 'phone' | 'rental_updated_days' | 'sale_updated_days'> & {
@@ -35,22 +35,4 @@ export function checkEmptyFields(draft: NetworkDraft): Network {
     rental_updated_days: draft.rental_updated_days ?? 0,
     sale_updated_days: draft.sale_updated_days ?? 0,
   };
-}
-
-/** The colleagues who can be the first members of a new network. Its creator always is. */
-export interface Colleagues {
-  database: string;
-  maker: string;
-  uids: readonly string[];
-}
-
-/** The server takes an empty list as the whole agency. To add nobody else, the list must name the creator. */
-export function tickAll(all: boolean, { database, maker }: Colleagues): NetworkMember[] {
-  return all ? [] : [{ database, user_id: maker }];
-}
-
-export function tickOne(members: NetworkMember[], uid: string, ticked: boolean, of: Colleagues): NetworkMember[] {
-  const before = members.length ? members.map(({ user_id }) => user_id) : of.uids;
-  const after = [of.maker, ...before.filter((other) => other !== uid), ...(ticked ? [uid] : [])];
-  return [...new Set(after)].map((user_id) => ({ database: of.database, user_id }));
 }

@@ -30,9 +30,8 @@ import type { NetworkDraft } from './network-draft';
           (afterGetImage)="saveProfileImage($event)"
         />
         <div>
-          <input-item labelName="name" [formField]="fields.name" />
+          <input-field controlName="name" [label]="'name' | translate" [formField]="fields.name" />
           <input-item inputType="textArea" labelName="description" [formField]="fields.description" />
-          <input-field [label]="'network_cities' | translate" [formField]="fields.cities" />
         </div>
       </div>
     </form-section>

@@ -26,6 +26,7 @@ import type { NetworkDraft } from './network-draft';
       <email-input [emails]="fields.email().value()" (emailsChange)="put(fields.email, $event)" />
       <phone-form [phones]="fields.phone().value()" (phonesChange)="put(fields.phone, $event)" />
       <input-field [label]="'site' | translate" [formField]="fields.site" />
+      <input-field [label]="'network_cities' | translate" [formField]="fields.cities" />
       <social-network-input
         [socialNetworks]="fields.social_networks().value()"
         (socialNetworksChange)="put(fields.social_networks, $event)"

@@ -18,7 +18,7 @@ import { LongListComponent } from '#widgets/lists/long-list.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import type { NetworkMember, NetworkMemberRow } from '../network';
 import { NetworkService } from '../network.service';
-import { type Colleagues, type NetworkDraft, tickAll, tickOne } from './network-draft';
+import type { NetworkDraft } from './network-draft';
 
 /** Wait this long after typing before looking up an e-mail address. */
 const PAUSE = 300;
@@ -80,15 +80,14 @@ export class NetworkWizardStep3Component {
   readonly #notices = inject(NoticeService);
   readonly #networks = inject(NetworkService);
   readonly #usersService = inject(UsersService);
-  readonly #user = inject(CurrentUserService).user()!;
-  readonly #database = getCurrentDatabase(this.#user.profile);
+  readonly #database = getCurrentDatabase(inject(CurrentUserService).user()!.profile);
 
-  protected readonly maker = this.#user.uid;
   protected readonly users = new Reading(() =>
     this.#usersService.getAllUsers().pipe(tap({ error: () => this.#notices.error('error_on_get_users', LONG) })),
   );
   readonly #members = computed(() => this.network().members().value());
   readonly #ticked = computed(() => new Set(this.#members().map(({ user_id }) => user_id)));
+  /** The services take an empty list as the whole agency. */
   protected readonly allUsers = computed(() => !this.#members().length);
   protected readonly invited = computed(() => this.network().other_members().value());
 
@@ -98,16 +97,10 @@ export class NetworkWizardStep3Component {
     (address: string) => timer(PAUSE).pipe(switchMap(() => this.#networks.getUserGlobal(address))),
     this.#address,
   );
-  /** A user may work in several agencies. Invite them through one that isn't the current one. */
-  protected readonly searchResultUser = computed(() =>
-    this.lookup.value()?.find(({ database }) => database !== this.#database),
+  protected readonly searchResultUser = computed(() => this.lookup.value()?.[0]);
+  protected readonly searchNote = computed(() =>
+    this.lookup.value()?.length === 0 ? 'network_user_unknown' : 'network_partner_email_hint',
   );
-  protected readonly searchNote = computed(() => {
-    const found = this.lookup.value();
-    if (this.lookup.failure()) return 'network_user_search_error';
-    if (!found || this.searchResultUser()) return '';
-    return found.length ? 'network_user_is_colleague' : 'network_user_unknown';
-  });
   /** An address that was typed but not added would be lost when saving. */
   readonly problem = computed(() => (this.searchText() ? 'network_invitation_unfinished' : ''));
 
@@ -119,18 +112,19 @@ export class NetworkWizardStep3Component {
     this.searchText.set('');
   }
 
-  userChanged(ticked: boolean, uid: string): void {
+  userChanged(ticked: boolean, user_id: string): void {
+    const others = this.#members().filter((member) => member.user_id !== user_id);
     this.network()
       .members()
-      .value.update((members) => tickOne(members, uid, ticked, this.#colleagues()));
+      .value.set(ticked ? [...others, { database: this.#database, user_id }] : others);
   }
 
-  allUsersChange(all: boolean): void {
-    this.network().members().value.set(tickAll(all, this.#colleagues()));
+  allUsersChange(): void {
+    this.network().members().value.set([]);
   }
 
   protected isTicked(uid: string): boolean {
-    return this.allUsers() || this.#ticked().has(uid);
+    return this.#ticked().has(uid);
   }
 
   protected uninvite({ user_id }: NetworkMember): void {
@@ -146,9 +140,5 @@ export class NetworkWizardStep3Component {
     this.network()
       .other_members()
       .value.set([...others, ...entries]);
-  }
-
-  #colleagues(): Colleagues {
-    return { database: this.#database, maker: this.maker, uids: (this.users.value() ?? []).map(({ uid }) => uid) };
   }
 }
