@@ -49,15 +49,19 @@ export interface FeatureGroup {
   features: readonly Pick<PropertyFeature, 'name'>[];
 }
 
-/** The categories with their features, with at most `limit` features in all. */
-export function featureGroups(list: PropertyFeatureGroups | null | undefined, limit = Infinity): FeatureGroup[] {
+/** The categories with their features, with at most `limit` features in all. Empty ones are left out unless `all`. */
+export function featureGroups(
+  list: PropertyFeatureGroups | null | undefined,
+  limit = Infinity,
+  all = false,
+): FeatureGroup[] {
   const groups: FeatureGroup[] = [];
   let room = limit;
-  for (const [category, all] of Object.entries(list ?? {})) {
-    if (category === 'accessLevel') continue;
-    const features = all.slice(0, room);
+  for (const [category, listed] of Object.entries(list ?? {})) {
+    if (category === 'accessLevel' || room <= 0) continue;
+    const features = listed.slice(0, room);
     room -= features.length;
-    if (features.length) groups.push({ category, features });
+    if (features.length || all) groups.push({ category, features });
   }
   return groups;
 }

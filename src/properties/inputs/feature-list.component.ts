@@ -40,6 +40,11 @@ import type { FeatureGroup } from './feature-choice';
       padding: 0;
       list-style: none;
     }
+    @media (min-width: 720px) and (max-width: 1023px) {
+      ul {
+        grid-template-columns: repeat(2, minmax(0, 1fr));
+      }
+    }
     :host(.one-column) ul {
       grid-template-columns: 1fr;
     }

@@ -42,7 +42,7 @@ const LIMIT = 13;
         }
       </section>
     } @else {
-      <page-header [title]="'features' | translate" />
+      <page-header back [title]="'features' | translate" />
       <section><feature-list class="one-column" [groups]="groups()" /></section>
     }
   `,
@@ -93,7 +93,7 @@ export class PropertyDetailsFeaturesComponent {
   readonly #list = computed(() => this.features() ?? this.featureList());
   /** Reset to the short list when the features change. */
   readonly #limit = linkedSignal({ source: this.#list, computation: () => (this.featureLimit() ? LIMIT : Infinity) });
-  protected readonly groups = computed(() => featureGroups(this.#list(), this.#limit()));
+  protected readonly groups = computed(() => featureGroups(this.#list(), this.#limit(), true));
   protected readonly isCut = computed(() => this.groups().flatMap(({ features }) => features).length >= this.#limit());
 
   showMore(): void {
