@@ -81,7 +81,7 @@ export async function addPhoto(page: Page): Promise<void> {
   await save(page.locator('photo-category-form'));
   await button(gallery(page), 'Salvar').click();
   await expect(button(gallery(page), 'Salvar')).toHaveCount(0);
-  await expect(tile(page, 'sala.jpg')).toContainText('Capa');
+  await expect(tile(page, 'sala.jpg')).toBeVisible();
   await button(gallery(page), 'Voltar').click();
   await expect(page.locator('property-header')).toContainText('1 Foto');
 }

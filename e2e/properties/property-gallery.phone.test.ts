@@ -105,7 +105,8 @@ test("a known property's gallery is changed without a connection, and follows on
   await useGalleryMenu(page, 'Selecionar');
   await tile(page, hidden!.description).getByRole('checkbox').click();
   await useGalleryMenu(page, 'Tornar a foto privada');
-  await expect(tile(page, hidden!.description)).toContainText('Privado');
+  await button(gallery(page), 'Encerrar a seleção').click();
+  await expect(tile(page, hidden!.description).getByAltText('Privado')).toBeVisible();
   // A colleague changes the same gallery in the meantime.
   changeHouse(product, {
     photos: before.map((one) => (one === other ? { ...one, private: true, description: 'Só para nós' } : one)),

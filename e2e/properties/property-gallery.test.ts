@@ -32,21 +32,23 @@ test('photos are uploaded, filed and ordered, and get both covers; what fails is
   await pick(page, photos, [photo('a.jpg')]);
   await button(gallery(page), 'Tentar de novo').click();
   await button(page.locator('photo-category-form'), 'Cancelar').click();
-  await expect(tile(page, 'a.jpg')).toContainText('Capa');
   const widthOf = (picture: Locator): Promise<number> =>
     picture.evaluate((shown) =>
       (shown as HTMLImageElement).decode().then(() => (shown as HTMLImageElement).naturalWidth),
     );
   expect(await widthOf(tile(page, 'a.jpg').getByRole('img'))).toBe(TILE);
 
-  await button(gallery(page), 'Adicionar').click();
-  await pick(page, photos, [photo('b.jpg'), photo('text.jpg', Buffer.from('no')), photo('c.jpg'), photo('d.jpg')]);
   const form = page.locator('photo-category-form');
-  await expect(form.getByRole('img')).toHaveCount(3);
+  await button(gallery(page), 'Adicionar').click();
+  await pick(page, photos, [photo('b.jpg'), photo('text.jpg', Buffer.from('no'))]);
+  await expect(gallery(page).getByRole('alert')).toContainText('text.jpg');
+  await expect(tile(page, 'b.jpg')).toBeVisible();
+  await expect(form).toHaveCount(0);
+  await button(gallery(page), 'Adicionar').click();
+  await pick(page, photos, [photo('c.jpg'), photo('d.jpg')]);
   await form.getByLabel('Categoria').last().click();
   await page.getByRole('option', { name: 'Quintal' }).click();
   await button(form, 'Salvar').click();
-  await expect(gallery(page).getByRole('alert')).toContainText('text.jpg');
 
   await button(tile(page, 'c.jpg'), /c\.jpg/).press('Home');
   await button(tile(page, 'b.jpg'), 'Capa').click();
@@ -124,7 +126,7 @@ test('a video and a tour are added once, and all is paged through, described and
     await expect(page.locator('form-frame')).toHaveCount(0);
   }
   const links = (): string[] => house(product).multimidias.map(({ url }) => url);
-  expect(links()).toEqual(['https://youtu.be/abc_123', 'https://tour.example/casa']);
+  expect(links()).toEqual(['https://youtu.be/abc_123?feature=share', 'https://tour.example/casa']);
 
   const stage = page.locator('picture-stage');
   const use = async (entry: string): Promise<void> => {
@@ -150,7 +152,6 @@ test('a video and a tour are added once, and all is paged through, described and
   await button(page.getByRole('alertdialog'), 'Excluir').click();
   await expect(stage).toContainText(`1 de ${photos.length}`);
   await button(stage, 'Fechar').click();
-  await expect(tile(page, 'Sala')).toContainText('Capa');
   expect(house(product).cover_photo?.db_id).toBe(photos[1]!.db_id);
 });
 
@@ -181,8 +182,10 @@ test('who may only read a property can look at its photos and save them, and cha
   await page.goto(`${product.address}/#/properties/${code}`);
   await openGallery(page);
   await page.reload();
+  await button(gallery(page), 'Adicionar').click();
+  await expect(page.getByRole('menuitem', { disabled: true })).toHaveCount(3);
+  await page.keyboard.press('Escape');
   await tile(page, 'Sala').getByRole('checkbox').click();
-  await expect(button(gallery(page), 'Adicionar')).toHaveCount(0);
   await button(gallery(page), 'Ações').click();
   const offered = page.getByRole('menuitem', { disabled: false });
   await expect(offered).toHaveText([/Salvar no aparelho/]);

@@ -59,6 +59,8 @@ export class GalleryMedia {
   /** Whether the media have been read or passed by the opener. */
   readonly known = computed(() => !!this.#media());
   readonly failure = signal<unknown>(undefined);
+  /** Whether it is a partner's property, after it was read here. */
+  readonly isNetwork = signal(false);
   /** The user's access level, after the property was read here. */
   readonly accessLevel = signal<string | null | undefined>(undefined);
 
@@ -88,12 +90,18 @@ export class GalleryMedia {
       const { multimidias, cover_photo, cover_photo_private } = property;
       const photos = photosOf(property.photos, queue ? Object.values(queue).flat() : undefined);
       this.accessLevel.set(accessLevel);
+      this.isNetwork.set(!!property.network?.name);
       if (turn === this.#turn) this.#media.set({ photos, multimidias, cover_photo, cover_photo_private });
       return true;
     } catch (error) {
       this.failure.set(error);
       return false;
     }
+  }
+
+  /** Reads the media again, blocks the screen meanwhile, and tells a failure. */
+  async reload(): Promise<void> {
+    if (!(await this.#dialogs.during(this.updateGallery()))) this.#notices.error('property_get_error');
   }
 
   /** Adds a photo that was just uploaded. */
@@ -103,6 +111,11 @@ export class GalleryMedia {
       const others = media.photos.filter(({ db_id }) => db_id !== photo.db_id);
       return withCovers({ ...media, photos: inOrder([...others, photo]) });
     });
+  }
+
+  /** Shows photos in an order that isn't saved. Their positions stay those of the stored order. */
+  showOrder({ photos }: Media): void {
+    this.#media.update((media) => media && { ...media, photos });
   }
 
   /** Saves order, categories and covers. */

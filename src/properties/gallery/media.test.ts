@@ -98,8 +98,9 @@ it.each([
 it.each([
   ['https://www.youtube.com/watch?v=ab-1&t=4', 'https://www.youtube.com/watch?v=ab-1&t=4'],
   [' youtu.be/ab_1 ', 'https://youtu.be/ab_1'],
-  ['https://m.youtube.com/shorts/ab1/', 'https://youtu.be/ab1'],
-  ['https://www.youtube.com/embed/ab1?rel=0', 'https://youtu.be/ab1'],
+  ['https://m.youtube.com/shorts/ab1', 'https://youtu.be/ab1'],
+  ['https://m.youtube.com/shorts/ab1/', 'https://m.youtube.com/shorts/ab1/'],
+  ['https://www.youtube.com/embed/ab1?rel=0', 'https://www.youtube.com/embed/ab1?rel=0'],
   ['https://www.youtube.com/', ''],
   ['https://notyoutube.com/watch?v=ab1', ''],
 ])('stores the video %s as "%s"', (typed, stored) => expect(videoAddress(typed)).toBe(stored));

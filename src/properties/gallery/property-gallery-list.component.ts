@@ -69,7 +69,8 @@ export class PropertyGalleryListComponent {
       const photos = all.filter(isShown);
       const made = photos.slice(0, room);
       room -= made.length;
-      return made.length ? [{ name, photos, made }] : [];
+      // A category whose photos are all being deleted keeps its title.
+      return made.length || !photos.length ? [{ name, photos, made }] : [];
     });
   });
   protected readonly links = computed(() =>
@@ -88,10 +89,8 @@ export class PropertyGalleryListComponent {
     growInParts(this.#made, AT_ONCE, () => Object.values(this.propertyPhotos()).flat().length);
   }
 
-  /** The preview picture. Only YouTube videos have their own. */
   protected pictureOf({ category, url }: PropertyMultimedia): string {
-    if (category === 'virtual_tour') return TOUR;
-    return videoPicture(url) || this.tileOf(this.categories()[0]?.photos[0]?.url ?? '') || NO_PICTURE;
+    return category === 'virtual_tour' ? TOUR : videoPicture(url) || NO_PICTURE;
   }
 
   protected press(event: PointerEvent, item: MediaItem): void {

@@ -1,4 +1,4 @@
-import { Component, computed, type ElementRef, input, output, viewChild } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PluralizePipe } from '#core/pipes/pluralize.pipe';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
@@ -68,7 +68,6 @@ export class PropertyGalleryToolbarComponent {
   readonly onInactiveDragDropMultimedia = output();
   readonly onUpdatePositionMultimedia = output();
 
-  readonly addButton = viewChild<ElementRef<HTMLElement>>('add');
   protected readonly modes = PropertyGalleryHeader;
   protected readonly count = computed(() => Object.values(this.selectedMultimedia()).flat().length);
 }

@@ -1,4 +1,4 @@
-import { afterNextRender, Component, computed, inject, input, type OnInit, signal, viewChild } from '@angular/core';
+import { afterNextRender, Component, computed, inject, input, type OnInit, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { PlatformService } from '#core/environment/platform.service';
@@ -25,6 +25,7 @@ import {
   coverOf,
   DEFAULT_CATEGORY,
   type GalleryPhoto,
+  inOrder,
   isCover,
   itemsOf,
   keyOf,
@@ -82,13 +83,13 @@ export class PropertyGalleryComponent implements OnInit {
   readonly #notices = inject(NoticeService);
   readonly #screen = inject(Screen);
   readonly #texts = inject(TranslateUtils);
-  readonly #onDevice = inject(PlatformService).isInstalledApp;
+  protected readonly onDevice = inject(PlatformService).isInstalledApp;
   protected readonly gallery = inject(GalleryMedia);
   protected readonly batch = inject(PhotoBatch);
-  private readonly toolbar = viewChild.required(PropertyGalleryToolbarComponent);
 
+  protected readonly isNetwork = computed(() => this.networkProperty() || this.gallery.isNetwork());
   protected readonly canWrite = computed(
-    () => !this.networkProperty() && (this.photos() ? !this.readonly() : mayWrite(this.gallery.accessLevel())),
+    () => !this.isNetwork() && (this.photos() ? !this.readonly() : mayWrite(this.gallery.accessLevel())),
   );
   /** Disables changes during an upload, because a save includes all photos. */
   readonly #canChange = computed(() => this.canWrite() && !this.batch.progress());
@@ -103,9 +104,7 @@ export class PropertyGalleryComponent implements OnInit {
   protected readonly ordering = computed(() => !!this.#draft());
   protected readonly shown = computed(() => this.#draft() ?? this.gallery.media());
   protected readonly propertyPhotos = computed(() => byCategory(this.shown().photos));
-  readonly #categories = computed(() => [
-    ...new Set([DEFAULT_CATEGORY, ...Object.keys(this.propertyPhotos()), ...this.#created()]),
-  ]);
+  readonly #categories = computed(() => [...new Set([...Object.keys(this.propertyPhotos()), ...this.#created()])]);
   readonly #selected = computed(() => this.gallery.items().filter((item) => this.selection()?.has(keyOf(item))));
   protected readonly selectedMultimedia = computed(() => selectionOf(this.#selected()));
   protected readonly propertyGalleryHeaderActive = computed(
@@ -125,7 +124,13 @@ export class PropertyGalleryComponent implements OnInit {
   constructor() {
     keepTyped({ isChanged: () => this.#isRearranged() });
     afterNextRender(() => {
-      if (this.photos() && !this.gallery.items().length) void this.addMultimedia();
+      const isEmpty = !this.propertyPhotos()[DEFAULT_CATEGORY] && !this.multimedias().length;
+      if (this.photos() && this.canWrite() && isEmpty) void this.addMultimedia();
+    });
+    this.#screen.shownAgain.pipe(takeUntilDestroyed()).subscribe(() => {
+      if (!this.multimediaSelected()) return;
+      this.multimediaSelected.set(undefined);
+      void this.gallery.reload();
     });
     // Uploaded photos get new keys from the server.
     inject(PropertyChanges)
@@ -155,12 +160,11 @@ export class PropertyGalleryComponent implements OnInit {
   }
 
   protected async addMultimedia(): Promise<void> {
-    const button = this.toolbar().addButton()?.nativeElement;
-    if (button) await this.upload(await this.#choices.addMultimedia(button));
+    await this.upload(await this.#choices.addMultimedia(this.canWrite()));
   }
 
   protected async upload(pictures: readonly PickedPicture[]): Promise<void> {
-    if (await this.batch.uploadPhotos(pictures, this.#categories())) this.#activeDragDropMultimedia();
+    if (await this.batch.uploadPhotos(pictures, this.#categories)) this.#activeDragDropMultimedia();
   }
 
   protected selectItem(item: MediaItem): void {
@@ -193,30 +197,27 @@ export class PropertyGalleryComponent implements OnInit {
     this.#draft.set({ ...this.shown(), cover_photo_private: again ? { db_id: 0, url: '' } : coverOf(photo) });
   }
 
-  /** Leaves the sorting mode. Saves only if the cover has changed or is missing; otherwise a new order is dropped. */
+  /** Leaves the sorting mode. Saves only if the cover has changed or is missing; otherwise a new order is only shown. */
   protected async inactiveOrUpdateMultimedia(): Promise<void> {
     if (!this.shown().cover_photo?.url || !isSame(covers(this.shown()), covers(this.gallery.media())))
       return this.updatePositionMultimedia();
+    this.gallery.showOrder(this.shown());
     this.#draft.set(undefined);
   }
 
   protected async updatePositionMultimedia(): Promise<void> {
-    const needsSaving = this.#isRearranged() || !this.shown().cover_photo?.url;
+    const needsSaving = this.onDevice || this.#isRearranged() || !this.shown().cover_photo?.url;
     if (needsSaving && !(await this.gallery.arrange(this.shown()))) return;
     this.#draft.set(undefined);
     this.#followDevice();
   }
 
   protected showSubmenu(event: Event): Promise<void> {
-    const [writes, some] = [this.#canChange(), this.gallery.items().length > 0];
-    const toProperty = (): unknown =>
-      this.#navigation.setRoot('properties-page', { code: this.code()!, database: this.database() });
+    const enabled = this.#canChange();
     return this.#offer(event, [
-      // After opening the gallery by its address there is no page to go back to.
-      ...(this.photos() ? [] : [{ name: 'view_property', icon: 'home', enabled: true, run: toProperty }]),
-      { name: 'create_category', icon: 'create_new_folder', enabled: writes, run: () => this.#createNewCategory() },
-      { name: 'select', icon: 'check_box', enabled: some, run: () => this.activeMultipleSelectionListing() },
-      { name: 'change_position', icon: 'apps', enabled: writes && some, run: () => this.#activeDragDropMultimedia() },
+      { name: 'create_category', icon: 'create_new_folder', enabled, run: () => this.#createNewCategory() },
+      { name: 'select', icon: 'check_box', enabled, run: () => this.activeMultipleSelectionListing() },
+      { name: 'change_position', icon: 'apps', enabled, run: () => this.#activeDragDropMultimedia() },
     ]);
   }
 
@@ -226,7 +227,12 @@ export class PropertyGalleryComponent implements OnInit {
     const anyPrivate = items.some((item) => item.private);
     const ending = (work: () => Promise<boolean>) => async () => (await work()) && this.selection.set(undefined);
     return this.#offer(event, [
-      { name: 'save_device', icon: 'file_download', enabled: onlyPhotos, run: () => this.#saveToDevice(items) },
+      {
+        name: 'save_device',
+        icon: 'file_download',
+        enabled: onlyPhotos,
+        run: ending(() => this.#saver.saveImagesInDevice(items)),
+      },
       {
         name: 'change_category',
         icon: 'folder',
@@ -237,7 +243,7 @@ export class PropertyGalleryComponent implements OnInit {
         name: privacyLabel(selected),
         icon: anyPrivate ? 'lock_open' : 'lock',
         enabled: writes && !selected.VirtualTour.length,
-        run: ending(() => this.gallery.change(items, { private: !anyPrivate })),
+        run: () => this.gallery.change(items, { private: !anyPrivate }),
       },
       { name: 'delete', icon: 'delete', enabled: writes, run: ending(() => this.#deleteMultimediaSelected(items)) },
     ]);
@@ -255,16 +261,17 @@ export class PropertyGalleryComponent implements OnInit {
 
   #isRearranged(): boolean {
     const arrangement = (media: Media): unknown => [covers(media), itemsOf(media).map(keyOf)];
-    return !!this.#draft() && !isSame(arrangement(this.shown()), arrangement(this.gallery.media()));
+    const stored = { ...this.gallery.media(), photos: inOrder(this.gallery.media().photos) };
+    return !!this.#draft() && !isSame(arrangement(this.shown()), arrangement(stored));
   }
 
   #followDevice(): void {
-    if (this.#onDevice && this.#canChange() && !this.#draft()) void this.gallery.updateGallery();
+    if (this.onDevice && this.#canChange() && !this.#draft()) void this.gallery.updateGallery();
   }
 
   async #createNewCategory(): Promise<void> {
     const { askText } = await import('./text-question.component');
-    const name = await askText(this.#navigation, 'create_category', 'create');
+    const name = await askText(this.#navigation, { heading: 'create_category', yes: 'create', name: 'title' });
     if (!name) return;
     // Compare the translated names: "Fotos" exists, though it is stored as "photos".
     const wordsOf = (category: string): string => foldAccents(this.#texts.translateKnown(category));
@@ -285,10 +292,5 @@ export class PropertyGalleryComponent implements OnInit {
   async #deleteMultimediaSelected(items: readonly MediaItem[]): Promise<boolean> {
     const question = { title: 'delete', message: 'are_sure' };
     return (await this.#dialogs.confirmDeletion(question)) && this.gallery.remove(items, 'error_delete');
-  }
-
-  #saveToDevice(photos: readonly MediaItem[]): Promise<void> {
-    this.selection.set(undefined);
-    return this.#saver.saveImagesInDevice(photos);
   }
 }

@@ -8,7 +8,7 @@ import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import type { Picture } from '#widgets/viewer/picture';
 import { PictureViewerComponent } from '#widgets/viewer/picture-viewer.component';
 import { isLink } from './media';
-import { videoAddress } from './links/media-links';
+import { shortVideoLink } from './links/media-links';
 import { PhotoSaver } from './adding/photo-saver.service';
 
 export interface Slide {
@@ -112,20 +112,26 @@ export class SlideShowComponent<T extends Slide> {
   async #describe(item: T, editor: SlideEditor<T>): Promise<void> {
     const { askText } = await import('./text-question.component');
     const heading = isLink(item) ? 'description' : 'photo_description';
-    const description = await askText(this.#navigation, heading, 'ok', item.description ?? '');
-    if (description && description !== item.description) editor.change(item, { description });
+    const description = await askText(this.#navigation, {
+      heading,
+      yes: 'ok',
+      name: 'description',
+      text: item.description ?? '',
+    });
+    if (description) editor.change(item, { description });
   }
 
   async #deleteMultimedia(item: T, editor: SlideEditor<T>): Promise<void> {
     const title = `delete_${isLink(item) ? item.category : 'photo'}_title`;
-    if (await this.#dialogs.confirmDeletion({ title, message: 'are_sure' })) editor.remove(item);
+    if (await this.#dialogs.confirmDeletion({ title, message: 'are_sure', style: 'alert-delete-multimedia' }))
+      editor.remove(item);
   }
 
   #frame(url: string): Picture['frame'] {
     if (!this.#frames.has(url))
       this.#frames.set(
         url,
-        this.#video.transform(videoAddress(url), 'embed') ??
+        this.#video.transform(shortVideoLink(url), 'embed') ??
           this.#trusted.transform(URL.parse(url, location.href)?.href ?? null),
       );
     return this.#frames.get(url);

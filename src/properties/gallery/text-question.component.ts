@@ -12,6 +12,7 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
     <form (submit)="$event.preventDefault(); screen.close(typed().trim())">
       <h2>{{ heading() | translate }}</h2>
       <input-field
+        [name]="name()"
         [label]="'description' | translate"
         [value]="typed()"
         (valueChange)="typed.set('' + ($event ?? ''))"
@@ -43,13 +44,18 @@ class TextQuestionComponent {
   /** Translation keys. */
   readonly heading = input.required<string>();
   readonly yes = input.required<string>();
+  /** The name of the field. */
+  readonly name = input.required<string>();
   readonly text = input('');
   readonly screen = inject<Screen<string>>(Screen);
 
   protected readonly typed = linkedSignal(this.text);
 }
 
-export function askText(navigation: Navigation, heading: string, yes: string, text = ''): Promise<string | undefined> {
+export function askText(
+  navigation: Navigation,
+  question: { heading: string; yes: string; name: string; text?: string },
+): Promise<string | undefined> {
   const options = { style: 'modal-question alert-description', closeOnOutside: false };
-  return navigation.openModal(TextQuestionComponent, { heading, yes, text }, options);
+  return navigation.openModal(TextQuestionComponent, question, options);
 }

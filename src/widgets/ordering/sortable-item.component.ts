@@ -17,7 +17,7 @@ import { TranslatePipe } from '@ngx-translate/core';
       [attr.aria-label]="'order_move' | translate: { name: name() }"
       [title]="'order_keys' | translate"
     >
-      <i class="icon" aria-hidden="true">drag_indicator</i>
+      <i class="icon" aria-hidden="true">{{ icon() }}</i>
     </button>
     <ng-content />
   `,
@@ -69,6 +69,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 export class SortableItemComponent {
   /** The name for screen readers, in the user's language. */
   readonly name = input.required<string>();
+  /** The icon of the handle. */
+  readonly icon = input('drag_indicator');
   readonly handle = viewChild.required<ElementRef<HTMLElement>>('handle');
 
   constructor() {

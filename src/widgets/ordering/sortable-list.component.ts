@@ -51,7 +51,11 @@ export class SortableListComponent<T> {
 
   constructor() {
     const list = inject(CdkDropList);
-    effect(() => (list.orientation = this.tiles() ? 'mixed' : 'vertical'));
+    effect(() => {
+      list.orientation = this.tiles() ? 'mixed' : 'vertical';
+      // Tiles fill many screens.
+      list.autoScrollStep = this.tiles() ? 10 : 2;
+    });
     list.dropped.pipe(takeUntilDestroyed()).subscribe((drop) => this.#move(drop.previousIndex, drop.currentIndex));
   }
 

@@ -15,14 +15,14 @@ import { picked, type PickedPicture } from './photo-batch.service';
 const pickedFile = (file: File): PickedPicture => picked(file.name, () => Promise.resolve(file));
 
 const IN_BROWSER = [
-  { name: 'photos', icon: 'collections', type: 'input', accept: 'image/*', enabled: true },
-  { name: 'Youtube', icon: 'videocam', enabled: true },
-  { name: 'virtual_tour', icon: 'streetview', enabled: true },
+  { name: 'photos', icon: 'collections', type: 'input', accept: 'image/*' },
+  { name: 'Youtube', icon: 'videocam' },
+  { name: 'virtual_tour', icon: 'streetview' },
 ];
 const IN_APP = [
   { name: 'take_photo', icon: 'photo_camera' },
   { name: 'Youtube', icon: 'videocam' },
-  { name: 'virtual_tour', icon: 'streetview' },
+  { name: 'virtual_tour', icon: 'man' },
   { name: 'choose_from_library', icon: 'folder_open' },
   { name: 'choose_from_camera', icon: 'image' },
 ];
@@ -37,10 +37,10 @@ export class AddChoices {
   readonly #notices = inject(NoticeService);
 
   /** Resolves with the picked pictures. Links are saved by their own forms. */
-  async addMultimedia(element: Element): Promise<PickedPicture[]> {
+  async addMultimedia(enabled: boolean): Promise<PickedPicture[]> {
     const choice = this.#platform.isInstalledApp
       ? await openActionSheet(this.#navigation, IN_APP)
-      : await this.#showSubmenuAddMultimedia(element);
+      : await this.#showSubmenuAddMultimedia(enabled);
     if (choice instanceof FileList) return [...choice].map(pickedFile);
     if (choice === 'take_photo') return this.#takePhoto();
     if (choice === 'choose_from_library')
@@ -50,8 +50,9 @@ export class AddChoices {
     return [];
   }
 
-  async #showSubmenuAddMultimedia(element: Element): Promise<FileList | string | undefined> {
-    const choice = await this.#navigation.openPopover(PopoverMenuComponent, { items: IN_BROWSER }, { element });
+  async #showSubmenuAddMultimedia(enabled: boolean): Promise<FileList | string | undefined> {
+    const items = IN_BROWSER.map((item) => ({ ...item, enabled }));
+    const choice = await this.#navigation.openPopover(PopoverMenuComponent, { items });
     return choice instanceof FileList ? choice : choice?.name;
   }
 
@@ -88,6 +89,6 @@ export class AddChoices {
       },
       { style: 'modal-desktop-slim-size', closeOnOutside: false },
     );
-    if (!(await this.#gallery.updateGallery())) this.#notices.error('property_get_error');
+    await this.#gallery.reload();
   }
 }

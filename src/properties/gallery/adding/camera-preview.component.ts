@@ -65,9 +65,12 @@ export class CameraPreviewComponent {
 
   protected async start(): Promise<void> {
     this.failure.set('');
-    const stream = await startCamera().catch(() => void this.failure.set('camera_error'));
-    if (this.#life.destroyed) stopCamera(stream);
-    else this.stream.set(stream);
+    const stream = await startCamera().catch(() => undefined);
+    if (this.#life.destroyed) return stopCamera(stream);
+    this.stream.set(stream);
+    if (stream) return;
+    this.failure.set('camera_error');
+    this.#notices.error('camera_error');
   }
 
   protected async take(view: HTMLVideoElement): Promise<void> {

@@ -1,4 +1,4 @@
-import { DestroyRef, inject, Injectable, signal } from '@angular/core';
+import { DestroyRef, inject, Injectable, type Signal, signal } from '@angular/core';
 import { defer, finalize, firstValueFrom, type Observable } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { PlatformService } from '#core/environment/platform.service';
@@ -50,15 +50,17 @@ export class PhotoBatch {
   readonly failed = signal<readonly PickedPicture[]>([]);
 
   /** Resolves with true when the new photos are in their categories and can be sorted. */
-  async uploadPhotos(pictures: readonly PickedPicture[], categories: readonly string[]): Promise<boolean> {
+  async uploadPhotos(pictures: readonly PickedPicture[], categories: Signal<readonly string[]>): Promise<boolean> {
     if (!pictures.length || this.progress()) return false;
     const here = keepAgency();
-    const newPhotos = await this.#prepareAll(pictures);
+    const prepared = await this.#prepareAll(pictures);
+    // After a failure, uploaded photos stay in the default category. Those for the queue still have to be stored.
+    const newPhotos = this.failed().length ? prepared.filter((photo) => photo.property_id) : prepared;
     if (!newPhotos.length) return false;
     // If the gallery was closed in the meantime, the photos stay in the default category.
     const filed = this.#life.destroyed
       ? newPhotos.filter((photo) => photo.property_id)
-      : await this.#openPhotoSettingsModal(newPhotos, categories);
+      : await this.#openPhotoSettingsModal(newPhotos, categories());
     if (!filed) {
       for (const { property_id, url } of newPhotos) if (property_id) URL.revokeObjectURL(url);
       return false;

@@ -22,10 +22,13 @@ export class PhotoSaver {
   readonly #platform = inject(PlatformService);
   readonly #notices = inject(NoticeService);
 
-  async saveImagesInDevice(photos: readonly Saved[]): Promise<void> {
-    if (!(await this.#save(photos).catch(() => false))) this.#notices.error('slideshow_download_photo_error', LONG);
+  /** Resolves with whether all were saved. */
+  async saveImagesInDevice(photos: readonly Saved[]): Promise<boolean> {
+    const saved = await this.#save(photos).catch(() => false);
+    if (!saved) this.#notices.error('slideshow_download_photo_error', LONG);
     // Browsers show their downloads themselves.
     else if (this.#platform.isInstalledApp) this.#notices.show('slideshow_download_photo', LONG);
+    return saved;
   }
 
   async #save(photos: readonly Saved[]): Promise<boolean> {

@@ -19,11 +19,17 @@ function getKeyFromYoutubeUrl(typed: string): string {
   return /(?:[?&]v=|v%3D|\/(?:vi?|embed|shorts|live)\/)([\w-]+)/.exec(url.pathname + url.search)?.[1] ?? '';
 }
 
-/** The address to store. Players and portals know the usual and the short form, so others become the short one. */
+/** The address to store: a short link for "shorts", otherwise the typed one. Empty if it is no video. */
 export function videoAddress(typed: string): string {
-  const [url, key] = [webLink(typed), getKeyFromYoutubeUrl(typed)];
-  if (!url || !key) return '';
-  return url.hostname === shortLinks || url.searchParams.has('v') ? url.href : `https://${shortLinks}/${key}`;
+  const address = (getKeyFromYoutubeUrl(typed) && webLink(typed)?.href) || '';
+  const last = address.slice(address.lastIndexOf('/') + 1);
+  return address.includes('shorts') && last ? `https://${shortLinks}/${last}` : address;
+}
+
+/** The short link of a video, which `VideoUrlPipe` knows. */
+export function shortVideoLink(address: string): string {
+  const key = getKeyFromYoutubeUrl(address);
+  return key && `https://${shortLinks}/${key}`;
 }
 
 export function videoPicture(address: string): string {
