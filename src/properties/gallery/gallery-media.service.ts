@@ -5,6 +5,7 @@ import { PlatformService } from '#core/environment/platform.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { SyncService } from '#core/offline/sync.service';
 import { keepAgency } from '#core/requests/keep-agency';
+import { unopenedKey } from '#core/requests/request-error';
 import { runEach } from '#widgets/lists/run-each';
 import { PropertyChanges } from '../list/property-changes.service';
 import type { Property, QueuedPropertyPhoto } from '../property';
@@ -101,7 +102,8 @@ export class GalleryMedia {
 
   /** Reads the media again, blocks the screen meanwhile, and tells a failure. */
   async reload(): Promise<void> {
-    if (!(await this.#dialogs.during(this.updateGallery()))) this.#notices.error('property_get_error');
+    if (await this.#dialogs.during(this.updateGallery())) return;
+    this.#notices.error(unopenedKey(this.failure(), 'property_get_error'));
   }
 
   /** Adds a photo that was just uploaded. */
@@ -150,9 +152,7 @@ export class GalleryMedia {
     if (errors.some((error) => error.includes(INNER_COVER))) this.#notices.error('slideshow_update_inner_photo_error');
     if (errors.some((error) => !error.includes(INNER_COVER)))
       this.#notices.error(items.some(isLink) ? 'update_error' : 'slideshow_update_photo_error');
-    if (!errors.length)
-      this.#notices.show(items.length > 1 || items.some(isLink) ? 'gallery_updated' : 'slideshow_update_photo');
-    else void this.updateGallery();
+    if (errors.length) void this.updateGallery();
     return !errors.length;
   }
 
@@ -167,8 +167,9 @@ export class GalleryMedia {
     const outcomes = await runEach(alone, (photo) => this.#updatePhoto(photo, change));
     const errors = [...refused.map(() => INNER_COVER), ...outcomes.flatMap(({ error }) => error ?? [])];
     if (inRecord.length)
-      await here(() => this.#save(withChanged(this.media(), inRecord, change))).catch((error) =>
-        errors.push(String(error)),
+      await here(() => this.#save(withChanged(this.media(), inRecord, change))).then(
+        () => this.#notices.show('gallery_updated'),
+        (error) => errors.push(String(error)),
       );
     return errors;
   }
@@ -176,9 +177,12 @@ export class GalleryMedia {
   #updatePhoto(photo: MediaItem, change: Change): Observable<unknown> {
     const form = new FormData();
     for (const [field, value] of Object.entries(change)) form.append(field, String(value));
-    return this.#photos
-      .updatePropertyPhoto(this.keys.db_id, photo.db_id!, form)
-      .pipe(tap(() => this.#saved(withChanged(this.media(), [photo], change))));
+    return this.#photos.updatePropertyPhoto(this.keys.db_id, photo.db_id!, form).pipe(
+      tap((message) => {
+        this.#saved(withChanged(this.media(), [photo], change));
+        this.#notices.show(message);
+      }),
+    );
   }
 
   async #save(

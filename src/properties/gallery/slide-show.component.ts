@@ -111,10 +111,9 @@ export class SlideShowComponent<T extends Slide> {
 
   async #describe(item: T, editor: SlideEditor<T>): Promise<void> {
     const { askText } = await import('./text-question.component');
-    const heading = isLink(item) ? 'description' : 'photo_description';
     const description = await askText(this.#navigation, {
-      heading,
-      yes: 'ok',
+      heading: 'photo_description',
+      yes: 'OK',
       name: 'description',
       text: item.description ?? '',
     });

@@ -77,11 +77,10 @@ export class PhotoBatch {
     const direct =
       !this.#platform.isInstalledApp ||
       (isValidDbId(this.#gallery.keys.db_id) && (await firstValueFrom(this.#platform.hasConnection())));
-    const there = this.#gallery.media().photos.filter(({ category }) => category === DEFAULT_CATEGORY);
-    const last = Math.max(there.length, ...there.map(({ position }) => position));
+    const there = this.#gallery.media().photos.filter(({ category }) => category === DEFAULT_CATEGORY).length;
     const slots: (GalleryPhoto | undefined)[] = [];
     const prepare = ([index, picture]: [number, PickedPicture]): Observable<unknown> =>
-      defer(async () => (slots[index] = await this.#prepareImage(picture, last + index + 1, direct))).pipe(
+      defer(async () => (slots[index] = await this.#prepareImage(picture, there + index + 1, direct))).pipe(
         finalize(() => this.progress.update((before) => before && { count, done: before.done + 1 })),
       );
     const all = [...pictures.entries()];
