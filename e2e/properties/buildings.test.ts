@@ -62,14 +62,14 @@ test('a building gets its units, their prices are copied and readjusted, and the
   expect(unitsOf(product, building).map((unit) => unit.sale_value)).toEqual([1100, 1100, 1100, null]);
   await expect(mirror(page).locator('dd')).toHaveText([/3\.300,00/, /1\.100,00/]);
 
-  for (const [entry, notice, summary] of [
-    ['Inativar', 'Imóvel inativado', [/03\s+Disponíveis/, /01\s+Inativo/]],
-    ['Ativar', 'Imóvel ativado', [/03\s+Disponíveis/, /01\s+Vendido/]],
+  for (const [entry, summary] of [
+    ['Inativar', [/03\s+Disponíveis/, /01\s+Inativo/]],
+    ['Ativar', [/03\s+Disponíveis/, /01\s+Vendido/]],
   ] as const) {
     await button(mirror(page), 'Ações').first().click();
     await page.getByRole('menuitem', { name: entry }).click();
     await button(page.getByRole('alertdialog'), 'Sim').click();
-    await expect(page.getByText(notice)).toBeVisible();
+    await expect(page.getByText('Situação da unidade alterada')).toBeVisible();
     await expect(mirror(page).locator('.summary unit-status')).toHaveText([...summary]);
   }
   await button(mirror(page), 'Ver as propostas de compra').click();

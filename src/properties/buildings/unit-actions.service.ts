@@ -29,8 +29,9 @@ export class UnitActions {
   /** Offers what the user's level on this unit allows. It may differ between a building's units. */
   async showSubmenu(event: Event, unit: BuildingUnit): Promise<void> {
     const writes = mayWrite(unit.access_level);
+    const reads = unit.access_level === 'read' || unit.access_level === 'admin';
     const items = [
-      { name: 'view', icon: 'visibility', enabled: true, run: () => this.openProperty(unit) },
+      { name: 'view', icon: 'visibility', enabled: reads, run: () => this.openProperty(unit) },
       { name: 'reserve_option', icon: 'event_available', enabled: writes, run: () => this.#reserve(unit) },
       { name: 'edit', icon: 'edit', enabled: writes, run: () => this.#actions.edit(unit) },
       {
@@ -74,7 +75,7 @@ export class UnitActions {
       return false;
     }
     this.#sync.dataSync();
-    this.#notices.show(active ? 'property_activated' : 'property_inactived');
+    this.#notices.show('property_inactived');
     return true;
   }
 }

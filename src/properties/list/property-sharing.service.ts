@@ -49,7 +49,9 @@ export class PropertySharing {
       { name: 'offer_letter_button_label_listing_broker', enabled: true, value: false },
       { name: 'offer_letter_button_label_my_user', enabled: true, value: true },
     ];
-    return (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { box }))?.value;
+    return (
+      await this.#navigation.openPopover(PopoverMenuComponent, { items }, { box, style: 'property-list-options' })
+    )?.value;
   }
 
   /** Starts the offer letter. The server notifies the user when it is ready. */
