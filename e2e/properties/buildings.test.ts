@@ -69,7 +69,7 @@ test('a building gets its units, their prices are copied and readjusted, and the
     await button(mirror(page), 'Ações').first().click();
     await page.getByRole('menuitem', { name: entry }).click();
     await button(page.getByRole('alertdialog'), 'Sim').click();
-    await expect(page.getByText('Situação da unidade alterada')).toBeVisible();
+    await expect(page.getByText('Situação da unidade alterada').first()).toBeVisible();
     await expect(mirror(page).locator('.summary unit-status')).toHaveText([...summary]);
   }
   await button(mirror(page), 'Ver as propostas de compra').click();

@@ -214,6 +214,11 @@ test('a new order, a deletion and a new video leave what a colleague has changed
 
   await useGalleryMenu(page, 'Ordenar fotos');
   await button(tile(page, kept!.description), new RegExp(kept!.description)).press('Home');
+  // Without "Salvar" the order is only shown.
+  await button(gallery(page), 'Fechar').click();
+  await expect(gallery(page).getByRole('listitem').first().getByRole('img')).toHaveAttribute('alt', kept!.description);
+  expect(house(product).photos.find(({ db_id }) => db_id === kept!.db_id)!.position).toBe(kept!.position);
+  await useGalleryMenu(page, 'Ordenar fotos');
   await button(gallery(page), 'Salvar').click();
   await expect(button(gallery(page), 'Adicionar')).toBeVisible();
   await tile(page, cover!.description).getByRole('checkbox').click();
