@@ -2,6 +2,7 @@ import { Component, computed, inject, input, linkedSignal, signal } from '@angul
 import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { tap } from 'rxjs';
+import { PlatformService } from '#core/environment/platform.service';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
@@ -44,6 +45,7 @@ export class PropertySalesMirrorComponent {
   readonly refreshPropertiesSalesMirror = input<number | undefined>(0);
 
   readonly #notices = inject(NoticeService);
+  readonly #onDevice = inject(PlatformService).isInstalledApp;
   readonly #properties = inject(PropertiesService);
   protected readonly navigation = inject(Navigation);
   protected readonly actions = inject(UnitActions);
@@ -118,7 +120,7 @@ export class PropertySalesMirrorComponent {
     void this.navigation.openModal(
       'ReportTableModalComponent',
       { report, source_quantity: proposals.values.items[0]?.length ?? 0, total_value: 0 },
-      { style: 'big-size-modal' },
+      { style: `big-size-modal ${this.#onDevice ? '' : 'report-table-padding'}` },
     );
   }
 }

@@ -40,7 +40,12 @@ export class UnitActions {
         enabled: writes,
         run: () => this.#propertiesUpdateStatus(unit, !unit.active),
       },
-      { name: 'delete', icon: 'delete', enabled: mayDelete(unit.access_level), run: () => this.#actions.delete(unit) },
+      {
+        name: 'delete',
+        icon: 'delete',
+        enabled: mayDelete(unit.access_level),
+        run: () => this.#actions.delete(unit, { title: 'delete', yes: 'yes' }),
+      },
     ];
     const style = 'popover-toolbar property-sales-mirror';
     const chosen = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event, style });

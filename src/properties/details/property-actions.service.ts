@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Dialogs, type DialogText } from '#core/dialogs/dialogs.service';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { LARGE, LARGE_FORM, MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -30,8 +30,9 @@ export class PropertyActions {
     return this.#navigation.openModal('property/edit', { _id, form_type: 'edit', dbId: db_id, code }, LARGE_FORM);
   }
 
-  async delete(property: Property): Promise<boolean> {
-    if (!(await this.#dialogs.confirmDeletion({ title: 'property', message: 'are_sure' }))) return false;
+  async delete(property: Property, question: Partial<DialogText> = {}): Promise<boolean> {
+    const text = { title: 'property', message: 'are_sure', ...question };
+    if (!(await this.#dialogs.confirmDeletion(text))) return false;
     try {
       this.#notices.show(await this.#dialogs.during(firstValueFrom(this.#properties.deleteProperty(property))));
       return true;
