@@ -20,7 +20,7 @@ import {
 } from './wizard-steps.ts';
 
 const TENANT = 'Caio Ferreira';
-const PORTO = 'Seguro-fiança Porto Seguro';
+const PORTO = 'Seguro-fiança pela Porto Seguro';
 
 const stored = (product: Product, code: string): StoredLease => leaseRecords(product.services).byCode(AGENCY, code)!;
 const question = (page: Page): Locator => page.getByRole('alertdialog');
@@ -105,9 +105,9 @@ test('a fire insurance is quoted, hired and cancelled', async ({ page, product }
   await button(page.locator('lease-insurance'), 'Remover Seguro incêndio').click();
   const fire = await addFireInsurance(page);
   await fire.getByLabel('Cobertura').fill('40.000,00');
-  await expect(fire.getByRole('alert')).toContainText('ao menos R$ 50.000,00');
+  await expect(fire.locator('.failure')).toContainText('ao menos R$ 50.000,00');
   await fire.getByLabel('Cobertura').fill('200.000,00');
-  await expect(fire).toContainText('198,00');
+  await expect(fire.getByLabel('Total')).toHaveValue('198,00');
   await button(fire, 'Contratar seguro').click();
   await button(question(page), 'Não').click();
   expect(stored(product, code).insurances).toMatchObject([{ source: 'kavori' }]);
@@ -144,7 +144,7 @@ test('a failed quote says so, a broker that is off gives an estimate, and CredPa
   const refusal = { status: 400, json: { message: 'CEP fora da área atendida' } };
   await page.route(/type=guarantee/, (route) => route.fulfill(refusal), { times: 1 });
   await field(page, 'Valor do aluguel').fill('5000');
-  await expect(bond.getByRole('alert')).toHaveText('CEP fora da área atendida');
+  await expect(bond.locator('.failure')).toHaveText('CEP fora da área atendida');
   // The last offers are shown again.
   await expect(bond.getByRole('radio').first()).toBeChecked();
   saveIntegration(product.services, AGENCY, 'migraSeguros', { active: false });
@@ -155,7 +155,7 @@ test('a failed quote says so, a broker that is off gives an estimate, and CredPa
   await choose(page, 'Tipo de garantia', 'CredPago');
   const plans = page.locator('credpago-fields');
   await plans.getByRole('radio', { name: /Smart/ }).check();
-  await choose(page, 'Parcelas', '6x');
+  await plans.getByLabel('Número de parcelas').fill('6');
   await expect(page.locator('lease-guarantee links')).toContainText('CredPago');
   await hire(page, plans);
   await expect(plans).toContainText('Enviada à CredPago');

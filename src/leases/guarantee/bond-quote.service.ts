@@ -87,7 +87,7 @@ export class BondQuote {
 
   /** If the insurer's answer has no known reason, shows the last offers, which can still be hired. */
   #refuse(error: unknown): void {
-    this.#failure.set(this.#refusals.textOf('bondQuote', error));
+    this.#failure.set(this.#refusals.tell('bondQuote', error));
     const { last_quote } = this.#edits.details();
     if (last_quote && !refusalKey('bondQuote', error)) this.#take(last_quote);
   }

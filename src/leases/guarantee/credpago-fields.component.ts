@@ -1,9 +1,11 @@
 import { afterNextRender, Component, computed, inject, Injector, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { Navigation } from '#core/navigation/navigation.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
-import { SelectFieldComponent } from '#widgets/forms/select-field.component';
+import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
 import { LatestAnswer } from '#core/requests/latest-answer';
 import type { CredPagoRequest } from '../lease-answers';
 import type { CredPagoPlanOption } from '../lease-guarantee';
@@ -11,7 +13,7 @@ import { LeaseService } from '../lease.service';
 import { LeaseDraft } from '../wizard/lease-draft.service';
 import { onChange } from '../wizard/on-change';
 import { GuaranteeDraft } from './guarantee-draft.service';
-import { setupAmounts, setupValue, withInstallments, withPlan } from './guarantee-rules';
+import { installmentsWithin, setupAmounts, setupValue, withInstallments, withPlan } from './guarantee-rules';
 import { LeaseHiring } from './lease-hiring.service';
 import { OfferChoiceComponent, planOffer } from './offer-choice.component';
 import { PartnerRefusals } from './partner-refusals';
@@ -21,23 +23,20 @@ import { Partners } from './partners.service';
 const PAUSE = 400;
 const MOST_SETUP_INSTALLMENTS = 3;
 
-const counts = (most: number): { name: string; count: number }[] =>
-  Array.from({ length: most }, (_, i) => ({ name: `${i + 1}x`, count: i + 1 }));
-
 /** CredPago's plans for the lease's rent, and how the chosen one is paid. */
 @Component({
   selector: 'credpago-fields',
   imports: [
+    InputFieldComponent,
     InputTextareaComponent,
     InputValueCurrencyComponent,
     OfferChoiceComponent,
-    SelectFieldComponent,
     TranslatePipe,
     ValueFormatPipe,
   ],
-  providers: [ValueFormatPipe],
   templateUrl: './credpago-fields.component.html',
   styleUrls: ['../inputs/blocks.css', './partner.css'],
+  styles: '.line input-value-currency { flex: 1 }',
 })
 export class CredPagoFieldsComponent {
   protected readonly edits = inject(GuaranteeDraft);
@@ -46,7 +45,7 @@ export class CredPagoFieldsComponent {
   readonly #leases = inject(LeaseService);
   readonly #partners = inject(Partners);
   readonly #refusals = inject(PartnerRefusals);
-  readonly #format = inject(ValueFormatPipe);
+  readonly #navigation = inject(Navigation);
   readonly #plans = signal<readonly CredPagoPlanOption[]>([]);
 
   protected readonly answer = new LatestAnswer();
@@ -56,12 +55,7 @@ export class CredPagoFieldsComponent {
   protected readonly plan = computed(() =>
     this.#plans().find(({ name }) => name === this.edits.details().credpago_type),
   );
-  protected readonly installments = computed(() => counts(this.plan()?.max_installment ?? 0));
-  protected readonly setupInstallments = counts(MOST_SETUP_INSTALLMENTS);
-  protected readonly setup = computed(() => this.#money(setupValue(this.edits.details())));
-  protected readonly setupChoices = computed(() =>
-    setupAmounts(this.plan()?.name).map((value) => ({ name: this.#money(value), value })),
-  );
+  protected readonly setupValue = setupValue;
 
   constructor() {
     const renew = (): void => {
@@ -87,8 +81,23 @@ export class CredPagoFieldsComponent {
     );
   }
 
-  protected changeCredPagoInstallment(count: number): void {
-    this.edits.changeDetails(withInstallments(this.plan()!, count));
+  /** An emptied field gets its default value when the user leaves it. */
+  protected changeCredPagoInstallment(typed: FieldValue): void {
+    const plan = this.plan();
+    this.edits.changeDetails(
+      typed === null || !plan ? { guarantee_installment: Number(typed) } : withInstallments(plan, +typed),
+    );
+  }
+
+  protected changeSetupInstallment(typed: FieldValue): void {
+    const setup_installment = typed === null ? 0 : installmentsWithin(+typed, MOST_SETUP_INSTALLMENTS);
+    this.edits.changeDetails({ setup_installment });
+  }
+
+  protected async showOptionsSetupValue(event: Event): Promise<void> {
+    const items = setupAmounts(this.plan()?.name).map((value) => ({ name: `R$${value}`, value }));
+    const chosen = await this.#navigation.openPopover(PopoverItemsComponent, { items }, { event });
+    if (chosen) this.edits.changeDetails({ setup_value: chosen.value });
   }
 
   #request(): CredPagoRequest {
@@ -107,11 +116,7 @@ export class CredPagoFieldsComponent {
         const plan = this.plan() ?? options[0];
         if (plan) this.edits.followDetails(withPlan(this.edits.details(), plan));
       },
-      fail: (error) => this.failure.set(this.#refusals.textOf('credPago', error)),
+      fail: (error) => this.failure.set(this.#refusals.tell('credPago', error)),
     });
-  }
-
-  #money(value: number): string {
-    return String(this.#format.transform(value, 'currency'));
   }
 }

@@ -92,10 +92,7 @@ export class GuaranteeHiringComponent {
   protected readonly charges = CHARGES;
   protected readonly coverages = COVERAGES;
   protected readonly disableForm = computed(() => !!this.item()?.surety_bond_number);
-  /** A hired bond shows the data that it was hired with, not the property's current values. */
-  protected readonly data = linkedSignal(() =>
-    hiringValues(this.item(), this.parameters(), this.disableForm() ? undefined : this.property()),
-  );
+  protected readonly data = linkedSignal(() => hiringValues(this.item(), this.parameters(), this.property()));
 
   protected set<Field extends keyof HiringData>(field: Field, value: HiringData[Field]): void {
     this.data.update((data) => ({ ...data, [field]: value }));

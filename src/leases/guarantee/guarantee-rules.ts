@@ -106,7 +106,8 @@ export function renewedBond(bond: LeaseGuarantee): LeaseGuarantee {
   };
 }
 
-const within = (count: number, most: number): number => Math.min(Math.max(Math.trunc(count) || 1, 1), most);
+export const installmentsWithin = (count: number, most: number): number =>
+  Math.min(Math.max(Math.trunc(count) || 1, 1), most);
 
 /** Older records have it as a text, "R$ 150". */
 export const setupValue = ({ setup_value }: Details): number =>
@@ -118,7 +119,7 @@ export const setupAmounts = (plan: string | undefined): number[] => [
 ];
 
 export function withInstallments(plan: CredPagoPlanOption, count: number): Details {
-  const guarantee_installment = within(count, plan.max_installment);
+  const guarantee_installment = installmentsWithin(count, plan.max_installment);
   return { guarantee_installment, guarantee_installment_value: toCents(plan.value / guarantee_installment) };
 }
 

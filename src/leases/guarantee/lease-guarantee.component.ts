@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { ContactLink } from '#contacts/contact';
 import { LinksComponent } from '#contacts/inputs/links.component';
@@ -26,6 +26,11 @@ import { LeaseHiring } from './lease-hiring.service';
 import { type Named, Partners, toSponsor } from './partners.service';
 import { PortoBondComponent } from './porto-bond.component';
 
+const PICTURES: Partial<Record<GuaranteeType, string>> = {
+  migra_surety_bond: './assets/images/migra-seguros.svg',
+  credpago: './assets/images/credpago.png',
+};
+
 /** The guarantee for the rent: its kind, period, sponsors and the fields of that kind. */
 @Component({
   selector: 'lease-guarantee',
@@ -44,6 +49,7 @@ import { PortoBondComponent } from './porto-bond.component';
   providers: [BondQuote, GuaranteeDraft, LeaseHiring],
   templateUrl: './lease-guarantee.component.html',
   styleUrl: '../inputs/blocks.css',
+  styles: 'links { flex: 1 }',
 })
 export class LeaseGuaranteeComponent {
   protected readonly edits = inject(GuaranteeDraft);
@@ -56,11 +62,22 @@ export class LeaseGuaranteeComponent {
   /** The guarantees of other kinds that the user has filled in, restored when the user goes back to that kind. */
   readonly #previous = new Map<string, LeaseGuarantee>();
 
-  protected readonly kinds = guaranteeTypes;
+  protected readonly kinds = guaranteeTypes.map((kind) => ({
+    name: kind === 'migra_surety_bond' ? 'surety_bond_by' : `guarantee_type_${kind}`,
+    reference: kind,
+    image: PICTURES[kind],
+  }));
   protected readonly analyses = inject(AnalysisRights);
   protected readonly guarantee = this.edits.guarantee;
   protected readonly hired = computed(() => isHiredBond(this.guarantee()));
   protected readonly sponsorLabel = computed(() => sponsorLabel(this.guarantee().guarantee_type));
+  /** Rows for guarantors that the user has yet to choose. */
+  readonly #emptyRows = signal(0);
+  protected readonly sponsorRows = computed((): ContactLink[][] => {
+    const { sponsors } = this.guarantee();
+    const empty = Math.max(this.#emptyRows(), sponsors.length ? 0 : 1);
+    return [...sponsors.map((sponsor) => [sponsor]), ...Array.from({ length: empty }, () => [])];
+  });
   /** A lease in progress may still be incomplete. */
   protected readonly required = computed(() => this.#draft.lease().status !== 'in_progress');
   protected readonly errors = computed(() => errorsByField(guaranteeFaults(this.#draft.lease())));
@@ -69,6 +86,7 @@ export class LeaseGuaranteeComponent {
     const before = this.guarantee();
     if (!kind || kind === before.guarantee_type) return;
     this.#previous.set(before.guarantee_type, before);
+    this.#emptyRows.set(0);
     const begun = withKind(this.#draft.lease(), kind, this.#draft.rentalParams(), this.#draft.today());
     this.edits.change(this.#previous.get(kind) ?? begun);
     if (kind !== 'migra_surety_bond' && kind !== 'credpago') return;
@@ -84,10 +102,21 @@ export class LeaseGuaranteeComponent {
     const isKnown = isValidDbId(contact.db_id);
     if (!isKnown) this.#notices.error('contact_not_uploaded_yet');
     this.edits.change({ sponsors: isKnown ? [...others, toSponsor(contact)] : [...sponsors] });
+    if (isKnown) this.#removeEmptyRow();
   }
 
-  protected removeSponsor({ db_id }: ContactLink): void {
-    this.edits.change({ sponsors: this.guarantee().sponsors.filter((sponsor) => sponsor.db_id !== db_id) });
+  protected addSponsor(): void {
+    this.#emptyRows.update((count) => count + (this.guarantee().sponsors.length || count ? 1 : 2));
+  }
+
+  protected removeSponsor(index: number): void {
+    const { sponsors } = this.guarantee();
+    if (index < sponsors.length) this.edits.change({ sponsors: sponsors.toSpliced(index, 1) });
+    else this.#removeEmptyRow();
+  }
+
+  #removeEmptyRow(): void {
+    this.#emptyRows.update((count) => Math.max(count - 1, 0));
   }
 
   protected async openAnalysis(): Promise<void> {

@@ -44,7 +44,7 @@ let nextId = 0;
           <b>
             {{ offer.value | currency: 'BRL' : 'symbol-narrow' : undefined : locale() }}
             @if (offer.installments > 1 && !yearly()) {
-              {{ 'in' | translate }} {{ offer.installments }}x
+              {{ 'on' | translate }} {{ offer.installments }}x
             }
           </b>
           @let each = offer.installmentValue | currency: 'BRL' : 'symbol-narrow' : undefined : locale();
@@ -53,8 +53,6 @@ let nextId = 0;
               {{ 'plan_yearly' | translate: { each } }}
             } @else if (offer.installments > 1) {
               {{ 'installment_of' | translate }} {{ each }} {{ 'on_lease' | translate }}
-            } @else {
-              {{ 'in_cash' | translate }}
             }
           </small>
         </span>

@@ -83,6 +83,14 @@ export function requiredData(message: string): RequiredData | undefined {
   return { of: marker === '_Principal' ? 'tenant' : 'owner', fields };
 }
 
+/** Longer texts are shown longer. */
+function durationOf(request: PartnerRequest, key: string | undefined): number {
+  if (key === 'tenant_has_no_document') return 10_000;
+  if (request === 'fireQuote') return 5000;
+  if (key) return 8000;
+  return request === 'fireHire' ? 25_000 : request === 'bondHire' ? 8000 : 5000;
+}
+
 /** Shows why a partner refused a request. */
 @Injectable({ providedIn: 'root' })
 export class PartnerRefusals {
@@ -100,8 +108,10 @@ export class PartnerRefusals {
     return request === 'bondHire' ? `${text('surety_bond_contract_error')} ${message}` : message;
   }
 
-  tell(request: PartnerRequest, error: unknown): void {
-    const long = request === 'fireHire' && !refusalKey(request, error);
-    this.#notices.error(this.textOf(request, error), { duration: long ? 25_000 : 8000 });
+  /** Shows the text as a notice and returns it. */
+  tell(request: PartnerRequest, error: unknown): string {
+    const text = this.textOf(request, error);
+    this.#notices.error(text, { duration: durationOf(request, refusalKey(request, error)) });
+    return text;
   }
 }

@@ -30,9 +30,12 @@ import { Partners } from './partners.service';
         </span>
       </p>
     } @else if (!available()) {
-      <p class="warning">{{ 'commercial_insurance_unavailable' | translate }}</p>
+      <p class="warning">{{ 'warning' | translate }}: {{ 'commercial_insurance_unavailable' | translate }}</p>
     } @else if (offers().length) {
-      <p class="note">{{ (quote.isEstimate() ? 'not_enabled_info' : 'porto_insurance_options') | translate }}</p>
+      @if (quote.isEstimate()) {
+        <p class="note">{{ 'not_enabled_info' | translate }}</p>
+      }
+      <p class="note">{{ 'porto_insurance_options' | translate }}</p>
       <offer-choice
         [label]="'porto_insurance_options' | translate"
         [offers]="offers()"
@@ -41,7 +44,7 @@ import { Partners } from './partners.service';
       />
     }
     @if (quote.failure(); as failure) {
-      <p class="failure" role="alert">{{ failure }}</p>
+      <p class="failure">{{ failure }}</p>
     }
     <div class="actions">
       <button type="button" class="button" (click)="openGuaranteeDetailsModal()">

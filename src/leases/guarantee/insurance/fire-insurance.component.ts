@@ -2,14 +2,15 @@ import { afterNextRender, Component, computed, inject, Injector, input, output, 
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { NoticeService } from '#core/notices/notice.service';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
-import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
+import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
-import { yearFrom } from '../../inputs/insurances/insurance-term';
+import { withStart } from '../../inputs/insurances/insurance-term';
 import { LatestAnswer } from '#core/requests/latest-answer';
 import type { LeaseInsurance } from '../../lease-guarantee';
 import { LeaseService } from '../../lease.service';
@@ -17,7 +18,6 @@ import { LeaseDraft } from '../../wizard/lease-draft.service';
 import { onChange } from '../../wizard/on-change';
 import { LeaseEnding } from '../../wizard/terms/lease-ending.service';
 import {
-  assistances,
   fittingChoices,
   insuranceRequest,
   insuranceTypes,
@@ -40,16 +40,16 @@ const PAUSE = 600;
   imports: [
     ChoiceFieldComponent,
     DayFieldComponent,
+    InputAutocompleteComponent,
     InputFieldComponent,
     InputTextareaComponent,
     InputValueCurrencyComponent,
     TranslateKnownPipe,
     TranslatePipe,
-    ValueFormatPipe,
   ],
   templateUrl: './fire-insurance.component.html',
   styleUrls: ['../../inputs/blocks.css', '../partner.css'],
-  host: { '[class]': "residential() ? 'residential' : 'business'" },
+  host: { '[class]': "residential() ? 'residential' : 'business'", '[attr.aria-busy]': 'answer.pending()' },
 })
 export class FireInsuranceComponent {
   readonly insurance = input.required<LeaseInsurance>();
@@ -64,16 +64,18 @@ export class FireInsuranceComponent {
   readonly #leases = inject(LeaseService);
   readonly #refusals = inject(PartnerRefusals);
   readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
 
   protected readonly answer = new LatestAnswer();
   protected readonly failure = signal('');
   protected readonly today = this.#draft.today();
-  protected readonly yearFrom = yearFrom;
-  protected readonly insuranceTypes = insuranceTypes;
+  protected readonly withStart = withStart;
+  protected readonly suggestions = computed(() =>
+    insuranceTypes.map((key) => ({ value: this.#texts.getTranslation(key), display_value: key })),
+  );
   protected readonly companyTypes = ['service', 'deposit', 'factory', 'commerce', 'office_clinic'] as const;
   protected readonly residential = computed(() => isResidential(this.#draft.lease()));
-  protected readonly assistances = computed(() => assistances(this.#draft.lease()));
   protected readonly hired = computed(() => !!this.insurance().insurance_id);
 
   constructor() {
@@ -99,8 +101,12 @@ export class FireInsuranceComponent {
     if (this.hired()) return;
     this.#follow({ ...fittingChoices(this.#draft.lease(), this.#current()), value: 0, installment_value: 0 });
     const request = insuranceRequest(this.#draft.lease(), this.#current(), this.today);
-    this.failure.set(typeof request === 'string' ? this.#texts.getTranslation(request) : '');
-    if (typeof request === 'string') return this.answer.cancel();
+    this.failure.set('');
+    if (typeof request === 'string') {
+      this.answer.cancel();
+      this.failure.set(this.#texts.getTranslation(request));
+      return this.#notices.error(request, { duration: 5000 });
+    }
     this.answer.ask({
       pause,
       ask: () => this.#leases.calculateInsurance(request),
@@ -108,7 +114,7 @@ export class FireInsuranceComponent {
         const terms = { installment_value: recurrent_value, installments: recurrent_total, start_at, end_at };
         if (!this.hired()) this.#follow({ value, values_simulated, ...terms });
       },
-      fail: (error) => this.failure.set(this.#refusals.textOf('fireQuote', error)),
+      fail: (error) => this.failure.set(this.#refusals.tell('fireQuote', error)),
     });
   }
 

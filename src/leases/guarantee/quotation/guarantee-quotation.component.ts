@@ -104,7 +104,6 @@ export class GuaranteeQuotationComponent {
   /** The firm's rating of the tenant, and why a request was refused; both for display. */
   protected readonly verdict = signal('');
   protected readonly refusal = signal('');
-  protected readonly fault = signal('');
 
   constructor() {
     afterNextRender(async () => {
@@ -124,8 +123,9 @@ export class GuaranteeQuotationComponent {
   protected async calculateGuarantee(): Promise<void> {
     const asked = this.asked();
     this.#forget();
-    this.fault.set(quotationFault(this.partner(), asked) ?? '');
-    if (this.fault() || !(await this.#partners.activated(this.partner()))) return;
+    const fault = quotationFault(this.partner(), asked);
+    if (fault) return this.#notices.error(fault);
+    if (!(await this.#partners.activated(this.partner()))) return;
     if (!this.isCredPago())
       return this.#ask(this.#leases.calculateGuarantee(bondQuotation(asked, this.dealId())), (quote) =>
         this.offers.set(quote.payment_options.map(bondOffer)),
@@ -134,6 +134,7 @@ export class GuaranteeQuotationComponent {
     this.#ask(analysis, ({ options, message }) => {
       this.offers.set(options.map(planOffer));
       this.verdict.set(message);
+      if (message) this.#notices.show(message, { duration: 8000 });
       if (this.needsDocuments()) void this.#suggestLease();
     });
   }
@@ -145,7 +146,7 @@ export class GuaranteeQuotationComponent {
   #forget(): void {
     this.answer.cancel();
     this.offers.set([]);
-    for (const text of [this.verdict, this.refusal, this.fault]) text.set('');
+    for (const text of [this.verdict, this.refusal]) text.set('');
   }
 
   #ask<T>(request: Observable<T>, take: (answer: T) => void): void {
@@ -157,7 +158,7 @@ export class GuaranteeQuotationComponent {
       ask: () => request,
       take: (answer) => [take(answer), show()],
       fail: (error) => [
-        this.refusal.set(this.#refusals.textOf(this.isCredPago() ? 'credPago' : 'bondQuote', error)),
+        this.refusal.set(this.#refusals.tell(this.isCredPago() ? 'credPago' : 'bondQuote', error)),
         show(),
       ],
     });

@@ -7,7 +7,6 @@ import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
   selector: 'insurance-entry',
   imports: [TranslateKnownPipe, TranslatePipe],
   template: `
-    <div><ng-content /></div>
     <button
       type="button"
       class="icon-button"
@@ -17,33 +16,25 @@ import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
     >
       <i class="icon" aria-hidden="true">remove_circle_outline</i>
     </button>
+    <div><ng-content /></div>
   `,
   styles: `
     :host {
       display: grid;
-      grid-template-columns: minmax(0, 1fr) auto;
-      align-items: start;
-      gap: 8px;
+      grid-template-columns: minmax(0, 1fr);
+      gap: 4px;
     }
     :host(:not(:first-of-type)) {
       padding-block-start: 12px;
       border-block-start: 1px solid var(--line);
     }
     button {
-      margin-block: 6px;
+      justify-self: end;
+      margin-block: -4px;
     }
-    button:disabled {
+    button:disabled,
+    button:has(+ div [aria-busy='true']) {
       opacity: 0.5;
-    }
-    /* Two dates side by side need a phone's whole width. */
-    @media (max-width: 719px) {
-      div {
-        grid-column: 1 / -1;
-      }
-      button {
-        grid-column: 2;
-        margin-block: 0;
-      }
     }
   `,
 })
