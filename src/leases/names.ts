@@ -61,10 +61,7 @@ declare module '#core/navigation/names' {
     >;
     LeaseDetailsComponent: Opens<{ lease?: Lease; code?: RecordKey; leaseType: LeasePageType }>;
     /** Edits the given lease, which is read again, from step `goToStep` (0 to 2). Without `lease` it creates one. */
-    LeaseFormComponent: Opens<
-      { lease?: Pick<Lease, 'db_id' | 'code'>; goToStep?: number } & LeaseFromDeal,
-      SavedInWizard
-    >;
+    LeaseFormComponent: Opens<{ lease?: Lease; goToStep?: number } & LeaseFromDeal, SavedInWizard>;
     /** A popover to choose the period and due date of an invoice. */
     LeaseInvoiceReferenceComponent: Opens<
       {

@@ -137,19 +137,16 @@ export class LeaseDetailsComponent {
     else this.closed.emit();
   }
 
-  /** Passes only the keys, because the wizard reads the lease again. */
   protected async editLease(goToStep?: number): Promise<void> {
     if (this.#editing || !this.opened.canWrite()) return;
-    const { db_id, code } = this.opened.lease()!;
     this.#editing = true;
-    const saved = await this.opened
-      .settled()
-      .then(() => this.#navigation.openModal('LeaseFormComponent', { lease: { db_id, code }, goToStep }, LARGE_FORM))
-      .finally(() => (this.#editing = false));
+    const lease = await this.opened.readToEdit().finally(() => (this.#editing = false));
+    if (!lease) return;
+    const saved = await this.#navigation.openModal('LeaseFormComponent', { lease, goToStep }, LARGE_FORM);
     // The user may have canceled an insurance before closing the wizard without saving.
     if (!saved) return this.opened.readAgain();
     this.opened.replace(saved.lease);
-    if (saved.leaseId !== db_id) return this.leaseRenewed.emit(saved);
+    if (saved.leaseId !== lease.db_id) return this.leaseRenewed.emit(saved);
     this.frame().refresh();
     if (saved.openDocument) afterNextRender(() => this.frame().openDocumentForm(), { injector: this.#injector });
   }

@@ -82,9 +82,16 @@ export class OpenedLease {
     this.#opened.readAgain();
   }
 
-  /** Resolves when pending ticks of the checklist have been saved. Call it before reading the lease. */
-  settled(): Promise<unknown> {
-    return this.#ticks.flush();
+  /** Reads the lease again before an edit, with the latest ticks of the checklist. Undefined if that fails. */
+  async readToEdit(): Promise<Lease | undefined> {
+    try {
+      const lease = await this.#dialogs.during(this.#current(this.lease()!));
+      this.#opened.replace(this.#withSteps(lease));
+      return lease;
+    } catch {
+      this.#notices.error('lease_get_error');
+      return undefined;
+    }
   }
 
   /** Shows a saved lease, unless the user has opened another one meanwhile. */
@@ -117,7 +124,7 @@ export class OpenedLease {
   /** Resolves with whether the lease was deleted. */
   async delete(): Promise<boolean> {
     const { db_id, code } = this.lease()!;
-    const question = { title: 'lease_delete_title', message: 'are_sure', params: { code }, danger: true };
+    const question = { title: 'lease', message: 'are_sure', no: 'cancel_btn', yesFirst: true };
     if (!(await this.#dialogs.confirmDeletion(question))) return false;
     try {
       await this.#dialogs.during(firstValueFrom(this.#leases.deleteContract(db_id!)));
@@ -231,7 +238,7 @@ export class OpenedLease {
 
   /** Reads the lease before it is saved as a whole, so that no changes by others are lost. */
   async #current({ db_id }: Lease): Promise<Lease> {
-    await this.settled();
+    await this.#ticks.flush();
     return firstValueFrom(this.#leases.getContract(db_id!));
   }
 

@@ -10,6 +10,8 @@ export const joined = (between: string, ...parts: (string | null | undefined)[])
 export const streetOf = (property: Place | null | undefined): string =>
   joined(' - ', property?.address, property?.address_complement);
 
-/** "01310-100 - Bela Vista, São Paulo - SP" */
-export const placeOf = (property: Place | null | undefined): string =>
-  joined(' - ', property?.zipcode, joined(', ', property?.neighborhood, property?.city), property?.state);
+/** "01310-100 - Bela Vista, São Paulo - SP". Each part keeps its separator if the next one is missing. */
+export function placeOf(property: Place | null | undefined): string {
+  const { zipcode, neighborhood, city, state } = property ?? {};
+  return joined(' ', zipcode && `${zipcode} -`, neighborhood && `${neighborhood},`, city && `${city} -`, state);
+}

@@ -98,8 +98,8 @@ export interface SavedInWizard {
   `,
 })
 export class LeaseFormComponent implements OnInit {
-  /** Only the key is used: the wizard reads the lease again. */
-  readonly lease = input<Pick<Lease, 'db_id' | 'code'>>();
+  /** The lease as the opener has just read it: an older copy would lack the last invoice. */
+  readonly lease = input<Lease>();
   readonly goToStep = input<number>();
   readonly dealValue = input<LeaseFromDeal['dealValue']>();
   readonly dealBooksCommission = input<LeaseFromDeal['dealBooksCommission']>();

@@ -7,7 +7,6 @@ import { PropertiesService } from '#properties/properties.service';
 import { toParty } from '../inputs/parties/parties';
 import { PartyContacts } from '../inputs/parties/party-contacts.service';
 import type { Lease } from '../lease';
-import { LeaseService } from '../lease.service';
 import type { LeaseFromDeal } from '../names';
 import { LeaseDraft } from './lease-draft.service';
 import { type DealValues, newLease, toEdit, withDeal } from './opening';
@@ -16,20 +15,16 @@ import { type DealValues, newLease, toEdit, withDeal } from './opening';
 @Injectable()
 export class LeaseOpening {
   readonly #draft = inject(LeaseDraft);
-  readonly #leases = inject(LeaseService);
   readonly #parameters = inject(ParametersService);
   readonly #properties = inject(PropertiesService);
   readonly #people = inject(PartyContacts);
   readonly #notices = inject(NoticeService);
 
-  /** Reads a stored lease again, because the opener's copy may be older than the last invoice. */
-  open(lease: Pick<Lease, 'db_id'> | undefined, params: LeaseFromDeal): Observable<void> {
-    const stored = lease?.db_id && this.#leases.getContract(lease.db_id);
+  open(stored: Lease | undefined, params: LeaseFromDeal): Observable<void> {
     return forkJoin({
       parameters: this.#parameters.getParameters(),
-      stored: stored || of(undefined),
       deal: !stored && params.dealValue ? this.#dealValues(params, params.dealValue) : of(undefined),
-    }).pipe(map(({ parameters, stored, deal }) => this.#fillDraft(parameters, stored, deal)));
+    }).pipe(map(({ parameters, deal }) => this.#fillDraft(parameters, stored, deal)));
   }
 
   #fillDraft({ rental = {}, codes = [] }: AgencyParameters, stored?: Lease, deal?: DealValues): void {

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, output, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, input, output, signal, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Contract } from '#contracts/contract';
 import { screenType, ScreenType } from '#core/environment/screen-type';
@@ -82,9 +82,9 @@ export class AgreementFrameComponent {
     { value: 'activities', name: 'activities' },
     { value: 'invoices', name: 'invoices', disabled: this.revision() },
   ]);
-  /** Not reset when the user opens another record. */
+  /** These two aren't reset when the user opens another record. */
   protected readonly tab = signal<string>('details');
-  protected readonly documentFilter = linkedSignal({ source: this.code, computation: () => false });
+  protected readonly documentFilter = signal(false);
   protected readonly updateTimeline = signal(false);
   protected readonly timelineUpdated = (): void => this.updateTimeline.set(false);
   protected readonly parentGone = (): void => this.retry.emit();

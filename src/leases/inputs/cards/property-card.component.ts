@@ -13,9 +13,9 @@ type ShownProperty = Partial<Omit<Property, 'owners'>>;
   selector: 'lease-details-property, contract-details-property',
   imports: [DetailsCardComponent, ProfileImageComponent, TranslatePipe],
   template: `
-    <details-card [heading]="'property' | translate">
+    <details-card [heading]="'property' | translate" (click)="openPropertyDetails()">
       @if (property(); as shown) {
-        <button type="button" (click)="openPropertyDetails(shown)">
+        <button type="button">
           <profile-image aria-hidden="true" [isProperty]="true" [profileImageUrl]="shown.cover_photo?.url" />
           <span>
             <b id="property-address">{{ streetOf(shown) }}</b>
@@ -31,13 +31,14 @@ type ShownProperty = Partial<Omit<Property, 'owners'>>;
           </span>
           <i class="icon" aria-hidden="true">chevron_right</i>
         </button>
-      } @else {
-        <p class="nothing">{{ 'none' | translate }}</p>
       }
     </details-card>
   `,
   styleUrl: './cards.css',
   styles: `
+    details-card:has(button) {
+      cursor: pointer;
+    }
     button {
       --size: 56px;
       display: flex;
@@ -49,7 +50,7 @@ type ShownProperty = Partial<Omit<Property, 'owners'>>;
       text-align: start;
       outline-offset: -3px;
     }
-    button:hover b {
+    details-card:hover b {
       text-decoration: underline;
     }
     span {
@@ -67,7 +68,10 @@ export class PropertyCardComponent {
   protected readonly streetOf = streetOf;
   protected readonly placeOf = placeOf;
 
-  protected async openPropertyDetails({ db_id, code, database }: ShownProperty): Promise<void> {
+  protected async openPropertyDetails(): Promise<void> {
+    const property = this.property();
+    if (!property) return;
+    const { db_id, code, database } = property;
     if (await this.#navigation.makeRoom())
       await this.#navigation.push('properties-page', { propertyDbId: db_id, code, database });
   }
