@@ -59,7 +59,7 @@ test('a lease is written with an item and a split fee, and gets its first invoic
   await next(page);
 
   await expect(field(page, 'Valor da taxa')).toHaveValue('240,00');
-  await choose(page, 'Parcelas da taxa do primeiro aluguel', '3');
+  await choose(page, 'Número de parcelas', '3');
   await expect(field(page, 'Parcela 3')).toHaveValue('1.000,00');
 
   // Nothing is stored if the user closes the question or the server refuses the lease.

@@ -69,8 +69,8 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
       flex: 1;
     }
     /* The old figures keep the box's size while new ones are on their way. */
-    :host([aria-busy='true']) div {
-      opacity: 0.35;
+    :host([aria-busy='true']) > div {
+      visibility: hidden;
     }
     h2,
     p {

@@ -1,8 +1,9 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { booleanAttribute, Component, computed, input, model } from '@angular/core';
+import { booleanAttribute, Component, computed, input, model, type ModelSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Day } from '#core/dates/day';
 import { ScreenType, screenType } from '#core/environment/screen-type';
+import { DateTimePickerComponent } from '#widgets/dates/date-time-picker.component';
 import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { InputTimePickerComponent } from '#widgets/dates/input-time-picker.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
@@ -15,6 +16,7 @@ import { errorsByField, type Fault } from './faults';
   selector: 'term-fields, contract-date-controls',
   imports: [
     ChoiceFieldComponent,
+    DateTimePickerComponent,
     DayFieldComponent,
     InputFieldComponent,
     InputTimePickerComponent,
@@ -55,8 +57,13 @@ export class TermFieldsComponent {
     return unit && `duration_unit_${unit}${(this.duration() ?? 0) > 1 ? 's' : ''}`;
   });
 
-  /** The time field needs a date; its value doesn't matter. */
-  protected onSomeDay(time: string): string {
-    return `2000-01-01T${time}:00`;
+  protected momentOf(day: Day | null, time: string): string | null {
+    return day && `${day}T${time}:00`;
+  }
+
+  protected setMoment(moment: string | null, day: ModelSignal<Day | null>, time: ModelSignal<string>): void {
+    if (!moment) return;
+    day.set(moment.slice(0, 10));
+    time.set(moment.slice(11, 16));
   }
 }

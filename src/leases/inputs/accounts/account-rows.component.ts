@@ -33,7 +33,7 @@ import { bankAccountText, type OnlendingAccount } from './accounts';
       margin-block-end: 12px;
     }
     form-section {
-      gap: 6px;
+      gap: 0;
       padding-block-end: 10px;
     }
     label {
@@ -43,7 +43,7 @@ import { bankAccountText, type OnlendingAccount } from './accounts';
       min-block-size: 44px;
       margin-inline: -8px;
       padding: 4px 8px;
-      border-radius: var(--corner);
+      border-block-end: 1px solid var(--line);
       overflow-wrap: anywhere;
       cursor: pointer;
     }

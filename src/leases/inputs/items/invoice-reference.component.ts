@@ -59,8 +59,7 @@ import { endAfterMove, referenceBounds } from './invoice-reference';
       font-size: inherit;
     }
     footer {
-      display: flex;
-      justify-content: end;
+      display: grid;
       gap: 8px;
     }
   `,

@@ -1,4 +1,3 @@
-import { LowerCasePipe } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
@@ -14,20 +13,20 @@ import { NextInvoice } from './next-invoice.service';
 /** Shows the next invoice of a lease, or all invoices of a vacation rental. */
 @Component({
   selector: 'lease-invoice-value',
-  imports: [LowerCasePipe, NextInvoiceBoxComponent, TranslatePipe, ValueFormatPipe],
+  imports: [NextInvoiceBoxComponent, TranslatePipe, ValueFormatPipe],
   template: `
     @let lease = draft.lease();
     @if (draft.isVacationRental()) {
       <next-invoice-box heading="stay_invoices_title" [value]="stay().invoicesValue">
         <p>
-          {{ 'lease' | translate }} {{ 'invoice_reference_abbreviated' | translate }} {{ written(lease.start_at) }}
+          {{ 'rental' | translate }} {{ 'invoice_reference_abbreviated' | translate }} {{ written(lease.start_at) }}
           {{ 'date_to' | translate }} {{ written(lease.end_at) }}
         </p>
         @if (toBill(); as count) {
           <p class="note">
             {{ (count > 1 ? 'will_be_generated' : 'will_be_generated2') | translate }} {{ count }}
             @if (stay().diferenceValues) {
-              {{ (count > 1 ? 'invoices' : 'invoice') | translate | lowercase }},
+              {{ (count > 1 ? 'invoices' : 'invoice') | translate }},
             } @else {
               {{ (count > 1 ? 'invoices_worth' : 'invoice_worth') | translate }}
               {{ stay().invoicesValue | valueFormat: 'currency' }},

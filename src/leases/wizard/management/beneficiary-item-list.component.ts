@@ -35,7 +35,9 @@ import { LeaseBeneficiaryItemComponent } from './lease-beneficiary-item.componen
         <p class="note" role="status">{{ 'lease_beneficiaries_get_unpaid' | translate }}</p>
       }
       @if (warning(); as key) {
-        <p class="warning" role="status"><i class="icon" aria-hidden="true">report</i>{{ key | translate }}</p>
+        <p class="warning" role="status">
+          <img src="assets/icon/report.svg" alt="" width="20" height="20" /><small>{{ key | translate }}</small>
+        </p>
       }
     </form-section>
   `,

@@ -14,15 +14,21 @@ import { LeaseDraft } from '../lease-draft.service';
   template: `
     @let lease = draft.lease();
     @if (editOwners()) {
-      @defer (on immediate) {
-        <property-form-owners
-          class="edit-owners"
-          [owners]="draft.newOwners()"
-          [building]="lease.property?.building"
-          [disabled]="lease.status === 'ended'"
-          (ownersChange)="draft.setOwners($event ?? [])"
-        />
-      }
+      <div class="edit-owners">
+        @defer (on immediate) {
+          <property-form-owners
+            [owners]="draft.newOwners()"
+            [building]="lease.property?.building"
+            [disabled]="lease.status === 'ended'"
+            (ownersChange)="draft.setOwners($event ?? [])"
+          />
+        }
+        @if (lease.has_invoice && lease.status !== 'ended' && draft.ownersChanged()) {
+          <p class="warning" role="status">
+            <i class="icon" aria-hidden="true">report</i>{{ 'lease_will_clone' | translate }}
+          </p>
+        }
+      </div>
       @if (draft.ownersChanged()) {
         <button type="button" class="text-link" (click)="restore()">{{ 'lease_owners_restore' | translate }}</button>
       }
@@ -36,14 +42,18 @@ import { LeaseDraft } from '../lease-draft.service';
         }
       </form-section>
     }
-    @if (lease.has_invoice && lease.status !== 'ended' && draft.ownersChanged()) {
-      <p class="warning" role="status">
-        <i class="icon" aria-hidden="true">report</i>{{ 'lease_will_clone' | translate }}
-      </p>
-    }
   `,
   styleUrl: '../../inputs/blocks.css',
-  styles: 'form-section { grid-template-columns: minmax(0, 1fr) }',
+  styles: `
+    form-section,
+    .edit-owners {
+      grid-template-columns: minmax(0, 1fr);
+    }
+    .edit-owners {
+      display: grid;
+      gap: 12px;
+    }
+  `,
 })
 export class LeaseOwnersComponent {
   protected readonly draft = inject(LeaseDraft);

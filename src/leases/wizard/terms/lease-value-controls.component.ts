@@ -3,6 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { addMonths, readDay } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { DayFieldComponent } from '#widgets/dates/day-field.component';
+import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -27,6 +28,7 @@ import { LeaseTerms } from './lease-terms.service';
     InputValueCurrencyComponent,
     LeasePaymentOptionComponent,
     ReadjustmentFieldComponent,
+    SeparateLineComponent,
     SwitchFieldComponent,
     TranslatePipe,
   ],
@@ -34,8 +36,8 @@ import { LeaseTerms } from './lease-terms.service';
   styleUrl: '../../inputs/blocks.css',
   styles: `
     #payment-option {
-      padding-block-start: 12px;
-      border-block-start: 1px solid var(--line);
+      display: grid;
+      gap: 12px;
     }
   `,
 })
