@@ -10,7 +10,7 @@ import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
-import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
+import { type Choice, ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { AnalysisRights } from '../analysis/analysis-rights';
 import { errorsByField } from '../inputs/faults';
@@ -26,9 +26,10 @@ import { LeaseHiring } from './lease-hiring.service';
 import { type Named, Partners, toSponsor } from './partners.service';
 import { PortoBondComponent } from './porto-bond.component';
 
-const PICTURES: Partial<Record<GuaranteeType, string>> = {
-  migra_surety_bond: './assets/images/migra-seguros.svg',
-  credpago: './assets/images/credpago.png',
+/** The entries of partners, which have a picture. */
+const PARTNERS: Partial<Record<GuaranteeType, Omit<Choice, 'reference'>>> = {
+  migra_surety_bond: { name: 'surety_bond_by', image: './assets/images/migra-seguros.svg' },
+  credpago: { name: '', type: 'guarantee_type_credpago', image: './assets/images/credpago.png' },
 };
 
 /** The guarantee for the rent: its kind, period, sponsors and the fields of that kind. */
@@ -62,10 +63,9 @@ export class LeaseGuaranteeComponent {
   /** The guarantees of other kinds that the user has filled in, restored when the user goes back to that kind. */
   readonly #previous = new Map<string, LeaseGuarantee>();
 
-  protected readonly kinds = guaranteeTypes.map((kind) => ({
-    name: kind === 'migra_surety_bond' ? 'surety_bond_by' : `guarantee_type_${kind}`,
-    reference: kind,
-    image: PICTURES[kind],
+  protected readonly kinds = guaranteeTypes.map((reference) => ({
+    ...(PARTNERS[reference] ?? { name: `guarantee_type_${reference}` }),
+    reference,
   }));
   protected readonly analyses = inject(AnalysisRights);
   protected readonly guarantee = this.edits.guarantee;

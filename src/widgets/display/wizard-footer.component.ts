@@ -26,6 +26,7 @@ import { FormMode } from '#core/utils/enumerations';
         type="button"
         class="button"
         [class.main]="last()"
+        [class.conclude-btn_edit]="editMode() && !last()"
         [disabled]="showLoading() || waiting()"
         [attr.aria-busy]="showLoading()"
         (click)="finish()"

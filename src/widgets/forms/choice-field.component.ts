@@ -8,6 +8,9 @@ export interface Choice<T extends string = string> {
   name: string;
   /** The stored value. */
   reference: T;
+  /** An entry without a name is shown by its picture, and named by its type. */
+  image?: string | undefined;
+  type?: string;
 }
 
 /** Makes choices from stored values. `nameOf` gives their translation keys; by default the values themselves. */
@@ -60,6 +63,7 @@ export class ChoiceFieldComponent<T extends string> {
     const value = this.value();
     // A word has its translation even if it is no longer an option.
     if (typeof this.options()[0] === 'string') return value ? this.prefix() + value : null;
-    return this.items().find(({ reference }) => reference === value)?.name ?? this.otherwise() ?? null;
+    const item = this.items().find(({ reference }) => reference === value);
+    return item?.name || (item?.type ?? this.otherwise() ?? null);
   });
 }

@@ -104,7 +104,7 @@ export class SelectFieldComponent<T extends PopoverItem = PopoverItem> extends T
   }
 
   protected choose(item: T | null): void {
-    this.value.set(item?.name ?? null);
+    this.value.set(item ? item.name || (item.type ?? '') : null);
     this.touch.emit();
     if (item) this.chosen.emit(item);
     this.focus();
