@@ -12,7 +12,7 @@ import { bankAccountText, type OnlendingAccount } from './accounts';
   template: `
     <form-section [heading]="heading()" action="add" (act)="add.emit($event)">
       @for (entry of entries(); track entry) {
-        <label [class.selected]="entry === chosen()">
+        <label [class.selected]="entry === chosen()" [class.none]="entry === 1">
           <input type="radio" name="account" [checked]="entry === chosen()" (change)="chosen.set(entry)" />
           @if (entry === 1) {
             {{ 'none' | translate }}
@@ -46,6 +46,9 @@ import { bankAccountText, type OnlendingAccount } from './accounts';
       border-block-end: 1px solid var(--line);
       overflow-wrap: anywhere;
       cursor: pointer;
+    }
+    .none {
+      border: 0;
     }
     label:hover,
     .selected {
