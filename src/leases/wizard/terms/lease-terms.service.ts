@@ -48,7 +48,7 @@ export class LeaseTerms {
     if (!isNew()) this.#datedBy = this.#datesOf(lease());
     if (isNew() && !isVacationRental()) this.calculateLeaseEndDate();
     if (!installments.length) this.calculateInstallments();
-    const price = (): unknown => [isVacationRental(), lease().value, lease().due_day];
+    const price = (): unknown => [isVacationRental(), lease().value];
     this.#lookAtPrice = onChange(price, () => this.calculateInstallments(VALUE_PAUSE), this.#injector);
     const stay = (): unknown => [lease().start_at, lease().end_at];
     onChange(stay, () => isVacationRental() && this.#describeInstallments(), this.#injector);
@@ -146,6 +146,11 @@ export class LeaseTerms {
     this.#amount.set(amount && Math.min(amount, MOST_INSTALLMENTS));
     this.#changeMethod('installments');
     this.calculateInstallments(COUNT_PAUSE);
+  }
+
+  setDueDay(due_day: string): void {
+    this.#draft.change({ due_day });
+    this.calculateInstallments();
   }
 
   calculateInstallments(pause = 0): void {
