@@ -20,8 +20,7 @@ export class DealLostReasonService {
     return this.#requests.new_post(this.#path(), JSON.stringify({ deals_lost_reason: reason }));
   }
 
-  /** Changes only the given fields. The server also updates deals with the reason's name. */
-  updatedDealLostReason(reason: Partial<DealLostReason>, id: number | string): Observable<unknown> {
+  updatedDealLostReason(reason: DealLostReason, id: number | string): Observable<unknown> {
     return this.#requests.new_post(this.#path(id), JSON.stringify({ deals_lost_reason: reason }));
   }
 

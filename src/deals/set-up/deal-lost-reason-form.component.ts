@@ -2,9 +2,9 @@ import { Component, computed, inject, input, linkedSignal } from '@angular/core'
 import { form, FormField, pattern, required } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
 import { differ } from '#core/utils/differ';
-import { editsOf } from '#core/utils/edited-over';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSaving } from '#widgets/forms/form-saving';
@@ -48,11 +48,13 @@ export class DealLostReasonFormComponent {
   readonly screen = inject<Screen<true>>(Screen);
 
   readonly #service = inject(DealLostReasonService);
+  readonly #texts = inject(TranslateUtils);
   readonly #original = computed(() => fillDealLostReason(this.dealLostReason()));
   readonly #reason = linkedSignal(this.#original);
   protected readonly fields = form(this.#reason, ({ name }) => {
-    required(name, { message: 'deal_reason_form_valid_error' });
-    pattern(name, /\S/, { message: 'deal_reason_form_valid_error' });
+    const isNew = (): boolean => !this.dealLostReason()?.db_id;
+    required(name, { message: 'deal_reason_form_valid_error', when: isNew });
+    pattern(name, () => (isNew() ? /\S/ : undefined), { message: 'deal_reason_form_valid_error' });
   });
   protected readonly attempts = new SaveAttempts(this.fields, 'deal-lost-reason-form');
   protected readonly saving = new FormSaving(() => differ(this.#reason(), this.#original()));
@@ -64,14 +66,16 @@ export class DealLostReasonFormComponent {
       async () => {
         await firstValueFrom(
           reason.db_id
-            ? this.#service.updatedDealLostReason(editsOf(reason, this.#original()), reason.db_id)
+            ? this.#service.updatedDealLostReason(reason, reason.db_id)
             : this.#service.createDealLostReason(reason),
         );
         this.screen.close(true);
       },
       ({ status }) => {
-        if (status === 409) this.attempts.refuse('deal_reason_exists', this.fields.name);
-        else this.attempts.refuse(reason.db_id ? 'deal_reason_updated_error' : 'deal_reason_created_error');
+        const failed = reason.db_id ? 'deal_reason_updated_error' : 'deal_reason_created_error';
+        if (status !== 409) return this.attempts.refuse(failed);
+        const told = [failed, 'deal_reason_exists'].map((key) => this.#texts.getTranslation(key)).join(' ');
+        this.attempts.refuse(told, this.fields.name);
       },
     );
   }

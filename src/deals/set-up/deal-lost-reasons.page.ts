@@ -68,7 +68,7 @@ export class DealLostReasonsPage {
       name: reason.name,
       active: reason.active,
       edit: () => this.dealLostReasonEdit(reason),
-      setActive: (active) => this.#service.updatedDealLostReason({ active }, reason.db_id!),
+      setActive: (active) => this.#service.updatedDealLostReason({ ...reason, active }, reason.db_id!),
       remove: () => this.#service.deleteDealLostReason(reason.db_id!),
       question: 'deal_reason_delete_question',
     });

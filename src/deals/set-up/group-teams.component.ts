@@ -36,6 +36,8 @@ export class GroupTeamsComponent {
   readonly #notices = inject(NoticeService);
   readonly #permissions = inject(PermissionStoreService);
   #asking = false;
+  /** The agency's teams; undefined if they couldn't be read. */
+  #userTeams = this.#read();
 
   protected readonly teamsInputValues = computed(() =>
     this.teams()
@@ -46,9 +48,13 @@ export class GroupTeamsComponent {
   protected async selectTeams(): Promise<void> {
     if (this.#asking) return;
     this.#asking = true;
-    const userTeams = await firstValueFrom(this.#service.getAll()).catch(() => this.#notices.error('list_load_error'));
+    const userTeams = await this.#userTeams;
     this.#asking = false;
-    if (!userTeams || this.#life.destroyed) return;
+    if (this.#life.destroyed) return;
+    if (!userTeams) {
+      this.#userTeams = this.#read();
+      return this.#notices.error('list_load_error');
+    }
     if (!userTeams.length) return this.#createTeam();
     const params = { userTeams, teams: this.teams() };
     const chosen = await this.#navigation.openModal(TeamsChoiceComponent, params, { style: 'modal-question' });
@@ -60,6 +66,12 @@ export class GroupTeamsComponent {
     if (!this.#permissions.isAdmin())
       return this.#notices.error('admin_access_required_to_create_team', { duration: 5000 });
     const team = await this.#navigation.openModal('TeamFormComponent', { formType: 'create_team' }, TEAM_FORM);
-    if (team?.db_id) this.teams.set([team]);
+    if (!team?.db_id) return;
+    this.teams.set([team]);
+    this.#userTeams = this.#read();
+  }
+
+  #read(): Promise<UserTeam[] | undefined> {
+    return firstValueFrom(this.#service.getAll()).catch(() => undefined);
   }
 }

@@ -16,14 +16,12 @@ import { type DeletionChoice, targetGroups } from './stage-rules';
     <h2>{{ 'pipeline_delete_title' | translate: { name: (pipelineToDelete() ?? pipelineGroupToDelete())?.name } }}</h2>
     <p>{{ message() | translate }}</p>
     <radio-group [label]="things() | translate" [options]="options" [(value)]="option" />
-    @if (option() === 'move') {
-      <picker-field
-        [label]="targetGroup() ?? ''"
-        [text]="pipelineToMove() ? (pipelineToMove()!.name | translateKnown) : ('pipeline' | translate)"
-        [helperText]="pipelineToMove() ? '' : ('pipeline_no_target' | translate)"
-        (asked)="selectPipeline($event)"
-      />
-    }
+    <picker-field
+      [label]="targetGroup() ?? ''"
+      [text]="pipelineToMove() ? (pipelineToMove()!.name | translateKnown) : ('pipeline' | translate)"
+      [helperText]="pipelineToMove() ? '' : ('pipeline_no_target' | translate)"
+      (asked)="selectPipeline($event)"
+    />
     <footer>
       <button type="button" class="button" (click)="screen.close(false)">{{ 'cancel' | translate }}</button>
       <button
@@ -75,7 +73,6 @@ export class PipelineGroupDeleteOverflowComponent {
   );
 
   protected async selectPipeline(element: Element): Promise<void> {
-    if (!this.pipelineToMove()) return;
     const params = {
       pipelineGroups: this.#targets(),
       currentPipelineId: this.pipelineToDelete()?.db_id ?? null,

@@ -9,7 +9,7 @@ import {
   type OnInit,
   signal,
 } from '@angular/core';
-import { applyEach, form, FormField, min, pattern, required } from '@angular/forms/signals';
+import { applyEach, form, FormField, pattern, required, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { hasProperties } from '#core/agency/has-properties';
 import { Dialogs } from '#core/dialogs/dialogs.service';
@@ -104,18 +104,18 @@ export class PipelineGroupFormPage implements OnInit {
   protected readonly tabs = computed(() =>
     this.pipelineItems().map(({ key, name }) => ({ value: key, name: name || 'deal_new_pipeline' })),
   );
-  /** The board's groups, including this one with its edits. */
-  protected readonly groups = computed((): PipelineGroup[] => {
+  /** The board's groups in their order, this one with its edits. */
+  readonly #groups = computed((): PipelineGroup[] => {
     const own = this.group();
-    return [own, ...this.pipelineGroups().filter(({ db_id }) => db_id !== own.db_id)];
+    const index = this.pipelineGroups().findIndex(({ db_id }) => db_id === own.db_id);
+    return index < 0 ? [...this.pipelineGroups(), own] : this.pipelineGroups().with(index, own);
   });
 
   protected readonly fields = form(this.group, (group) => {
     required(group.name);
     required(group.description_key);
     pattern(group.description_key, /^[\p{L}\d]{1,8}$/u, { message: 'deal_pipeline_group_description_error' });
-    required(group.code);
-    min(group.code, 1);
+    validate(group.code, ({ value }) => (value() ? undefined : { kind: 'required', message: 'field_required' }));
     applyEach(group.pipelines, (stage) => {
       required(stage.name, { when: ({ valueOf }) => isLive(valueOf(stage)) });
       required(stage.stagnant_after, { when: ({ valueOf }) => isLive(valueOf(stage)) });
@@ -166,7 +166,7 @@ export class PipelineGroupFormPage implements OnInit {
 
   protected async deletePipeline(stage: DraftStage, event: Event): Promise<void> {
     if (!stage.db_id) return this.reorder(this.pipelineItems().filter(({ key }) => key !== stage.key));
-    const params = { pipelineToDelete: stage, pipelineGroups: this.groups(), currentPipelineGroup: this.group() };
+    const params = { pipelineToDelete: stage, pipelineGroups: this.#groups(), currentPipelineGroup: this.group() };
     const choice = await this.#navigation.openPopover(DELETION, params, { event, style: 'pipeline-group-delete' });
     if (!choice) return;
     const marked = markDeleted(this.pipelineItems(), stage.key, choice);
@@ -204,12 +204,13 @@ export class PipelineGroupFormPage implements OnInit {
   }
 
   protected async deletePipelineGroup(event: Event): Promise<void> {
-    const [group, ...pipelineGroups] = this.groups();
-    const params = { pipelineGroupToDelete: group!, pipelineGroups, currentPipelineGroup: group! };
+    const group = this.group();
+    const pipelineGroups = this.#groups().filter((other) => other !== group);
+    const params = { pipelineGroupToDelete: group, pipelineGroups, currentPipelineGroup: group };
     const choice = await this.#navigation.openPopover(DELETION, params, { event, style: 'pipeline-group-delete' });
     if (!choice) return;
     try {
-      await this.#dialogs.during(this.#saving.deleteGroup(group!, choice));
+      await this.#dialogs.during(this.#saving.deleteGroup(group, choice));
       this.#notices.show('deal_pipeline_delete_or_move_task_message', LONG);
       this.screen.close(true);
     } catch (error) {

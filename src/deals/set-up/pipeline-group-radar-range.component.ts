@@ -1,7 +1,8 @@
-import { Component, computed, model } from '@angular/core';
+import { formatCurrency } from '@angular/common';
+import { Component, computed, inject, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { TextsService } from '#core/language/texts.service';
 import { percentOf } from '#core/money/money';
-import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import type { RadarRange } from '../pipelines/pipeline';
@@ -15,7 +16,7 @@ const KINDS = [
 /** The allowed difference between a deal's value and a property's price, with examples. */
 @Component({
   selector: 'pipeline-group-radar-range',
-  imports: [FormSectionComponent, InputFieldComponent, TranslatePipe, ValueFormatPipe],
+  imports: [FormSectionComponent, InputFieldComponent, TranslatePipe],
   template: `
     <form-section heading="pipeline_group_radar_behavior">
       @for (kind of kinds(); track kind.heading) {
@@ -31,9 +32,8 @@ const KINDS = [
             />
           }
           <p>
-            {{ kind.text | translate: { value: kind.example | valueFormat: 'currency' } }}
-            <b>{{ kind.upper | valueFormat: 'currency' }}</b> {{ 'and' | translate }}
-            <b>{{ kind.lower | valueFormat: 'currency' }}</b>
+            {{ kind.text | translate: { value: written(kind.example) } }}
+            <b>{{ written(kind.upper) }}</b> {{ 'and' | translate }} <b>{{ written(kind.lower) }}</b>
           </p>
         </div>
       }
@@ -57,6 +57,7 @@ const KINDS = [
 })
 export class PipelineGroupRadarRangeComponent {
   readonly range = model.required<RadarRange>();
+  readonly #locale = inject(TextsService).locale;
 
   protected readonly kinds = computed(() =>
     KINDS.map((kind) => ({
@@ -65,6 +66,11 @@ export class PipelineGroupRadarRangeComponent {
       lower: percentOf(kind.example, 100 - limitedPercentage(this.range()[kind.min])),
     })),
   );
+
+  /** The examples are in reais in all agencies. */
+  protected written(amount: number): string {
+    return formatCurrency(amount, this.#locale(), 'R$', 'BRL');
+  }
 
   protected set(end: keyof RadarRange, typed: FieldValue): void {
     this.range.update((range) => ({ ...range, [end]: typed }));

@@ -1,5 +1,5 @@
 import { CdkScrollable } from '@angular/cdk/scrolling';
-import { Component, computed, inject, linkedSignal } from '@angular/core';
+import { Component, computed, effect, inject, linkedSignal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, forkJoin, map, type Observable } from 'rxjs';
@@ -18,6 +18,7 @@ import { PipelineService } from '../pipelines/pipeline.service';
 import { type EditedStage, PipelineEditComponent } from './pipeline-edit.component';
 
 const MOST_STAGES = 7;
+const READ_ERROR = 'error_getting_the_list_of_pipelines';
 
 /** The stages of all groups. Each change is saved at once. */
 @Component({
@@ -33,7 +34,7 @@ const MOST_STAGES = 7;
   ],
   template: `
     <page-header [title]="'pipeline_stages_title' | translate" />
-    <read-state failedText="error_getting_the_list_of_pipelines" emptyText="board_without_groups" [read]="read" />
+    <read-state [failedText]="readError" emptyText="board_without_groups" [read]="read" />
     <div class="groups" cdkScrollable>
       @for (group of groups(); track group.db_id) {
         <form-section
@@ -78,6 +79,7 @@ const MOST_STAGES = 7;
   `,
 })
 export class PipelineComponent {
+  protected readonly readError = READ_ERROR;
   readonly #stages = inject(PipelineService);
   readonly #groups = inject(PipelineGroupService);
   readonly #navigation = inject(Navigation);
@@ -101,13 +103,19 @@ export class PipelineComponent {
   });
   protected readonly groups = linkedSignal(() => (this.read.hasValue() ? this.read.value() : []));
 
+  constructor() {
+    effect(() => {
+      if (this.read.error()) this.#notices.error(READ_ERROR);
+    });
+  }
+
   protected reorderItems(group: PipelineGroup, { from, to }: { from: number; to: number }): void {
     const stage = group.pipelines[from]!;
     const pipelines = group.pipelines.toSpliced(from, 1).toSpliced(to, 0, stage);
     this.groups.update((groups) => groups.map((one) => (one === group ? { ...group, pipelines } : one)));
     this.#waiting++;
     this.#moves = this.#moves.then(async () => {
-      await this.#sent(this.#stages.updatePipeline({ db_id: stage.db_id, position: to + 1 }), 'pipeline_save_error');
+      await this.#sent(this.#stages.updatePipeline({ ...stage, position: to + 1 }), 'pipeline_save_error');
       // Show the server's order, which differs if a move was refused.
       if (!--this.#waiting) this.read.reload();
     });
@@ -130,11 +138,19 @@ export class PipelineComponent {
     if ('delete' in result) {
       if (!(await this.#sent(this.#stages.deletePipeline(stage.db_id!), 'error_deleting_the_pipeline'))) return;
       this.#notices.show('pipeline_deleted');
+      return this.#drop(stage.db_id!);
     } else if (!(await this.#sent(save(result), 'pipeline_save_error'))) {
       // Open the dialog again with the user's input.
       return this.#edit(result, save);
     }
     this.read.reload();
+  }
+
+  /** Removes a deleted stage and renumbers the others, as the server does. */
+  #drop(key: number): void {
+    const without = (stages: readonly Pipeline[]): Pipeline[] =>
+      stages.filter(({ db_id }) => db_id !== key).map((stage, i) => ({ ...stage, position: i + 1 }));
+    this.groups.update((groups) => groups.map((group) => ({ ...group, pipelines: without(group.pipelines) })));
   }
 
   async #sent(request: Observable<unknown>, failure: string): Promise<boolean> {

@@ -3,47 +3,45 @@ import { type FieldTree, FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
-import type { PipelineGroup } from '../pipelines/pipeline';
 import { type DraftStage, isLive } from './stage-rules';
 
-/** A stage in the form of its group. For a deleted one, shows what happens to its deals. */
+/** A stage in the form of its group. */
 @Component({
   selector: 'stage-editor',
   imports: [FormField, InputFieldComponent, SwitchFieldComponent, TranslatePipe],
   template: `
     @let own = fields();
     <h3>{{ stage().name || ('deal_new_pipeline' | translate) }}</h3>
+    <input-field [label]="'pipeline_name' | translate" [formField]="own.name" />
+    <div class="pair">
+      <input-field
+        mask="days"
+        [label]="'position' | translate"
+        [(value)]="position"
+        (blur)="place()"
+        (keydown.enter)="place()"
+      />
+      <input-field
+        mask="days"
+        [label]="'pipeline_stagnant_after' | translate"
+        [title]="'pipeline_stagnant_after_hint' | translate"
+        [formField]="own.stagnant_after"
+      />
+    </div>
+    <div>
+      <switch-field [label]="'deal_radar_enabled' | translate" [formField]="own.radar_enabled" />
+      <switch-field [label]="'deal_network_sync' | translate" [formField]="own.network_sync" />
+      <switch-field
+        [label]="'deal_digital_real_estate_lease_create' | translate"
+        [formField]="own.digital_real_estate_allow_lease_create"
+      />
+      <switch-field [label]="'deal_not_expires_reserves' | translate" [formField]="own.not_expires_reserves" />
+    </div>
     @if (isLive()) {
-      <input-field [label]="'pipeline_name' | translate" [formField]="own.name" />
-      <div class="pair">
-        <input-field
-          mask="days"
-          [label]="'position' | translate"
-          [(value)]="position"
-          (blur)="place()"
-          (keydown.enter)="place()"
-        />
-        <input-field
-          mask="days"
-          [label]="'pipeline_stagnant_after' | translate"
-          [title]="'pipeline_stagnant_after_hint' | translate"
-          [formField]="own.stagnant_after"
-        />
-      </div>
-      <div>
-        <switch-field [label]="'deal_radar_enabled' | translate" [formField]="own.radar_enabled" />
-        <switch-field [label]="'deal_network_sync' | translate" [formField]="own.network_sync" />
-        <switch-field
-          [label]="'deal_digital_real_estate_lease_create' | translate"
-          [formField]="own.digital_real_estate_allow_lease_create"
-        />
-        <switch-field [label]="'deal_not_expires_reserves' | translate" [formField]="own.not_expires_reserves" />
-      </div>
       <button type="button" class="text-link delete" (click)="deleted.emit($event)">
         <i class="icon" aria-hidden="true">delete</i>{{ 'deal_exclude_pipeline' | translate }}
       </button>
     } @else {
-      <p>{{ (target() ? 'pipeline_goes_deals_move' : 'pipeline_goes_with_deals') | translate: { stage: target() } }}</p>
       <button type="button" class="button" (click)="restored.emit()">
         <i class="icon" aria-hidden="true">undo</i>{{ 'restore' | translate }}
       </button>
@@ -77,9 +75,6 @@ import { type DraftStage, isLive } from './stage-rules';
       grid-template-columns: minmax(0, 2fr) minmax(0, 3fr);
       gap: 8px;
     }
-    p {
-      margin: 0;
-    }
     .delete {
       display: flex;
       align-items: center;
@@ -98,8 +93,6 @@ import { type DraftStage, isLive } from './stage-rules';
 })
 export class StageEditorComponent {
   readonly fields = input.required<FieldTree<DraftStage>>();
-  /** Groups to find the stage to which the deals are moved. */
-  readonly groups = input.required<readonly PipelineGroup[]>();
   readonly placed = output<number>();
   readonly deleted = output<Event>();
   readonly restored = output();
@@ -108,16 +101,10 @@ export class StageEditorComponent {
   protected readonly isLive = computed(() => isLive(this.stage()));
   /** The typed position. The stage moves when the field loses the focus. */
   protected readonly position = linkedSignal<FieldValue>(() => this.stage().position);
-  protected readonly target = computed(
-    () =>
-      this.groups()
-        .flatMap((group) => group.pipelines)
-        .find(({ db_id }) => db_id === this.stage().pipeline_to_id)?.name,
-  );
 
   protected place(): void {
-    const [typed, held] = [Number(this.position()), this.stage().position];
+    const [typed, held] = [this.position(), this.stage().position];
     this.position.set(held);
-    if (typed && typed !== held) this.placed.emit(typed);
+    if (typed !== null && typed !== '' && Number(typed) !== held) this.placed.emit(Number(typed));
   }
 }

@@ -17,7 +17,7 @@ import { InputCheckboxComponent } from '#widgets/fields/input-checkbox.component
     </div>
     <footer>
       <button type="button" class="button" (click)="screen.close()">{{ 'cancel' | translate }}</button>
-      <button type="button" class="button main" (click)="screen.close(chosen())">{{ 'ok' | translate }}</button>
+      <button type="button" class="button main" (click)="screen.close(chosen())">OK</button>
     </footer>
   `,
   styleUrl: './small-dialog.css',
