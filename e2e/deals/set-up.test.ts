@@ -69,7 +69,6 @@ test('stages are reordered and deleted with their deals moved; reasons for a los
     await expect(page.getByRole('option', { name: 'Proposta Vendas' })).toHaveCount(0);
     await option(page, target);
     await button(page, 'Excluir').click();
-    await expect(editor(page, 'Proposta')).toContainText(`vai para ${target}`);
   }
   await button(page, 'Salvar').click();
   await expect(titles(page)).toHaveText(['Visita', 'Novo contato', 'Atendimento', 'Escritura']);
@@ -138,7 +137,7 @@ test('a rotation is created, cloned, disabled and deleted', async ({ page, produ
   ]);
 
   await button(page, 'Filtrar').click();
-  await page.getByRole('radio', { name: 'Inativo' }).check();
+  await page.getByText('Inativo', { exact: true }).last().click();
   await button(page, 'Aplicar').click();
   await expect(button(page, 'Ações: Plantão')).toHaveCount(0);
   await act('Plantão (cópia)', 'Excluir');

@@ -82,7 +82,7 @@ test('a building gets its units, their prices are copied and readjusted, and the
 test('one copy of a property is finished in the form, with keys and photos of its own', async ({ page, product }) => {
   const source = changeHouse(product, { status: 'solded', set_status: 'solded' });
   await openHouse(page, product);
-  await useMenu(page, 'Copiar imóvel');
+  await useMenu(page, 'Duplicar');
   await button(page, 'Avançar').click();
   await field(page, 'Complemento').fill('Fundos');
   await save(page);

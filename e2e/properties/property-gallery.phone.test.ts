@@ -146,7 +146,7 @@ test.describe('while a copied property is being sent', () => {
       if (route.request().method() === 'POST') await held;
       await route.continue();
     });
-    await useMenu(page, 'Copiar imóvel');
+    await useMenu(page, 'Duplicar');
     await page.getByText('Uma cópia').click();
     await button(page, 'Avançar').click();
     await field(page, 'Rua e número *').fill(ADDRESS);

@@ -1,12 +1,9 @@
-import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom } from 'rxjs';
+import { Component, computed, inject, input, output } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
-import { NoticeService } from '#core/notices/notice.service';
-import { featureGroups, featuresByCategory } from '#properties/inputs/feature-choice';
+import { type FeatureGroup, featuresByCategory } from '#properties/inputs/feature-choice';
 import { FeatureListComponent } from '#properties/inputs/feature-list.component';
-import type { PropertyFeatureGroups } from '#settings/property-feature';
 import { PropertyFeaturesService } from '#settings/property-features.service';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import type { DealRotation } from '../deal-rotation';
@@ -15,27 +12,19 @@ import type { DealSearchProfile } from '../deal-search-profile';
 /** Chooses the property features of a search profile or a rotation rule: `[(profile)]` or `[(dealRotation)]`. */
 @Component({
   selector: 'deal-profile-more-features',
-  imports: [FeatureListComponent, FormSectionComponent, TranslatePipe],
+  imports: [FeatureListComponent, FormSectionComponent],
   template: `
     <form-section
       [heading]="profile() ? 'others_features' : 'property_features_admin'"
-      [action]="groups().length ? 'modify' : 'add'"
+      [action]="featureButtonCaption()"
       (act)="openFeaturesModal()"
     >
-      @if (groups().length) {
-        <feature-list [groups]="groups()" />
-      } @else {
-        <p>{{ 'features_any' | translate }}</p>
-      }
+      <feature-list [groups]="groups()" />
     </form-section>
   `,
   styles: `
     :host {
       display: block;
-    }
-    p {
-      margin: 0;
-      color: var(--ink-second);
     }
   `,
 })
@@ -45,22 +34,24 @@ export class DealProfileMoreFeaturesComponent<Rule extends Pick<DealRotation, 'p
   readonly dealRotation = input<Rule>();
   readonly dealRotationChange = output<Rule>();
 
-  readonly #features = inject(PropertyFeaturesService);
   readonly #navigation = inject(Navigation);
-  readonly #life = inject(DestroyRef);
-  readonly #notices = inject(NoticeService);
-  #catalogue?: PropertyFeatureGroups;
-  protected readonly groups = computed(() => {
-    const features = this.dealRotation()?.property_features ?? [];
-    return features.length ? [{ category: '', features }] : featureGroups(this.profile()?.features);
+  readonly #features = inject(PropertyFeaturesService);
+  readonly #catalogue = rxResource({ stream: () => this.#features.getPropertiesFeatures() });
+  protected readonly groups = computed((): FeatureGroup[] => {
+    const profile = this.profile();
+    const features = this.dealRotation()?.property_features;
+    if (!profile) return features?.length ? [{ category: '', features }] : [];
+    const { accessLevel: _, ...categories } = profile.features ?? {};
+    return Object.entries(categories).map(([category, features]) => ({ category, features }));
+  });
+  /** Empty, which hides the button, until the agency's features are known. */
+  protected readonly featureButtonCaption = computed(() => {
+    if (!this.#catalogue.hasValue()) return '';
+    return this.groups().some(({ features }) => features.length) ? 'modify' : 'add';
   });
 
   protected async openFeaturesModal(): Promise<void> {
-    const features = (this.#catalogue ??= await firstValueFrom(this.#features.getPropertiesFeatures()).catch(
-      () => undefined,
-    ));
-    if (this.#life.destroyed) return;
-    if (!features) return this.#notices.error('filter_features_error');
+    const features = this.#catalogue.value()!;
     const chosen = await this.#navigation.openModal(
       'FeaturesComponent',
       {

@@ -139,7 +139,7 @@ export class DealRotationItemComponent {
     const actions = ['edit', dealRotation.active ? 'disable' : 'activate', 'clone', 'delete'] as const;
     const items = actions
       .slice(0, this.mayDelete() ? 4 : 3)
-      .map((action) => ({ action, name: action === 'clone' ? 'rotation_clone' : action, remove: action === 'delete' }));
+      .map((action) => ({ action, name: action, remove: action === 'delete' }));
     const action = (await this.#navigation.openPopover(PopoverItemsComponent, { items }, { event }))?.action;
     if (action && (action !== 'delete' || (await this.#dialogs.confirmDeletion(SURE))))
       this.emitOptions.emit({ action, dealRotation });

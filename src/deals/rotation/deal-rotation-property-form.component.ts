@@ -2,6 +2,8 @@ import { Component, computed, inject, input, model, signal } from '@angular/core
 import { TranslatePipe } from '@ngx-translate/core';
 import { map, type Observable } from 'rxjs';
 import { hasProperties } from '#core/agency/has-properties';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { interests } from '#properties/inputs/filter/filter-options';
 import { PropertiesService } from '#properties/properties.service';
 import { NeighborhoodService } from '#settings/neighborhood.service';
@@ -11,7 +13,7 @@ import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currenc
 import type { AutocompleteOption } from '#widgets/fields/suggestions/option-finder';
 import { RegionSuggestions } from '#widgets/fields/suggestions/region-suggestions.service';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
-import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+import { PickerFieldComponent } from '#widgets/forms/picker-field.component';
 import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
 import { PickManyComponent } from '#widgets/lists/pick-many.component';
 import type { DealRotation } from '../deal-rotation';
@@ -28,8 +30,8 @@ import { NameListComponent } from './name-list.component';
     InputFieldComponent,
     InputValueCurrencyComponent,
     NameListComponent,
-    OptionChipsComponent,
     PickManyComponent,
+    PickerFieldComponent,
     TranslatePipe,
   ],
   providers: [RegionSuggestions],
@@ -65,9 +67,13 @@ export class DealRotationPropertyFormComponent {
 
   readonly #properties = inject(PropertiesService);
   readonly #neighborhoods = inject(NeighborhoodService);
+  readonly #dialogs = inject(Dialogs);
+  readonly #texts = inject(TranslateUtils);
 
   protected readonly interests = interests;
   protected readonly types = computed(() => [...new Set(this.propertyTypes().map(({ type }) => type))]);
+  protected readonly interestInputValue = computed(() => this.#namesOf(this.dealRotation().interest));
+  protected readonly propertyTypesInputValue = computed(() => this.#namesOf(this.dealRotation().property_types));
   protected readonly codes = signal<FieldValue>('');
 
   protected readonly getCities = inject(RegionSuggestions).getCities;
@@ -86,13 +92,22 @@ export class DealRotationPropertyFormComponent {
     this.dealRotation.update((rule) => ({ ...rule, ...changes }));
   }
 
-  protected setInterest(chosen: string | string[] | null): void {
-    this.change({ interest: [chosen ?? []].flat() });
+  protected async choose(
+    title: string,
+    field: 'interest' | 'property_types',
+    options: readonly string[],
+  ): Promise<void> {
+    const choices = options.map((name) => ({ value: name, name }));
+    const chosen = await this.#dialogs.chooseSeveral({ title }, choices, this.dealRotation()[field]);
+    if (chosen) this.change({ [field]: chosen });
   }
 
   protected addCodes(): void {
     const typed = String(this.codes() ?? '').match(/[^\s,;]+/g);
     if (typed) this.change({ codes: [...new Set([...this.dealRotation().codes, ...typed])] });
     this.codes.set('');
+  }
+  #namesOf(chosen: readonly string[]): string {
+    return chosen.map((name) => this.#texts.translateKnown(name)).join(', ');
   }
 }

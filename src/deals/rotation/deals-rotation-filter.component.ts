@@ -1,18 +1,23 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
-import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
+import { FilterChoiceComponent } from '#widgets/list-pane/filter-choice.component';
 import type { DealRotationFilter } from '../deal-rotation';
 import { ALL_ROTATIONS, dealRotationStatusList, dealRotationTypeList } from './rotation-rules';
 
 /** The filter of the rule list. Closes with the new filter when the user applies it. */
 @Component({
   selector: 'deals-rotation-filter',
-  imports: [RadioGroupComponent, TranslatePipe],
+  imports: [FilterChoiceComponent, TranslatePipe],
   template: `
     <h2>{{ 'filter' | translate }}</h2>
-    <radio-group [label]="'type' | translate" [options]="types" [(value)]="type" />
-    <radio-group [label]="'status' | translate" [options]="statuses" [(value)]="active" />
+    <filter-choice [label]="'type' | translate" [options]="types" [value]="type()" (chosen)="type.set($event)" />
+    <filter-choice
+      [label]="'status' | translate"
+      [options]="statuses"
+      [value]="active()"
+      (chosen)="active.set($event)"
+    />
     <footer>
       <button type="button" class="button" (click)="screen.close()">{{ 'cancel' | translate }}</button>
       <button type="button" class="button main" (click)="filterDealRotations()">{{ 'apply' | translate }}</button>
@@ -20,8 +25,7 @@ import { ALL_ROTATIONS, dealRotationStatusList, dealRotationTypeList } from './r
   `,
   styleUrl: '../set-up/small-dialog.css',
   styles: `
-    radio-group ::ng-deep .options {
-      flex-direction: column;
+    filter-choice {
       min-inline-size: 220px;
     }
   `,
@@ -32,10 +36,10 @@ export class DealsRotationFilterComponent {
 
   protected readonly types = dealRotationTypeList.map(({ name, reference }) => ({ name, value: reference }));
   protected readonly statuses = dealRotationStatusList.map(({ name, reference }) => ({ name, value: reference }));
-  protected readonly type = linkedSignal<DealRotationFilter['type'] | null>(() => this.dealRotationParams().type);
-  protected readonly active = linkedSignal<DealRotationFilter['active'] | null>(() => this.dealRotationParams().active);
+  protected readonly type = linkedSignal(() => this.dealRotationParams().type);
+  protected readonly active = linkedSignal(() => this.dealRotationParams().active);
 
   protected filterDealRotations(): void {
-    this.screen.close({ type: this.type() ?? '', active: this.active() ?? '' });
+    this.screen.close({ type: this.type(), active: this.active() });
   }
 }

@@ -108,9 +108,7 @@ export class DealsRotationPage {
     stream: ({ params }) =>
       this.#service.getDealsRotations(params).pipe(map(({ rotations }) => rotations.map(fillDealRotation))),
   });
-  protected readonly nothing = computed(() =>
-    this.mayChange() ? NOTHING[this.dealRotationParams().type] : 'rotation_not_found',
-  );
+  protected readonly nothing = computed(() => NOTHING[this.dealRotationParams().type]);
   protected readonly narrowedBy = computed(() => {
     const chosen: string[] = Object.values({ ...this.dealRotationParams() }).filter(Boolean);
     return [...dealRotationTypeList, ...dealRotationStatusList]
