@@ -50,14 +50,13 @@ export class DealItemCardComponent {
   protected readonly inProgress = computed(() => isInProgress(this.deal()));
   protected readonly overdue = computed(() => overdueCount(this.deal()));
   /** Searches find deals of any status, so cards show whether they were won or lost. */
-  protected readonly ending = computed(() => {
-    const { search_text, contact_id, reserve_code } = this.dealSearchParams() ?? {};
-    return (search_text || contact_id || reserve_code) && !this.inProgress() ? this.deal().status : '';
-  });
-  /** Hides the responsible user if the board is filtered by one user. */
+  protected readonly ending = computed(() =>
+    this.dealSearchParams()?.search_text && !this.inProgress() ? this.deal().status : '',
+  );
   protected readonly owner = computed(() => {
     const shown = this.dealFilterParams()?.user_id;
-    return shown && shown !== this.loggedUserId() && !this.network() ? this.deal().user : null;
+    const { contact, user } = this.deal();
+    return shown && shown !== this.loggedUserId() && !this.network() && contact ? user : null;
   });
   protected readonly activitiesScheduledMessage = computed(() =>
     this.#has(Number(this.deal().activities_scheduled), 'deal_activity_scheduled', 'deal_activities_scheduled'),

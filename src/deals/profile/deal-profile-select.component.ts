@@ -38,7 +38,7 @@ import { ProfileCardComponent } from '../inputs/profile-card.component';
     </div>
     <footer>
       <button type="button" class="button" (click)="screen.close()">{{ 'cancel' | translate }}</button>
-      <button type="button" class="button main" [disabled]="!dealProfile()" (click)="screen.close(dealProfile())">
+      <button type="button" class="button main" (click)="screen.close(dealProfile())">
         {{ 'select' | translate }}
       </button>
     </footer>

@@ -13,7 +13,8 @@ import { DealService } from '../deal.service';
 import { MatchingDealsComponent } from './matching-deals.component';
 
 type Availability = 'rent' | 'buy';
-const ROOMS = ['bedroom', 'suite', 'garage', 'bathroom'] as const;
+/** The rooms of a property, with the keys of their names. */
+const ROOMS = { bedroom: 'bed', suite: 'suite', garage: 'garage', bathroom: 'bathroom' } as const;
 
 /** Deals whose contacts may want a property: first the agency's own, then those of partner networks. */
 @Component({
@@ -122,15 +123,17 @@ export class DealsMatchingProfileComponent {
 
   protected readonly name = computed(() => propertyName(this.property()));
   protected readonly searchProfile = computed(() =>
-    ROOMS.map((name) => ({ name, count: Number(this.property()[name]) })).filter(({ count }) => count > 0),
+    (Object.keys(ROOMS) as (keyof typeof ROOMS)[])
+      .map((room) => ({ name: ROOMS[room], count: Number(this.property()[room]) }))
+      .filter(({ count }) => count > 0),
   );
   /** Only the interests for which the property is offered. */
   protected readonly choices = computed(() => {
     const { sale_value, rental_value } = this.property();
-    const offered: Availability[] = Number(rental_value) ? (Number(sale_value) ? ['buy', 'rent'] : ['rent']) : ['buy'];
+    const offered: Availability[] = Number(rental_value) ? (Number(sale_value) ? ['rent', 'buy'] : ['rent']) : ['buy'];
     return offered.map((value) => ({ value, name: value }));
   });
-  protected readonly availability = linkedSignal<Availability>(() => this.choices()[0]!.value);
+  protected readonly availability = linkedSignal<Availability>(() => this.choices().at(-1)!.value);
   protected readonly question = computed(() => ({
     propertyId: this.property().db_id,
     interest: this.availability(),
@@ -151,7 +154,7 @@ export class DealsMatchingProfileComponent {
     const first = effect(() => {
       if (!this.isEmpty()) return;
       first.destroy();
-      this.availability.set(untracked(this.choices).at(-1)!.value);
+      this.availability.set(untracked(this.choices)[0]!.value);
     });
   }
 

@@ -26,15 +26,12 @@ import { mayChangeDeal } from '../inputs/deal-rights';
         (openDeal)="opened.emit(deal.db_key)"
       />
     }
+    @if (network(); as group) {
+      <span [id]="group.database" [class.spinner]="loading()"></span>
+    }
     @if (cursor()) {
-      <button
-        type="button"
-        class="button"
-        [attr.id]="network()?.database"
-        [attr.aria-busy]="loading()"
-        (click)="loadMoreDeals()"
-      >
-        {{ (loading() ? 'loading' : 'view_more') | translate }}
+      <button type="button" class="button" [attr.aria-busy]="loading()" (click)="loadMoreDeals()">
+        {{ 'view_more' | translate }}
       </button>
     }
   `,
@@ -53,7 +50,11 @@ import { mayChangeDeal } from '../inputs/deal-rights';
       margin: 0;
       font-size: 1em;
     }
+    [id]:not(.spinner) {
+      display: none;
+    }
     h3,
+    .spinner,
     .button {
       grid-column: 1 / -1;
     }

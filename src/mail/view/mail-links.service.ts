@@ -7,7 +7,7 @@ import { newContact } from '#contacts/form/new-contact';
 import { withNames } from '#contacts/form/quick-contact';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
-import { LARGE_FORM, MEDIUM } from '#core/navigation/modal-sizes';
+import { LARGE, LARGE_FORM, MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { DealService } from '#deals/deal.service';
@@ -47,7 +47,7 @@ export class MailLinks {
     const deal =
       contact && found?.count === 0
         ? await this.#navigation.openModal('DealFormComponent', { contact }, LARGE_FORM)
-        : await this.#navigation.openModal('DealSearchComponent', { ...whose, showAddButton: true }, MEDIUM);
+        : await this.#navigation.openModal('DealSearchComponent', { ...whose, showAddButton: true }, LARGE);
     return deal && { db_key: deal.db_key, title: deal.title };
   }
 
