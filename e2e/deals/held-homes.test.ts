@@ -27,7 +27,7 @@ test('the second user is told who has the property, and that another user has cl
   const { address } = propertyRecords(product.services).get(AGENCY, property)!;
   await openDeal(page, product, STUDIO);
   const form = page.locator('property-reserve-form');
-  await button(page, 'Reservas & propostas: Adicionar').click();
+  await button(page, 'Reservas & Propostas: Adicionar').click();
   await button(page, 'Adicionar imóvel').click();
   await page.locator('search-properties').getByRole('searchbox').fill(address);
   await page.locator('search-properties').getByRole('row').filter({ hasText: address }).first().click();

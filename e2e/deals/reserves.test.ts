@@ -44,7 +44,7 @@ test('a property is reserved, the reserve becomes a proposal, and the win settle
   const [old] = reservesOf(product, STUDIO);
   await openDeal(page, product, STUDIO);
   const [rows, form] = [page.locator('deal-reserves deal-panel-row'), page.locator('property-reserve-form')];
-  await button(page, 'Reservas & propostas: Adicionar').click();
+  await button(page, 'Reservas & Propostas: Adicionar').click();
   await button(form, 'Salvar').click();
   await expect(form.getByText('Escolha o imóvel.').first()).toBeVisible();
   await pickProperty(page, product, old!.property_id);

@@ -60,7 +60,7 @@ export async function planVisit(page: Page): Promise<void> {
 
 export async function makeProposal(page: Page): Promise<void> {
   const [form, row] = [page.locator('property-reserve-form'), page.locator('deal-reserves deal-panel-row')];
-  await button(page, 'Reservas & propostas: Adicionar').click();
+  await button(page, 'Reservas & Propostas: Adicionar').click();
   await pickTheProperty(page, 'Adicionar imóvel');
   await expect(form).toContainText('Capote Valente');
   await save(form);

@@ -29,7 +29,7 @@ import { ReserveStatusComponent } from './reserve-status.component';
   ],
   template: `
     <deal-panel
-      [heading]="('reserves' | translate) + ' & ' + ('proposals' | translate).toLowerCase()"
+      [heading]="('reserves' | translate) + ' & ' + ('proposals' | translate)"
       [count]="reserves().length"
       [canAdd]="canAdd()"
       (add)="addPropertyReserve()"
@@ -79,12 +79,11 @@ export class DealReservesComponent {
 
   protected readonly addressOf = addressOf;
   protected readonly reserves = computed(() => latestFirst(this.opened.reserves()));
-  /** Won deals need no further reserves, and lost ones can't have any. */
+  /** Won deals need no further reserves. */
   protected readonly canAdd = computed(
     () =>
       this.opened.canWrite() &&
       mayReserve(this.#rules()) &&
-      this.opened.deal().status !== 'lost' &&
       !(this.opened.deal().status === 'win' && this.reserves().length),
   );
 

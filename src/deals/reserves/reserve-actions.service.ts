@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { SLIM } from '#core/navigation/modal-sizes';
 import type { ParamsOf } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -19,6 +20,7 @@ export class ReserveActions {
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
 
   async openDetails(params: ParamsOf<'PropertyReserveDetailsComponent'>): Promise<boolean> {
     const result = await this.#navigation.openModal('PropertyReserveDetailsComponent', params, SLIM);
@@ -30,8 +32,10 @@ export class ReserveActions {
       await this.#dialogs.during(firstValueFrom(this.#reserves.deleteReserve(String(db_id))));
     } catch (error) {
       const { status, message } = RequestError.from(error);
-      if (message === dealRefusals.dealIsWon) this.#notices.error('reserve_deal_won', { duration: 6000 });
-      else this.#notices.error(status === 403 ? 'reserve_not_permitted' : 'reserve_delete_error');
+      const isWon = message === dealRefusals.dealIsWon;
+      const reason = isWon ? 'reserve_deal_won' : status === 403 ? 'reserve_not_permitted' : '';
+      const told = ['reserve_delete_error', reason].map((key) => key && this.#texts.getTranslation(key)).join(' ');
+      this.#notices.error(told.trim(), { duration: reason ? 6000 : 3000 });
       return false;
     }
     this.#notices.show('success_delete');

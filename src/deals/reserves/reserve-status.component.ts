@@ -4,6 +4,10 @@ import { type PropertyReserve, PropertyReserveStatus } from '../property-reserve
 
 const { Active, Canceled, Expired } = PropertyReserveStatus;
 
+/** The CSS class for the color of a reserve's status. */
+export const lookOf = ({ status }: PropertyReserve): PropertyReserveStatus =>
+  [Canceled, Expired].find((one) => one === status) ?? Active;
+
 /** The status and code of a reserve or proposal. */
 @Component({
   selector: 'reserve-status',
@@ -13,7 +17,7 @@ const { Active, Canceled, Expired } = PropertyReserveStatus;
       <b [class]="look()">{{ key | translate }}</b>
     }
     @if (reserve().code; as code) {
-      {{ 'reserve_code' | translate: { code } }}
+      {{ codeMark() }}{{ code }}
     }
   `,
   styles: `
@@ -49,7 +53,10 @@ export class ReserveStatusComponent {
   /** The translation key for accepted reserves that are no proposals. */
   readonly accepted = input('reserve_active');
 
-  protected readonly look = computed(() => [Canceled, Expired].find((one) => one === this.reserve().status) ?? Active);
+  /** Stands before the code, in all languages. */
+  readonly codeMark = input(' - Cód. ');
+
+  protected readonly look = computed(() => lookOf(this.reserve()));
   protected readonly label = computed(() => {
     const { status, proposal } = this.reserve();
     if (status === 'deal_win') return status;

@@ -13,7 +13,7 @@ import { type PropertyReserve, PropertyReserveParentPage } from '../property-res
 import { PropertyReserveService } from '../property-reserve.service';
 import { ReserveActions } from './reserve-actions.service';
 import { addressOf, holds, latestFirst } from './reserve-rules';
-import { ReserveStatusComponent } from './reserve-status.component';
+import { lookOf, ReserveStatusComponent } from './reserve-status.component';
 
 /** The reserves and proposals of a property or contact. Hidden without any. */
 @Component({
@@ -56,6 +56,15 @@ import { ReserveStatusComponent } from './reserve-status.component';
       margin: 0 18px 14px;
       color: var(--danger);
     }
+    profile-image {
+      outline: 2px solid var(--good);
+    }
+    .expired {
+      outline-color: var(--waiting);
+    }
+    .canceled {
+      outline-color: var(--danger);
+    }
     .amount {
       display: block;
       color: var(--ink);
@@ -82,6 +91,7 @@ export class ReserveComponent {
     stream: ({ params }) => this.#reserves.getReserveList(params),
   });
   protected readonly addressOf = addressOf;
+  protected readonly lookOf = lookOf;
   protected readonly propertyReserves = computed(() => latestFirst(this.read.hasValue() ? this.read.value() : []));
   protected readonly totalActives = computed(() => this.propertyReserves().filter(holds).length);
 

@@ -5,7 +5,6 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
-import { addressLine } from '#properties/address-line';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
 import type { Property } from '#properties/property';
 import { PropertySearchType } from '#properties/property-enums';
@@ -25,7 +24,7 @@ function presented(property: Property, date: string): PresentedProperty {
     date,
     property_id: property.db_id,
     property_code: property.code,
-    property_address: addressLine(property),
+    property_address: property.address ?? '',
     property_situation: property.property_situation ?? '',
     seen: true,
     source: 'in person',

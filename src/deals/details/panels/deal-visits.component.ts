@@ -7,7 +7,6 @@ import { CalendarService } from '#calendar/calendar.service';
 import type { Contact } from '#contacts/contact';
 import { NoticeService } from '#core/notices/notice.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
-import { addressLine } from '#properties/address-line';
 import { ViewMoreComponent } from '#widgets/display/view-more.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import type { Deal } from '../../deal';
@@ -36,7 +35,7 @@ import { DealPanelComponent } from './deal-panel.component';
       <view-more #more [items]="visits()">
         @for (visit of more.shown(); track visit.calendar_item_db_id + ' ' + visit.property?.db_id) {
           <deal-panel-row
-            [name]="addressLine(visit.property) || visit.property?.code || ('visit_without_property' | translate)"
+            [name]="visit.property?.address || visit.property?.code || ('visit_without_property' | translate)"
             [canRemove]="opened.canWrite()"
             (opened)="openDetailVisit(visit.calendar_item_db_id)"
             (removed)="removeVisit(visit.calendar_item_db_id)"
@@ -71,7 +70,6 @@ export class DealVisitsComponent {
   readonly deal = input.required<Deal>();
   readonly contact = input<Contact | null>(null);
 
-  protected readonly addressLine = addressLine;
   protected readonly opened = inject(OpenedDeal);
   readonly #calendar = inject(CalendarService);
   readonly #items = inject(CalendarItems);
@@ -83,8 +81,9 @@ export class DealVisitsComponent {
     this.deal().visits.filter((visit) => !this.#removed().includes(visit.calendar_item_db_id)),
   );
 
-  protected addVisit(): void {
-    void this.#items.openForm({ deal: this.deal(), itemType: CalendarItemTypeEnum.visit, contact: this.contact() });
+  protected async addVisit(): Promise<void> {
+    await this.#items.openForm({ deal: this.deal(), itemType: CalendarItemTypeEnum.visit, contact: this.contact() });
+    this.opened.historyChanged();
   }
 
   protected openDetailVisit(key: string): void {
