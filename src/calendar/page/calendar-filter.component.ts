@@ -88,14 +88,11 @@ export class CalendarFilterComponent {
 
   protected readonly agenda = CalendarPeriodEnum.schedule;
   protected readonly filterParams = linkedSignal(() => ({ ...this.filter() }));
-  protected readonly calendarTypesList = Object.values(CalendarTypeEnum).map((value) => ({
+  protected readonly calendarTypesList = Object.values(CalendarTypeEnum).map((value) => ({ value, name: value }));
+  protected readonly calendarLeaseStatusList = ['all_status' as const, ...leaseStatuses].map((value) => ({
     value,
-    name: `calendar_type_${value}`,
+    name: `calendar_lease_${value}`,
   }));
-  protected readonly calendarLeaseStatusList = [
-    { value: 'all_status', name: 'calendar_lease_all_status' },
-    ...leaseStatuses.map((value) => ({ value, name: `lease_status_${value}` })),
-  ];
   protected readonly periodList = computed(() => periodsOf(this.filterParams().calendar_type));
   protected readonly eventsList = [
     'all_activities' as const,
