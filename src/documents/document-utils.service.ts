@@ -47,7 +47,7 @@ export class DocumentUtilsService {
   }
 
   async cancelDocument(document: DocumentSummary): Promise<void> {
-    if (!(await this.documentConfirmation('document_cancel', document))) return;
+    if (!(await this.documentConfirmation('document_cancel'))) return;
     // Read it again: a colleague may have saved it since the list was read.
     const request = this.#documents
       .getDocument(document.db_id!)
@@ -63,7 +63,7 @@ export class DocumentUtilsService {
   }
 
   async deleteDocument(document: DocumentSummary): Promise<void> {
-    if (!(await this.documentConfirmation('document_delete', document))) return;
+    if (!(await this.documentConfirmation('document_delete'))) return;
     const error = await this.#send(this.#documents.deleteDocument(String(document.db_id)));
     if (error) this.#notices.error('document_delete_error');
   }
@@ -73,14 +73,8 @@ export class DocumentUtilsService {
     if (error) this.#notices.error(reasonOf(error, 'document_duplicate_error'));
   }
 
-  documentConfirmation(key: string, { name }: Pick<DocumentSummary, 'name'>): Promise<boolean> {
-    return this.#dialogs.confirm({
-      title: key,
-      message: 'document_for_good',
-      params: { name },
-      danger: true,
-      style: 'cancellation-confirmation-alert',
-    });
+  documentConfirmation(key: string): Promise<boolean> {
+    return this.#dialogs.confirm({ title: key, danger: true, style: 'cancellation-confirmation-alert' });
   }
 
   async #openForm(documentId?: string): Promise<void> {

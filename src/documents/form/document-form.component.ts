@@ -181,7 +181,7 @@ export class DocumentFormComponent implements OnInit {
 
   protected async deleteDocument(): Promise<void> {
     const stored = this.draft.stored()!;
-    if (this.saveLoading() || !(await this.#utils.documentConfirmation('document_delete', stored))) return;
+    if (this.saveLoading() || !(await this.#utils.documentConfirmation('document_delete'))) return;
     try {
       await this.#dialogs.during(firstValueFrom(this.#documents.deleteDocument(stored.db_id!)));
       this.screen.close(stored.db_id!);
