@@ -23,7 +23,7 @@ test('a pipeline is saved after its first save has failed halfway; another one i
   await page.getByLabel('Sigla').fill('par');
   await page.getByLabel('Tipo').click();
   await option(page, 'Cartões');
-  await button(page, 'Adicionar etapa').click();
+  await button(page, 'Nova etapa: Adicionar etapa').click();
   for (const [i, name] of ['Reunião', 'Acordo', 'Convite'].entries())
     await page.getByLabel('Nome da etapa').nth(i).fill(name);
   await page.getByLabel('Posição').nth(2).fill('1');
@@ -137,7 +137,7 @@ test('a rotation is created, cloned, disabled and deleted', async ({ page, produ
   ]);
 
   await button(page, 'Filtrar').click();
-  await page.getByText('Inativo', { exact: true }).last().click();
+  await page.locator('deals-rotation-filter').getByText('Inativo', { exact: true }).click();
   await button(page, 'Aplicar').click();
   await expect(button(page, 'Ações: Plantão')).toHaveCount(0);
   await act('Plantão (cópia)', 'Excluir');

@@ -9,7 +9,6 @@ import { propertyRecords, type StoredProperty } from '#local/properties/property
 import { knownProperty } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
-import { addressLine } from '#properties/address-line';
 import { fieldDefinitions } from '#local/settings/custom-fields';
 import { nameOrCode } from '#local/timeline/known-text';
 import { readsOnce } from '#local/store/reads-once';
@@ -132,7 +131,7 @@ export class DealView {
         const home = this.property(shown.property_id);
         // Show the current address if the reader may see it: the user who presented the property may not have seen the
         // street.
-        const property_address = home ? addressLine(home) : shown.property_address;
+        const property_address = home ? home.address : shown.property_address;
         return { ...shown, property_address, photo: home?.cover_photo?.url ?? '' };
       }),
       deals_links: this.#links(deal),

@@ -912,7 +912,7 @@ it('hides streets that the user may not see', async () => {
   };
   const rules = documents.get<UserRules>('rules', `${AGENCY}:bruno-nakamura`)!;
   const flat = `${home.address} - Apto 71`;
-  expect(await told()).toEqual([flat, home.address, 'Apto 71', flat]);
+  expect(await told()).toEqual([home.address, home.address, 'Apto 71', flat]);
   const property = { ...rules.property, hide_property_address: true };
   documents.set('rules', `${AGENCY}:bruno-nakamura`, { ...rules, property });
   expect(await told()).toEqual(['', '', home.code, `${home.property_type} ${home.code}`]);

@@ -25,7 +25,7 @@ export const lookOf = ({ status }: PropertyReserve): PropertyReserveStatus =>
       display: flex;
       flex-wrap: wrap;
       align-items: center;
-      gap: 2px 8px;
+      gap: 2px 4px;
       margin-block-start: 2px;
       color: var(--ink-second);
       font-size: 12px;
