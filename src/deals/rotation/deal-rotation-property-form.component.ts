@@ -15,7 +15,6 @@ import { RegionSuggestions } from '#widgets/fields/suggestions/region-suggestion
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { PickerFieldComponent } from '#widgets/forms/picker-field.component';
 import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
-import { PickManyComponent } from '#widgets/lists/pick-many.component';
 import type { DealRotation } from '../deal-rotation';
 import { DealProfileMoreFeaturesComponent } from '../inputs/deal-profile-more-features.component';
 import { NameListComponent } from './name-list.component';
@@ -30,7 +29,6 @@ import { NameListComponent } from './name-list.component';
     InputFieldComponent,
     InputValueCurrencyComponent,
     NameListComponent,
-    PickManyComponent,
     PickerFieldComponent,
     TranslatePipe,
   ],
@@ -94,7 +92,7 @@ export class DealRotationPropertyFormComponent {
 
   protected async choose(
     title: string,
-    field: 'interest' | 'property_types',
+    field: 'interest' | 'property_types' | 'media_sources',
     options: readonly string[],
   ): Promise<void> {
     const choices = options.map((name) => ({ value: name, name }));
