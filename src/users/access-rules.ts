@@ -1,19 +1,29 @@
 import { type RuleLevel, type TransactionType, transactionTypes, type UserRules } from '#core/user/user-rules';
+import type { RuleResource } from './user-enums';
 
+/** The keys of the areas in a user's rules, indexed by `RuleResource`. */
+const RESOURCES = [
+  'property',
+  'contact',
+  'lead',
+  'calendar',
+  'deal',
+  'adverts',
+  'lease',
+  'finances',
+  'document',
+  'deal_rotation',
+  'analysis',
+  'reserve',
+  'site',
+] as const;
+type ResourceName = (typeof RESOURCES)[number];
 /** Areas whose rules are access levels. */
-export type GradedArea =
-  | 'property'
-  | 'contact'
-  | 'lead'
-  | 'calendar'
-  | 'deal'
-  | 'lease'
-  | 'finances'
-  | 'document'
-  | 'deal_rotation'
-  | 'analysis'
-  | 'reserve'
-  | 'site';
+export type GradedArea = Exclude<ResourceName, 'adverts'>;
+
+export function getResourceName(rule: RuleResource): ResourceName {
+  return RESOURCES[rule];
+}
 
 /** From least to most access. */
 const ruleLevels: readonly RuleLevel[] = ['without_permission', 'read', 'read_write', 'read_write_delete'];
@@ -39,7 +49,7 @@ export function transactionTypeKeys(types: readonly string[]): string[] {
 }
 
 /** The levels that the editor offers for a rule. */
-export function offeredLevels(area: GradedArea, rule: string): RuleLevel[] {
+export function offeredLevels(area: ResourceName, rule: string): RuleLevel[] {
   if (area === 'site') return ['without_permission', 'read_write_delete'];
   if (area === 'reserve') return ['read_write', 'read_write_delete'];
   if (area === 'deal' && rule === 'commission') return ['read', 'read_write_delete'];

@@ -1,13 +1,14 @@
 import { Component, computed, inject, input, model, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { transactionTypes } from '#core/user/user-rules';
-import { ChecksComponent } from '#settings/inputs/checks.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
 import {
   type FilledRules,
+  getResourceName,
   getRuleLevelTranslateKey,
   offeredLevels,
   propertyLocks,
@@ -16,24 +17,22 @@ import {
 } from '../access-rules';
 import type { RuleCard, RuleRow } from './rule-cards';
 
-/** The rules of one area. A closed card summarizes them in one line. */
+/** The rules of one area. */
 @Component({
-  selector: 'rule-card',
+  selector: `rule-card, user-rules-advert, user-rules-property, user-rules-reserve, user-rules-lease, user-rules-finances,
+    user-rules-analysis, user-rules-site`,
   imports: [SwitchFieldComponent, TranslatePipe],
   template: `
     <h2>
       <button type="button" [attr.aria-expanded]="cardToggle()" (click)="cardToggle.set(!cardToggle())">
         <span class="name">{{ card().title | translate }}</span>
-        @if (!cardToggle()) {
-          <span class="summary">{{ summary() }}</span>
-        }
         <i class="icon" aria-hidden="true">{{ cardToggle() ? 'expand_less' : 'expand_more' }}</i>
       </button>
     </h2>
     @if (cardToggle()) {
       @for (row of rows(); track row.rule) {
         @if (row.kind === 'switch') {
-          @let locked = row.rule === 'pending' ? locks().pending : locks().hide;
+          @let locked = !!locks()[row.rule];
           <switch-field
             [label]="row.label | translate"
             [description]="
@@ -59,27 +58,29 @@ import type { RuleCard, RuleRow } from './rule-cards';
     }
   `,
   styleUrl: './rule-card.component.css',
-  host: { class: 'card', '[class]': '"user-rules-" + card().area' },
+  host: { class: 'card' },
 })
 export class RuleCardComponent {
   readonly card = input.required<RuleCard>();
   readonly userRules = model.required<FilledRules>();
 
   readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
   readonly #texts = inject(TranslateUtils);
+  readonly #area = computed(() => getResourceName(this.card().resource));
   protected readonly cardToggle = signal(false);
-  protected readonly locks = computed(() => propertyLocks(this.userRules()));
+  protected readonly locks = computed((): Record<string, boolean> => {
+    const { hide, pending } = propertyLocks(this.userRules());
+    return { hide_property_address: hide, hide_property_owner: hide, pending };
+  });
   protected readonly rows = computed(() => {
     const hasFinances = this.userRules().finances.finances !== 'without_permission';
     return this.card().rows.filter(({ kind }) => kind !== 'types' || hasFinances);
   });
-  protected readonly summary = computed(() => {
-    const levels = this.rows().flatMap((row) => (row.kind === 'level' ? [this.textOf(row)] : []));
-    return [...new Set(levels)].filter(Boolean).join(' · ');
-  });
 
   protected valueOf({ rule }: RuleRow): unknown {
-    return (this.userRules()[this.card().area] as Record<string, unknown>)[rule];
+    const rules = this.userRules()[this.#area()];
+    return typeof rules === 'boolean' ? rules : (rules as Record<string, unknown>)[rule];
   }
 
   protected textOf(row: RuleRow): string {
@@ -89,20 +90,23 @@ export class RuleCardComponent {
   }
 
   protected change({ rule }: RuleRow, value: unknown): void {
-    this.userRules.update((rules) => withRule(rules, this.card().area, rule as never, value as never));
+    const [area, rules] = [this.#area(), this.userRules()];
+    this.userRules.set(
+      area === 'adverts' ? { ...rules, adverts: !!value } : withRule(rules, area, rule as never, value as never),
+    );
   }
 
   protected async showOptions(element: Element, row: RuleRow): Promise<void> {
-    const levels = offeredLevels(this.card().area, row.rule);
+    const levels = offeredLevels(this.#area(), row.rule);
     const items = levels.map((reference) => ({ name: getRuleLevelTranslateKey(reference), reference }));
     const item = await this.#navigation.openPopover(PopoverItemsComponent, { items }, { element });
     if (item) this.change(row, item.reference);
   }
 
   protected async showTransactionTypeOptions(row: RuleRow): Promise<void> {
-    const options = transactionTypes.map((reference) => ({ name: this.#texts.getTranslation(reference), reference }));
-    const params = { heading: row.label, options, chosen: this.userRules().finances.transaction_type };
-    const types = await this.#navigation.openModal(ChecksComponent, params, { style: 'modal-question' });
+    const choices = transactionTypes.map((value) => ({ value, name: value }));
+    const chosen = this.userRules().finances.transaction_type;
+    const types = await this.#dialogs.chooseSeveral({ title: row.label }, choices, chosen);
     if (types) this.change(row, types);
   }
 }

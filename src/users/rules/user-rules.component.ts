@@ -16,11 +16,10 @@ import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
-import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { accessProfile, rulesToSave } from '../access-profiles';
 import { type FilledRules, fillRules, withLocks } from '../access-rules';
 import { RuleCardComponent } from './rule-card.component';
-import { ruleCards } from './rule-cards';
+import { dailyCards, ruleCards } from './rule-cards';
 
 /** Edits a copy of a user's rules. Closes with the saved rules. */
 @Component({
@@ -31,11 +30,11 @@ import { ruleCards } from './rule-cards';
     ReadingNoteComponent,
     RuleCardComponent,
     SelectFieldComponent,
-    SwitchFieldComponent,
     TranslatePipe,
   ],
   template: `
     <form-frame
+      savesAbove
       [title]="'rules_of_user' | translate: { name: user().fullname }"
       [readOnly]="!read.hasValue()"
       [saving]="showLoading()"
@@ -50,23 +49,23 @@ import { ruleCards } from './rule-cards';
               [helperText]="(userRules().admin ? 'rules_admin_hint' : 'rules_profile_hint') | translate"
               [items]="presets()"
               [value]="selectedUserRuleName()"
-              (chosen)="takePreset($event.reference)"
+              (chosen)="takePreset($event)"
             />
-            @if (hasProperties) {
-              <switch-field
-                [label]="'rule_allow_manage_adverts' | translate"
-                [disabled]="userRules().admin"
-                [checked]="userRules().adverts"
-                (checkedChange)="userRules.set({ ...userRules(), adverts: $event })"
-              />
-            }
           </form-section>
-          <!-- No rule binds an administrator. -->
-          <fieldset [disabled]="userRules().admin">
-            @for (card of cards; track card.area) {
-              <rule-card [card]="card" [(userRules)]="userRules" />
-            }
-          </fieldset>
+          @if (hasProperties) {
+            <user-rules-advert [card]="cards.adverts" [(userRules)]="userRules" />
+            <user-rules-property [card]="cards.property" [(userRules)]="userRules" />
+            <user-rules-reserve [card]="cards.reserve" [(userRules)]="userRules" />
+          }
+          @for (card of dailyCards; track card.resource) {
+            <rule-card [card]="card" [(userRules)]="userRules" />
+          }
+          <user-rules-lease [card]="cards.lease" [(userRules)]="userRules" />
+          <user-rules-finances [card]="cards.finances" [(userRules)]="userRules" />
+          @if (hasProperties) {
+            <user-rules-analysis [card]="cards.analysis" [(userRules)]="userRules" />
+          }
+          <user-rules-site [card]="cards.site" [(userRules)]="userRules" />
         </form>
       } @else {
         <reading-note />
@@ -74,7 +73,7 @@ import { ruleCards } from './rule-cards';
     </form-frame>
   `,
   styleUrl: '../../settings/inputs/field-grid.css',
-  styles: 'fieldset { gap: 8px } fieldset:disabled { opacity: 0.6 }',
+  styles: 'form { gap: 8px }',
 })
 export class UserRulesComponent {
   readonly user = input.required<{ uid: string; fullname: string; permissions?: UserRules }>();
@@ -86,7 +85,8 @@ export class UserRulesComponent {
   readonly #refusal = refusalKeys();
 
   protected readonly hasProperties = hasProperties(getAccountType());
-  protected readonly cards = ruleCards.filter(({ ofProperties }) => this.hasProperties || !ofProperties);
+  protected readonly cards = ruleCards;
+  protected readonly dailyCards = dailyCards;
   protected readonly read = rxResource({
     stream: () => {
       const { uid, permissions = {} } = this.user();
@@ -100,7 +100,14 @@ export class UserRulesComponent {
   protected readonly presets = computed(() =>
     Object.entries<UserRules>(this.#known().presets).map(([name, reference]) => ({ name: `rules_${name}`, reference })),
   );
-  protected readonly selectedUserRuleName = computed(() => accessProfile(this.userRules(), this.#known().presets));
+  /** A chosen preset keeps its name until the next change; rules of a new user have none until then. */
+  readonly #named = linkedSignal<{ name: string; rules: FilledRules } | undefined>(() =>
+    this.action() === 'new' ? { name: '', rules: this.#original() } : undefined,
+  );
+  protected readonly selectedUserRuleName = computed(() => {
+    const [rules, named] = [this.userRules(), this.#named()];
+    return named?.rules === rules ? named.name : accessProfile(rules, this.#known().presets);
+  });
   protected readonly showLoading = signal(false);
   protected readonly failure = signal('');
 
@@ -110,13 +117,15 @@ export class UserRulesComponent {
     keepTyped({ isChanged, isSaving: this.showLoading });
     effect(() => {
       if (!this.read.error()) return;
-      notices.error('error_on_get_rules');
       this.screen.close();
+      notices.error(this.#refusal(this.read.error(), 'error_on_get_rules'));
     });
   }
 
-  protected takePreset(preset: UserRules): void {
-    this.userRules.set(withLocks(fillRules(preset)));
+  protected takePreset({ name, reference }: { name: string; reference: UserRules }): void {
+    const rules = withLocks(fillRules(reference));
+    this.userRules.set(rules);
+    this.#named.set({ name, rules });
   }
 
   /**
