@@ -1,5 +1,5 @@
-import { inject, Injectable } from '@angular/core';
-import { firstValueFrom, map, type Observable } from 'rxjs';
+import { inject, Injectable, signal } from '@angular/core';
+import { firstValueFrom, map, type Observable, tap } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { MEDIUM, SLIM } from '#core/navigation/modal-sizes';
@@ -14,11 +14,13 @@ import { UserTeamsService } from '#core/user/user-teams.service';
 import { byName, type UserEntry, UsersService } from '#core/user/users.service';
 import { pagedList } from '#widgets/lists/paged-list';
 import { userRefusals } from '../server-refusals';
+import { UsersContainerView } from '../user-enums';
 import { UserInvitationsService } from '../user-invitations.service';
 import type { UserOption } from './user-rows';
 
 const NOT_FOR_THE_OWNER = ['access_permissions', 'remove', 'inactivate'] as const;
 const KEPT = { closeOnOutside: false };
+const TEAM_FORM = { style: `${MEDIUM.style} modal-desktop-header-primary-color`, ...KEPT };
 
 /** The agency's users and teams, and the administrator's actions on them. */
 @Injectable()
@@ -41,12 +43,20 @@ export class AgencyPeople {
         .getProfileByDatabase(getCurrentDatabase(this.#me.profile))
         .pipe(map((all) => ({ rows: byName(all) }))),
   });
-  readonly teams = pagedList<UserTeam>({ load: () => this.#teams.getAll().pipe(map((rows) => ({ rows }))) });
+  readonly view = signal<UsersContainerView>(UsersContainerView.List);
+  readonly teams = pagedList<UserTeam, true | undefined>({
+    question: () => this.view() === UsersContainerView.Teams || undefined,
+    load: () =>
+      this.#teams.getAll().pipe(
+        map((rows) => ({ rows })),
+        tap({ error: () => this.#notices.error('error_on_get_teams') }),
+      ),
+  });
 
-  /** Reads both, because teams show the names and photos of users. */
+  /** Teams, too, show the names and photos of users. */
   readAgain(): void {
     this.users.restart();
-    this.teams.restart();
+    if (this.view() === UsersContainerView.Teams) this.teams.restart();
   }
 
   /** Returns whether the administrator has invited a user. */
@@ -69,10 +79,10 @@ export class AgencyPeople {
   /** Opens the form of a given or a new team. Returns the saved team. */
   async editTeam(teamProfile?: UserTeam): Promise<UserTeam | undefined> {
     const formType = teamProfile ? 'edit_team' : 'create_team';
-    const team = await this.#navigation.openModal('TeamFormComponent', { formType, teamProfile }, { ...SLIM, ...KEPT });
+    const team = await this.#navigation.openModal('TeamFormComponent', { formType, teamProfile }, TEAM_FORM);
     if (!team?.db_id) return undefined;
     this.teams.insert(team);
-    this.teams.restart();
+    this.readAgain();
     return team;
   }
 

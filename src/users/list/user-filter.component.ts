@@ -6,7 +6,7 @@ import { ChoiceListComponent, type ChoiceState } from '#widgets/popovers/choice-
 import { UserFilter } from '../user-enums';
 
 /** Translation keys, indexed by `UserFilter`. */
-export const filterNames = ['all_users', 'users', 'users_inactive', 'teams'] as const;
+const filterNames = ['all_users', 'users_active', 'users_inactive', 'teams'] as const;
 
 /** Chooses which users the list shows, or the teams. */
 @Component({
@@ -47,10 +47,7 @@ export class UserFilterComponent {
 
   readonly #texts = inject(TranslateUtils);
   protected readonly list = viewChild.required(ChoiceListComponent);
-  protected readonly filters = Object.values(UserFilter).map((filter) => ({
-    filter,
-    name: filter === UserFilter.actives ? 'users_active' : filterNames[filter],
-  }));
+  protected readonly filters = Object.values(UserFilter).map((filter) => ({ filter, name: filterNames[filter] }));
   protected readonly stateOf = ({ filter, name }: { filter: UserFilter; name: string }): ChoiceState => ({
     name: this.#texts.getTranslation(name),
     selected: filter === this.filterSelected(),

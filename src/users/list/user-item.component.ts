@@ -17,7 +17,7 @@ import { isPending, menuItems, type UserOption } from './user-rows';
     <profile-image
       [class.inactivated]="!one.active || pending()"
       [profileImageUrl]="one.profile_image_url"
-      [letterProfileImage]="one.fullname"
+      [letterProfileImage]="one.firstname"
     />
     <list-text [main]="one.fullname" [more]="pending() ? one.email : one.function || one.email" />
     @if (!one.active) {
@@ -46,7 +46,7 @@ import { isPending, menuItems, type UserOption } from './user-rows';
       min-inline-size: 0;
     }
     .inactivated {
-      filter: grayscale(1);
+      opacity: 0.5;
     }
     button {
       margin-inline: -8px;

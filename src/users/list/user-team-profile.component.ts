@@ -51,7 +51,6 @@ import { AgencyPeople } from './agency-people.service';
               (click)="navigation.push('user-profile', { nickname: member.nickname })"
             >
               <b>{{ member.name }}</b>
-              <small>{{ member.function }}</small>
             </button>
           } @empty {
             <item-empty-message icon="groups" message="no_user_found_on_team" />
@@ -79,8 +78,8 @@ import { AgencyPeople } from './agency-people.service';
 export class UserTeamProfileComponent {
   readonly teamProfile = input.required<UserTeam>();
   readonly onCloseDetails = output();
-  /** Emits after the team was deleted. */
-  readonly deleted = output();
+  /** Emits the saved team, or nothing after it was deleted. */
+  readonly onTeamUpdated = output<UserTeam | undefined>();
 
   readonly #people = inject(AgencyPeople);
   protected readonly navigation = inject(Navigation);
@@ -92,7 +91,8 @@ export class UserTeamProfileComponent {
       { items },
       { event, style: 'popover-toolbar' },
     );
-    if (item?.name === 'edit') await this.#people.editTeam(this.teamProfile());
-    else if (item && (await this.#people.deleteTeam(this.teamProfile()))) this.deleted.emit();
+    const saved = item?.name === 'edit' && (await this.#people.editTeam(this.teamProfile()));
+    const deleted = item?.name === 'delete' && (await this.#people.deleteTeam(this.teamProfile()));
+    if (saved || deleted) this.onTeamUpdated.emit(saved || undefined);
   }
 }

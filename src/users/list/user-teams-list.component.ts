@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { PluralizePipe } from '#core/pipes/pluralize.pipe';
+import { screenType, ScreenType } from '#core/environment/screen-type';
 import { foldAccents } from '#core/texts/fold-accents';
 import type { UserTeam } from '#core/user/user-team';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
@@ -22,14 +22,12 @@ import { AgencyPeople } from './agency-people.service';
     ListRowDirective,
     ListTextComponent,
     LongListComponent,
-    PluralizePipe,
     ProfileImageComponent,
     SearchBoxComponent,
     TranslatePipe,
   ],
   template: `
-    <list-head #bar heading="teams" [count]="count()" [(searching)]="searching" (listsOpened)="filterOpened.emit()">
-      <ng-content />
+    <list-head #bar heading="teams" [(searching)]="searching" (listsOpened)="filterOpened.emit()">
       <add-button [options]="[{ name: 'team', icon: 'group_add' }]" (chosen)="createTeam()" />
       @if (bar.showsSearch()) {
         <search-box
@@ -49,12 +47,16 @@ import { AgencyPeople } from './agency-people.service';
       [openRow]="teamSelected()?.db_id"
       (opened)="onTeamSelected.emit($event)"
     >
+      <p listHead class="count">
+        @if (count() !== undefined) {
+          {{ count() }} {{ ((count() ?? 0) > 1 ? 'teams' : 'team') | translate }}
+        }
+      </p>
       <ng-container *listRow="let team of userTeams()">
-        @let size = team.users.length;
         <profile-image [letterProfileImage]="team.name" />
-        <list-text [main]="team.name" [more]="size + ' ' + ('user' | pluralize: size | translate).toLowerCase()" />
+        <list-text [main]="team.name" />
       </ng-container>
-      <item-empty-message whenEmpty icon="groups" [message]="text() ? 'not_found' : 'teams_none'" />
+      <item-empty-message whenEmpty icon="groups" [message]="text() ? 'not_found' : 'no_user_found_on_team'" />
     </long-list>
   `,
   styleUrl: './people-list.css',
@@ -75,6 +77,6 @@ export class UserTeamsListComponent {
 
   protected async createTeam(): Promise<void> {
     const team = await this.#people.editTeam();
-    if (team) this.onTeamSelected.emit(team);
+    if (team && screenType() === ScreenType.desktop) this.onTeamSelected.emit(team);
   }
 }

@@ -9,7 +9,6 @@ import { LongListComponent } from '#widgets/lists/long-list.component';
 import { SearchBoxComponent } from '#widgets/search/search-box.component';
 import type { UserFilter } from '../user-enums';
 import { AgencyPeople } from './agency-people.service';
-import { filterNames } from './user-filter.component';
 import { UserItemComponent } from './user-item.component';
 import { applyFilter } from './user-rows';
 
@@ -27,14 +26,7 @@ import { applyFilter } from './user-rows';
     UserItemComponent,
   ],
   template: `
-    <list-head
-      #head
-      [heading]="heading()"
-      [count]="people.users.ended() ? found().length : undefined"
-      [(searching)]="searching"
-      (listsOpened)="filterOpened.emit()"
-    >
-      <ng-content />
+    <list-head #head heading="users" [(searching)]="searching" (listsOpened)="filterOpened.emit()">
       <add-button [options]="[{ name: 'user', icon: 'person_add' }]" (chosen)="invite()" />
       @if (head.showsSearch()) {
         <search-box
@@ -54,6 +46,11 @@ import { applyFilter } from './user-rows';
       [openRow]="userSelected()?.db_id"
       (opened)="onSelectedUser.emit($event)"
     >
+      <p listHead class="count" role="status">
+        @if (people.users.ended()) {
+          {{ found().length }} {{ 'users' | translate }}
+        }
+      </p>
       <user-item
         *listRow="let user of rows()"
         [user]="user"
@@ -80,7 +77,6 @@ export class UsersListComponent {
   protected readonly people = inject(AgencyPeople);
   protected readonly searchText = signal('');
   protected readonly searching = signal(false);
-  protected readonly heading = computed(() => filterNames[this.userFilter()]);
   protected readonly found = computed(() =>
     applyFilter(this.people.users.rows(), this.userFilter(), this.searchText()),
   );

@@ -1,6 +1,5 @@
 import { Component, computed, effect, inject, input, signal, untracked, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { TranslatePipe } from '@ngx-translate/core';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { Screen } from '#core/navigation/screen';
 import type { UserProfile } from '#core/user/user-profile';
@@ -11,7 +10,7 @@ import { ListPaneComponent } from '#widgets/list-pane/list-pane.component';
 import { fetchAhead } from '#widgets/lists/fetch-ahead';
 import { SplitPageComponent } from '#widgets/lists/split-page.component';
 import { UserProfileComponent } from '../profile/user-profile.component';
-import { UserFilter } from '../user-enums';
+import { UserFilter, UsersContainerView } from '../user-enums';
 import { AgencyPeople } from './agency-people.service';
 import { UserFilterComponent } from './user-filter.component';
 import { UserTeamProfileComponent } from './user-team-profile.component';
@@ -27,7 +26,6 @@ const NOBODY = { userNickname: undefined, userSelected: undefined, teamSelected:
     ListPaneComponent,
     PageBackButtonComponent,
     SplitPageComponent,
-    TranslatePipe,
     UserFilterComponent,
     UserProfileComponent,
     UserTeamProfileComponent,
@@ -59,8 +57,8 @@ export class UsersPage {
   protected readonly panes = viewChild.required(SplitPageComponent);
   protected readonly filters = UserFilter;
   protected readonly filter = signal<UserFilter>(UserFilter.actives);
-  protected readonly filtering = signal(false);
-  protected readonly showsTeams = computed(() => this.filter() === UserFilter.teams);
+  protected readonly views = UsersContainerView;
+  protected readonly view = this.#people.view;
   protected readonly userFilter = signal<UserFilter>(UserFilter.actives);
 
   protected readonly user = computed(() => {
@@ -73,6 +71,12 @@ export class UsersPage {
     const tapped = this.teamSelected();
     return this.#people.teams.rows().find(({ db_id }) => db_id === tapped?.db_id) ?? tapped;
   });
+  /** On small screens, a tapped team has a page of its own, which shows neither list. */
+  protected readonly opened = computed(() => {
+    const view = this.view();
+    if (view === UsersContainerView.List && (this.user() || this.userNickname())) return 'user';
+    return view !== UsersContainerView.Filter && this.team() ? 'team' : undefined;
+  });
 
   constructor() {
     fetchAhead(() => [import('../profile/user-profile.component')]);
@@ -84,34 +88,39 @@ export class UsersPage {
     });
     // On desktops, open the first team together with the list.
     effect(() => {
-      const [first] = this.showsTeams() ? this.#people.teams.rows() : [];
+      const [first] = this.#people.teams.rows();
       untracked(() => first && !this.teamSelected() && screenType() === ScreenType.desktop && this.openTeam(first));
     });
   }
 
   protected filterUsers(filter: UserFilter): void {
-    if ((filter === UserFilter.teams) !== this.showsTeams()) this.#screen.setParams(NOBODY);
-    if (filter !== UserFilter.teams) this.userFilter.set(filter);
     this.filter.set(filter);
-    this.filtering.set(false);
+    if (filter === UserFilter.teams) return this.view.set(UsersContainerView.Teams);
+    this.userFilter.set(filter);
+    this.view.set(UsersContainerView.List);
+    this.#screen.setParams({ teamSelected: undefined });
   }
 
   protected openUser(user: UserEntry): void {
     this.panes().open({ ...NOBODY, userNickname: user.nickname, userSelected: user });
   }
 
-  protected openTeam(team: UserTeam): void {
-    this.panes().open({ ...NOBODY, teamSelected: team });
+  protected openTeam(teamSelected: UserTeam): void {
+    this.panes().open({ teamSelected });
   }
 
   protected close(): void {
     this.panes().close(NOBODY);
   }
 
-  protected teamDeleted(): void {
-    const [first] = this.#people.teams.rows();
-    if (first && screenType() === ScreenType.desktop) this.openTeam(first);
-    else this.close();
+  protected closeTeam(): void {
+    this.panes().close({ teamSelected: undefined });
+  }
+
+  /** After a deletion, desktops open the first team. */
+  protected teamUpdated(team: UserTeam | undefined = this.#people.teams.rows()[0]): void {
+    if (team && screenType() === ScreenType.desktop) this.openTeam(team);
+    else this.closeTeam();
   }
 
   protected edited(profile: UserProfile): void {
