@@ -1,23 +1,29 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { rxResource } from '@angular/core/rxjs-interop';
 import { form, FormField, required } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom, map } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { findRefusal } from '#core/requests/find-refusal';
 import { RequestError } from '#core/requests/request-error';
 import { UsersService } from '#core/user/users.service';
 import { DealRotationService } from '#deals/deal-rotation.service';
-import { ChecksFieldComponent } from '#settings/inputs/checks-field.component';
+import { joinNames } from '#settings/inputs/checks-field.component';
+import { type CheckOption, ChecksComponent } from '#settings/inputs/checks.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
+import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { userRefusals } from '../server-refusals';
 
+/** How long the user can read that the invitation was sent, in milliseconds. */
+const SENT = 2500;
+const DOUBT = { title: 'user_valid_email_title', message: 'user_valid_email_description', yesFirst: true };
 const TAKEN = {
   userIsColleague: 'user_linked_in_database',
   userIsElsewhere: 'user_linked_another_database',
@@ -27,11 +33,11 @@ const TAKEN = {
 @Component({
   selector: 'user-invite-form',
   imports: [
-    ChecksFieldComponent,
     FormField,
     FormFrameComponent,
     FormSectionComponent,
     InputFieldComponent,
+    PickFieldComponent,
     TranslatePipe,
   ],
   template: `
@@ -59,9 +65,11 @@ const TAKEN = {
           />
           <input-field [label]="'lastname' | translate" [formField]="fields.lastname" (keydown.enter)="submitForm()" />
         </div>
-        @if (rotationsOffered()) {
-          <checks-field label="deals_rotations" [options]="rotations" [(chosen)]="rotationKeys" />
-        }
+        <pick-field
+          [label]="'deals_rotations' | translate"
+          [value]="dealsRotationsInputValue()"
+          (pick)="getDealsResults()"
+        />
         <p class="note">{{ 'user_invite_hint' | translate }}</p>
       </form-section>
     </form-frame>
@@ -73,42 +81,57 @@ export class UserInviteFormComponent {
 
   readonly #users = inject(UsersService);
   readonly #rotations = inject(DealRotationService);
+  readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
 
   readonly #profile = signal({ email: '', firstname: '', lastname: '' });
   protected readonly fields = form(this.#profile, ({ email }) => required(email));
   protected readonly attempts = new SaveAttempts(this.fields, 'user-invite-form');
   protected readonly showLoading = signal(false);
-  protected readonly rotationKeys = signal<readonly string[] | null>([]);
-  protected readonly rotations = rxResource({
-    stream: () =>
-      this.#rotations
-        .getDealsRotations({ type: 'rotation', active: '' })
-        .pipe(map((reply) => reply.rotations.map((one) => ({ name: one.description, reference: String(one.db_id) })))),
-  });
-  protected readonly rotationsOffered = computed(() => !this.rotations.hasValue() || this.rotations.value().length > 0);
+  /** Undefined until the user chooses. */
+  readonly #dealsRotations = signal<readonly CheckOption[] | undefined>(undefined);
+  protected readonly dealsRotationsInputValue = computed(() =>
+    joinNames(this.#dealsRotations()?.map(({ name }) => name) ?? [], this.#texts.getTranslation('and')),
+  );
 
   constructor() {
     keepTyped({ isChanged: () => Object.values(this.#profile()).some(Boolean), isSaving: this.showLoading });
   }
 
+  protected async getDealsResults(): Promise<void> {
+    const asked = firstValueFrom(this.#rotations.getDealsRotations({ type: 'rotation', active: '' }));
+    const reply = await this.#dialogs.during(asked, 'loading').catch(() => undefined);
+    if (!reply) return;
+    const options = reply.rotations.map((one) => ({ name: one.description, reference: String(one.db_id) }));
+    const chosen = this.#dealsRotations()?.map(({ reference }) => reference) ?? [];
+    const params = { heading: 'deals_rotations', options, chosen };
+    const ticked = await this.#navigation.openModal(ChecksComponent, params, { style: 'modal-question' });
+    if (ticked) this.#dealsRotations.set(options.filter(({ reference }) => ticked.includes(reference)));
+  }
+
   protected async submitForm(): Promise<void> {
     if (this.showLoading() || !this.attempts.check()) return;
-    const profile = this.#profile();
     this.showLoading.set(true);
+    const test = this.#users.validateEmail(this.#profile().email);
+    const valid = await firstValueFrom(test).catch(() => undefined);
+    // If the address can't be tested, the form stays as it is.
+    const invites = valid === false ? await this.#dialogs.confirm(DOUBT) : valid;
+    if (!invites || !(await this.#createUser())) this.showLoading.set(false);
+  }
+
+  async #createUser(): Promise<boolean> {
+    const deals_rotations_ids = this.#dealsRotations()?.map(({ reference }) => reference);
     try {
-      const doubt = { title: 'user_valid_email_title', message: 'user_valid_email_description' };
-      if (!(await firstValueFrom(this.#users.validateEmail(profile.email))) && !(await this.#dialogs.confirm(doubt)))
-        return;
-      await firstValueFrom(this.#users.createUser({ profile, deals_rotations_ids: this.rotationKeys() }));
+      await firstValueFrom(this.#users.createUser({ profile: this.#profile(), deals_rotations_ids }));
       this.#notices.show('user_invited_successfully');
-      this.screen.close(true);
+      setTimeout(() => this.screen.close(true), SENT);
+      return true;
     } catch (error) {
       const taken = findRefusal(RequestError.from(error).message, userRefusals, TAKEN);
       this.attempts.refuse(taken ?? 'error_registering_user', taken ? this.fields.email : undefined);
-    } finally {
-      this.showLoading.set(false);
+      return false;
     }
   }
 }

@@ -46,6 +46,9 @@ import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
       [failure]="attempts.failure()"
       (save)="send()"
     >
+      @if (showLoading() || users.isLoading()) {
+        <span toolbar class="spinner" role="status" [attr.aria-label]="'wait' | translate"></span>
+      }
       @if (users.hasValue()) {
         <form-section id="user-data-transfer">
           <p class="note">{{ 'transfer_description' | translate }}</p>
