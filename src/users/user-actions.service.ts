@@ -65,8 +65,9 @@ export class UserActions {
     try {
       const found = await find();
       return isStillHere() ? found : undefined;
-    } catch {
-      if (failure && isStillHere()) this.#notices.error(failure);
+    } catch (error) {
+      const unknown = error instanceof Error && error.message === 'user_not_found';
+      if (failure && isStillHere()) this.#notices.error(unknown ? 'user_not_found' : failure);
       return undefined;
     } finally {
       this.#lookingUp.set(false);

@@ -69,6 +69,9 @@ import { writePhone } from '#core/masks/phone-format';
       p {
         margin-inline-start: 18px;
       }
+      dl {
+        grid-template-columns: repeat(2, minmax(0, 1fr));
+      }
     }
   `,
 })

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, forkJoin, map, of } from 'rxjs';
@@ -19,29 +19,21 @@ import { UserActions } from '../user-actions.service';
       <profile-image
         classCss="profile-image"
         [profileImageUrl]="user.profile_image_url"
-        [letterProfileImage]="user.fullname"
+        [letterProfileImage]="user.firstname"
       />
       <div>
         <h2>{{ user.fullname }}</h2>
         <p>
           {{ user.function }}
           @if (realEstateNames.value(); as names) {
-            {{ user.function ? ('in' | translate) : '' }} {{ names }}
+            {{ 'in' | translate }} {{ names }}
           }
         </p>
         <p>{{ place() }}</p>
-        @if (!active()) {
-          <p>{{ 'inactive' | translate }}</p>
-        }
       </div>
       @if (mayChat()) {
         <button type="button" class="button" (click)="actions.openNewChat(user.uid)">
           <i class="icon" aria-hidden="true">forum</i>{{ 'talk_by_chat' | translate }}
-        </button>
-      }
-      @if (editable()) {
-        <button type="button" class="button hide-on-mobile" (click)="edit.emit()">
-          <i class="icon" aria-hidden="true">edit</i>{{ 'profile_edit' | translate }}
         </button>
       }
     </div>
@@ -50,8 +42,6 @@ import { UserActions } from '../user-actions.service';
 })
 export class UserProfileInfoComponent {
   readonly userProfile = input.required<UserProfile>();
-  readonly editable = input(false);
-  readonly edit = output();
 
   readonly #me = inject(CurrentUserService).user;
   readonly #agencies = inject(RealEstateService);
@@ -75,12 +65,12 @@ export class UserProfileInfoComponent {
       ]).pipe(map((agencies) => [...new Set(agencies.map((agency) => agency?.trade_mark))].filter(Boolean).join(', '))),
   });
   /** Services may leave out the accounts. */
-  protected readonly active = computed(
+  readonly #active = computed(
     () => !this.userProfile().databases_config || this.#accounts().some(({ active }) => active),
   );
   protected readonly place = computed(() => {
     const { state, country } = this.userProfile().address ?? {};
     return [state, country].filter(Boolean).join(' · ');
   });
-  protected readonly mayChat = computed(() => this.active() && this.userProfile().uid !== this.#me()?.uid);
+  protected readonly mayChat = computed(() => this.#active() && this.userProfile().uid !== this.#me()?.uid);
 }

@@ -1,6 +1,6 @@
 import { Component, computed, effect, inject, input, linkedSignal, output, untracked, viewChild } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
-import { map, of, take } from 'rxjs';
+import { map, of, take, tap } from 'rxjs';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
@@ -19,9 +19,12 @@ import { RegisteredBlockComponent } from '#widgets/display/registered-block.comp
 import { pagedList } from '#widgets/lists/paged-list';
 import { MenuButtonComponent } from '#widgets/page-header/menu-button.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import { UserProfileTab } from '../user-enums';
 import { UserProfileDetailsComponent } from './user-profile-details.component';
 import { UserProfileInfoComponent } from './user-profile-info.component';
 import { UserPropertiesComponent } from './user-properties.component';
+
+const PROFILE_FORM = { ...LARGE_FORM, style: `${LARGE_FORM.style} modal-desktop-header-primary-color` };
 
 /** A user's profile, as a page or beside the list of users. The embedding page projects its back button. */
 @Component({
@@ -49,11 +52,11 @@ export class UserProfileComponent {
   /** A profile to show without reading it from the server. */
   readonly userProfile = input<UserProfile>();
   readonly headerClass = input('user-profile-header-default');
-  readonly onAfterHeaderBackgroundChange = output<boolean>();
   readonly edited = output<UserProfile>();
 
   readonly #directory = inject(CurrentUserService);
   readonly #users = inject(UsersService);
+  readonly #notices = inject(NoticeService);
   protected readonly navigation = inject(Navigation);
   protected readonly screen = inject(Screen);
   protected readonly frame = viewChild.required(DetailsFrameComponent);
@@ -82,22 +85,28 @@ export class UserProfileComponent {
   protected readonly properties = pagedList<Property, string | undefined>({
     question: () => (this.hasPermissionOverUser() ? this.uid() : undefined),
     load: (cursor, uid) =>
-      this.#users
-        .getUserProperties(uid, cursor)
-        .pipe(map(({ properties, ...page }) => ({ ...page, rows: properties as Property[] }))),
+      this.#users.getUserProperties(uid, cursor).pipe(
+        map(({ properties, ...page }) => ({ ...page, rows: properties as Property[] })),
+        tap({ error: () => this.#notices.error('error_get_properties') }),
+      ),
   });
+  /** Indexed by `UserProfileTab`. */
+  protected readonly tabNames = ['details', 'properties', 'activities'];
   protected readonly tabs = computed(() =>
-    ['details', 'properties', 'activities']
+    this.tabNames
       .filter((name) => name !== 'properties' || this.properties.count() !== 0)
       .map((name) => ({ value: name, name })),
   );
-  protected readonly tabActive = linkedSignal({ source: this.uid, computation: () => 'details' });
+  protected readonly profileTabs = UserProfileTab;
+  protected readonly tabActive = linkedSignal<unknown, number>({
+    source: this.uid,
+    computation: () => UserProfileTab.Details,
+  });
 
   constructor() {
-    const notices = inject(NoticeService);
     effect(() => {
       if (!this.#read.error()) return;
-      notices.error('user_not_found');
+      this.#notices.error('user_not_found');
       untracked(() => void this.navigation.setRoot('home'));
     });
     effect(() => {
@@ -114,7 +123,7 @@ export class UserProfileComponent {
 
   protected async edit(): Promise<void> {
     const { nickname = '', uid } = this.profile()!;
-    const saved = await this.navigation.openModal('UserProfileEditComponent', { nickname, uid }, LARGE_FORM);
+    const saved = await this.navigation.openModal('UserProfileEditComponent', { nickname, uid }, PROFILE_FORM);
     if (!saved) return;
     this.profile.set(saved);
     this.edited.emit(saved);

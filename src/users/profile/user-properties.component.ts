@@ -16,7 +16,7 @@ import type { PagedList } from '#widgets/lists/paged-list';
   imports: [DecimalPipe, ListRowDirective, LongListComponent, PluralizePipe, PropertyItemComponent, TranslatePipe],
   template: `
     @if (properties().count(); as count) {
-      <p>{{ count | number: '' : locale() }} {{ ('property' | pluralize: count | translate).toLowerCase() }}</p>
+      <p>{{ count | number: '' : locale() }} {{ 'property' | pluralize: count | translate }}</p>
     }
     <long-list
       inPage

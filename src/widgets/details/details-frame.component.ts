@@ -12,9 +12,6 @@ import {
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** The bar takes over the title while this much of the head is still in view, in pixels. */
-const REST = 80;
-
 /**
  * The layout of a details screen: a fixed bar, a head that scrolls away, tabs that stick below the bar, the content of
  * the chosen tab, and a fixed `foot`.
@@ -101,6 +98,8 @@ export class DetailsFrameComponent {
   readonly addLabel = input('');
   readonly addIcon = input('add');
   readonly addDisabled = input(false);
+  /** `scrolled` is true once at most this much of the head is still in view, in pixels. */
+  readonly rest = input(80);
   readonly add = output<Event>();
   /** Whether the head has scrolled out of view, or nearly. */
   readonly scrolledChange = output<boolean>();
@@ -132,7 +131,7 @@ export class DetailsFrameComponent {
 
   #follow(): void {
     const { scrollTop } = this.area().nativeElement;
-    const scrolled = scrollTop > this.#headHeight() - REST;
+    const scrolled = scrollTop > this.#headHeight() - this.rest();
     this.tabsFixed.set(scrollTop > 0 && scrollTop >= this.#tabsStop());
     if (scrolled === this.scrolled()) return;
     this.scrolled.set(scrolled);
