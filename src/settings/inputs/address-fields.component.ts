@@ -33,10 +33,10 @@ let nextId = 0;
       <input-autocomplete
         takesFirst
         [id]="searchId()"
-        [label]="'find_address' | translate"
-        [placeholder]="'find_address_example' | translate"
+        [label]="'address' | translate"
+        [placeholder]="'property_address_placeholder' | translate"
         [dataSource]="search.suggest"
-        [minChars]="4"
+        [minChars]="minChars()"
         [maxNumList]="5"
         [(value)]="searched"
         (valueSelected)="takePlace($event.value)"
@@ -68,6 +68,8 @@ export class AddressFieldsComponent {
   /** The name of the agency's country. */
   readonly country = input.required<string>();
   readonly searchId = input(`address-search-${nextId++}`);
+  /** How many characters are typed before the search begins. */
+  readonly minChars = input(1);
   /** City and state can only be changed by the postal code or the search. */
   readonly cityLocked = input(false);
   readonly readOnly = input(false);

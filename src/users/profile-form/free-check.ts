@@ -4,7 +4,8 @@ import { firstValueFrom, type Observable } from 'rxjs';
 interface Words {
   /** Translation keys. */
   taken: string;
-  unknown: string;
+  /** Shown if the request fails. Without it the value then counts as free. */
+  unknown?: string;
 }
 
 /**
@@ -30,14 +31,14 @@ export class FreeCheck {
     return message ? { kind: 'taken', message } : undefined;
   }
 
-  /** The profile's own value isn't checked. If the request fails, the value counts as unchecked, not as free. */
+  /** The profile's own value isn't checked. */
   async check(typed: string, own: { uid: string; value: string }): Promise<void> {
     const value = typed.trim();
     if (!value || value === own.value) return;
     this.#asking.update((count) => count + 1);
     const fault = await firstValueFrom(this.#find(value)).then(
       (found) => (found.uid === own.uid ? '' : this.#words.taken),
-      (error: Error) => (error.message === 'user_not_found' ? '' : this.#words.unknown),
+      (error: Error) => (error.message === 'user_not_found' ? '' : (this.#words.unknown ?? '')),
     );
     this.#faults.update((faults) => ({ ...faults, [`=${value}`]: fault }));
     this.#asking.update((count) => count - 1);

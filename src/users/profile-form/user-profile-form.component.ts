@@ -4,7 +4,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { PhoneFormComponent } from '#contacts/inputs/phone-form.component';
 import { SocialNetworkInputComponent } from '#contacts/inputs/social-network-input.component';
-import { RegionalSettingsOptions } from '#core/language/regional-settings-options';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { UserSettingsService } from '#core/language/user-settings.service';
 import { findRefusal } from '#core/requests/find-refusal';
@@ -101,11 +100,10 @@ export class UserProfileFormComponent {
   });
   protected readonly emails = new FreeCheck((email) => this.#directory.getProfileByEmail(email.toLowerCase()), {
     taken: 'email_already_exists',
-    unknown: 'profile_email_unchecked',
   });
 
   protected readonly fields = form(this.draft, (draft) => {
-    const { firstname, nickname, email, password, newPassword } = draft;
+    const { firstname, nickname, email } = draft;
     required(firstname);
     pattern(firstname, /\S/, { message: 'field_required' });
     validate(nickname, ({ value }) =>
@@ -113,18 +111,9 @@ export class UserProfileFormComponent {
         ? this.nicknames.errorOf(value())
         : { kind: 'required', message: 'user_nickname_invalid' },
     );
-    required(email);
+    required(email, { message: 'email_invalid' });
     disabled(email, () => this.emailLocked());
     validate(email, ({ value }) => this.emails.errorOf(value()));
-    required(password, { when: ({ valueOf }) => !!valueOf(newPassword), message: 'profile_password_required' });
-    required(newPassword, { when: ({ valueOf }) => !!valueOf(password), message: 'profile_new_password_required' });
-    validate(draft.regional_settings.timezone, ({ value }) =>
-      !value() ||
-      value() === this.#original().regional_settings.timezone ||
-      RegionalSettingsOptions.getNameRegionalSettingByValue(value(), 'timezone')
-        ? undefined
-        : { kind: 'unknown' },
-    );
   });
   protected readonly attempts = new SaveAttempts(this.fields, FORM);
 
@@ -175,7 +164,7 @@ export class UserProfileFormComponent {
     const { password, newPassword } = this.draft();
     const changes = profileChanges(this.draft(), this.#original());
     try {
-      const userPassword = newPassword ? { password, newPassword } : undefined;
+      const userPassword = password && newPassword ? { password, newPassword } : undefined;
       this.saved.emit(await firstValueFrom(this.#profiles.save(this.userProfile().uid, changes, userPassword)));
     } catch (error) {
       const { message } = RequestError.from(error);
