@@ -111,7 +111,11 @@ export function registerParameters(services: Services): void {
     keepRevision(services, database, { kind: 'parameters', id: database, before, after, by });
   };
 
-  api.get('/parameters', {}, ({ database }) => agencyParameters(services, database));
+  api.get('/parameters', {}, ({ database }) => ({
+    // Without this group, nobody could set up online renting.
+    digital_real_estate: {},
+    ...agencyParameters(services, database),
+  }));
   api.post<AgencyParameters>('/parameters', {}, ({ database, user, agency, rules, body }) => {
     // Users who may change the site's settings can save this group alone.
     const onlySite = Object.keys(body).every((group) => group === 'site_params');

@@ -6,6 +6,7 @@ import { LARGE, MEDIUM, SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
+import { SyncService } from '#core/offline/sync.service';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { AppConstants } from '#core/utils/app-constants';
@@ -41,6 +42,7 @@ export class AdministratorPage {
   protected readonly entries = settingsEntries(this.#accountType);
 
   constructor() {
+    inject(SyncService).dataSync();
     effect(() => {
       const page = this.page();
       untracked(() => {
@@ -80,18 +82,18 @@ export class AdministratorPage {
       case 'real-estate-edit':
         return navigation.openModal(target, {}, { ...LARGE, ...KEPT });
       case 'user-migration-data':
-        return navigation.openModal(target, {}, SLIM);
+        return navigation.openModal(target, {}, LARGE);
       case 'watermark': {
         const { WatermarkPage } = await import('../parameters/watermark.page');
         return navigation.openModal(WatermarkPage, { parameters }, LARGE);
       }
       case 'codes': {
         const { CodesParametersComponent } = await import('../parameters/codes-parameters.component');
-        return navigation.openModal(CodesParametersComponent, { parameters, accountType: this.#accountType }, SLIM);
+        return navigation.openModal(CodesParametersComponent, { parameters, accountType: this.#accountType }, MEDIUM);
       }
       case 'lease': {
         const { LeaseParametersComponent } = await import('../parameters/lease-parameters.component');
-        return navigation.openModal(LeaseParametersComponent, { parameters }, { ...MEDIUM, ...KEPT });
+        return navigation.openModal(LeaseParametersComponent, { parameters }, { ...SLIM, ...KEPT });
       }
       case 'sales': {
         const { SalesParametersComponent } = await import('../parameters/sales-parameters.component');

@@ -1,5 +1,5 @@
 import { hasProperties } from '#core/agency/has-properties';
-import type { KeyPart, TextKey } from '#core/language/key-part';
+import type { TextKey } from '#core/language/key-part';
 import type { ScreenName } from '#core/navigation/names';
 
 const settingsModals = ['real-estate-edit', 'watermark', 'user-migration-data', 'lease', 'sales', 'codes'] as const;
@@ -7,8 +7,7 @@ export type SettingsModal = (typeof settingsModals)[number];
 type SettingsPage = Extract<ScreenName, `settings/${string}` | 'backup'>;
 
 export interface SettingsEntry {
-  /** A translation key. With the suffix "_about" it is that of the description. */
-  title: TextKey & KeyPart<'', '_about'>;
+  title: TextKey;
   component: SettingsModal | SettingsPage;
   icon?: string;
   /** Only for agencies with properties. */

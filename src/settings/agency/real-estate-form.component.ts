@@ -95,8 +95,8 @@ export class RealEstateFormComponent {
     applyEach(agency.legal_information, (entry) =>
       validate(entry.value, ({ value, valueOf }) => {
         const name = valueOf(entry.name);
-        const applies = this.papers().has(name);
-        return applies ? this.#rules.check(CHECKED[name] ?? '', value()) : undefined;
+        const isWrong = this.papers().has(name) && this.#rules.check(CHECKED[name] ?? '', value());
+        return isWrong ? { kind: 'invalid' } : undefined;
       }),
     );
   });

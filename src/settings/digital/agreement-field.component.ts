@@ -4,14 +4,15 @@ import type { AgreementChoice } from '#core/agency/agency-parameters';
 import { LARGE, LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { pickFromGroup, type TextTemplate, TextTemplatePageStateEnum } from '#mail/text-template';
+import { InputIconComponent } from '#widgets/fields/input-icon.component';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 
 const GROUP = 'digital_real_estate';
 
-/** The text template for an agreement. It can be chosen, read or created here. */
+/** The text template for an agreement. */
 @Component({
   selector: 'agreement-field',
-  imports: [PickFieldComponent, TranslatePipe],
+  imports: [InputIconComponent, PickFieldComponent, TranslatePipe],
   template: `
     @let name = label() | translate;
     <pick-field
@@ -22,10 +23,12 @@ const GROUP = 'digital_real_estate';
       (pick)="choose()"
     >
       @if (!readOnly()) {
-        @let action = (agreement() ? 'agreement_open' : 'agreement_write') | translate;
-        <button type="button" class="icon-button" [title]="action" [attr.aria-label]="action" (click)="openTemplate()">
-          <i class="icon" aria-hidden="true">{{ agreement() ? 'link' : 'note_add' }}</i>
-        </button>
+        @if (opens()) {
+          @let action = (agreement() ? 'agreement_open' : 'agreement_write') | translate;
+          <input-icon leading clickable [title]="action" [attr.aria-label]="action" (click)="openTemplate()">{{
+            agreement() ? 'link' : 'note_add'
+          }}</input-icon>
+        }
         @if (agreement() && !required()) {
           <button
             type="button"
@@ -47,6 +50,8 @@ export class AgreementFieldComponent {
   readonly label = input.required<string>();
   readonly required = input(false);
   readonly readOnly = input(false);
+  /** Shows an icon that opens the chosen template, or writes a new one. */
+  readonly opens = input(false);
 
   readonly #navigation = inject(Navigation);
 

@@ -9,11 +9,11 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
-import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { hasUnchosenName, showFirstMistake } from '#widgets/forms/save-attempts';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { DefaultUserComponent } from '../parameters/default-user.component';
 import { ParametersEditor } from '../parameters/parameters-editor';
@@ -37,7 +37,7 @@ const MOST_RENTS = 3;
     InputFieldComponent,
     InputTextareaComponent,
     PickFieldComponent,
-    RadioGroupComponent,
+    SelectFieldComponent,
     ReadingNoteComponent,
     SwitchFieldComponent,
     TranslatePipe,
@@ -60,7 +60,10 @@ export class DigitalRealEstateParametersComponent extends ParametersEditor {
 
   protected readonly agreements = defaultAgreements;
   protected readonly mostRents = MOST_RENTS;
-  protected readonly deposits = [1, 2, MOST_RENTS].map((value) => ({ value, name: `bail_rents_${value}` }));
+  protected readonly deposits = [1, 2, MOST_RENTS].map((reference) => ({ reference, name: `bail_rents_${reference}` }));
+  protected readonly deposit = computed(
+    () => this.deposits.find(({ reference }) => reference === this.digital().bail_guarantee)?.name ?? null,
+  );
   protected readonly billingDaysInfo = computed(() =>
     billingDaysInfo(this.digital().allowed_billing_days, (key) => this.#texts.getTranslation(key)),
   );

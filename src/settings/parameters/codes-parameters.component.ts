@@ -24,16 +24,20 @@ const TYPABLE = ['lease', 'property'];
           @if (codes().length) {
             <form-section heading="codes">
               @for (code of codes(); track code.code_type) {
-                <switch-field
-                  name="auto-generate"
-                  [label]="(code.code_type | translate) + ': ' + ('automatic' | translate).toLowerCase()"
-                  [description]="
-                    (code.fixed ? 'codes_always' : code.auto_generate ? 'codes_counted' : 'codes_typed') | translate
-                  "
-                  [disabled]="code.fixed"
-                  [checked]="code.auto_generate"
-                  (checkedChange)="updateCodes(code.code_type, $event)"
-                />
+                @let kind = code.code_type | translate;
+                <div role="group" [attr.aria-label]="kind">
+                  <h3>{{ kind }}</h3>
+                  <switch-field
+                    name="auto-generate"
+                    [label]="'automatic' | translate"
+                    [description]="
+                      (code.fixed ? 'codes_always' : code.auto_generate ? 'codes_counted' : 'codes_typed') | translate
+                    "
+                    [disabled]="code.fixed"
+                    [checked]="code.auto_generate"
+                    (checkedChange)="updateCodes(code.code_type, $event)"
+                  />
+                </div>
               }
             </form-section>
           }
@@ -46,7 +50,6 @@ const TYPABLE = ['lease', 'property'];
             />
             <switch-field
               [label]="'save_calendar_when_send_whatsapp' | translate"
-              [description]="'save_calendar_hint' | translate"
               [checked]="shown().save_calendar_when_send_whatsapp !== false"
               (checkedChange)="set({ save_calendar_when_send_whatsapp: $event })"
             />
@@ -58,6 +61,7 @@ const TYPABLE = ['lease', 'property'];
     </form-frame>
   `,
   styleUrl: '../inputs/field-grid.css',
+  styles: 'h3 { margin: 4px 0; color: var(--ink-second); font-size: 13px }',
 })
 export class CodesParametersComponent extends ParametersEditor {
   readonly accountType = input('');

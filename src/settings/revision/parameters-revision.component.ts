@@ -26,7 +26,7 @@ import { WatermarkPage } from '../parameters/watermark.page';
   ],
   template: `
     @let record = parametersRevision();
-    <page-header [title]="'parameters_revision' | translate" />
+    <page-header back [title]="'parameters_revision' | translate" />
     <div class="chooser">
       <select-field [label]="'parameters_section' | translate" [items]="items" [(value)]="selectedRevision" />
     </div>
