@@ -19,7 +19,7 @@ test('agency data and lease defaults are changed, and their revision is read-onl
   const agency = page.locator('real-estate-form');
   await agency.getByLabel('Nome fantasia').fill('Serra Azul Prime');
   await agency.getByLabel('Site').fill('https://prime.exemplo/');
-  await agency.getByLabel('Buscar endereço').pressSequentially('capote 43');
+  await agency.getByRole('combobox', { name: 'Endereço' }).pressSequentially('capote 43');
   await page.getByRole('option', { name: 'Rua Capote Valente, 43' }).click();
   await expect(agency.getByLabel('Bairro')).toHaveValue('Pinheiros');
   await addPicture(page);
@@ -107,7 +107,7 @@ test('a new lease starts from the defaults', async ({ page, product }) => {
 test('a switch of the codes is saved at once, or switched back after a failure', async ({ page, product }) => {
   await openAdministrator(page, product);
   await page.goto(`${product.address}/#/administrator/codes`);
-  const counted = page.getByRole('switch', { name: 'Imóvel: automático' });
+  const counted = page.getByRole('group', { name: 'Imóvel' }).getByRole('switch');
   await loseNextWrite(page, 'parameters');
   await counted.click();
   await expect(page.getByText('As configurações não foram salvas').first()).toBeVisible();

@@ -25,6 +25,11 @@ export async function useRowMenu(page: Page, name: string, option: string): Prom
   await page.getByRole('menuitem', { name: option }).click();
 }
 
+export async function openProfileForm(page: Page, menu = 'Ações', option = 'Editar'): Promise<void> {
+  await button(page.locator('details-bar'), menu).click();
+  await page.getByRole('menuitem', { name: option }).click();
+}
+
 export async function choose(page: Page, field: Locator, option: string): Promise<void> {
   await field.click();
   await page.getByRole('option', { name: option, exact: true }).click();

@@ -1,5 +1,5 @@
 import { expect, test } from '#e2e/product';
-import { addPicture, button, loseNextWrite, openAdministrator, openEntry, profileOf, save } from './steps.ts';
+import { addPicture, button, choose, loseNextWrite, openAdministrator, openEntry, profileOf, save } from './steps.ts';
 
 test("the first tap opens a user, whose photo an administrator sets; a team's failed deletion is told", async ({
   page,
@@ -24,7 +24,7 @@ test("the first tap opens a user, whose photo an administrator sets; a team's fa
   await button(page.locator('details-bar'), 'Voltar').click();
   await expect(page.locator('user-item').getByText('Sofia Camargo Lima')).toBeVisible();
 
-  await button(page, 'Equipes').click();
+  await choose(page, page.locator('users h1 button'), 'Equipes');
   await page.locator('user-teams-list').getByText('Financeiro').click();
   await loseNextWrite(page, 'user-team/*');
   await useMenu('Excluir');

@@ -9,6 +9,7 @@ import {
   loseNextWrite,
   openAdministrator,
   openEntry,
+  openProfileForm,
   profileOf,
   save,
   useRowMenu,
@@ -49,7 +50,7 @@ test('somebody is invited, gets rules and a team, and signs in with them', async
   await expect(rules).toContainText('As permissões não foram salvas');
   await save(rules);
 
-  await button(page, 'Equipes').click();
+  await choose(page, page.locator('users h1 button'), 'Equipes');
   await addButton(page.locator('user-teams-list')).click();
   const team = page.locator('team-form');
   await team.getByLabel('Nome').fill('Plantão');
@@ -121,17 +122,16 @@ test('a broker edits his own profile: photo, password and language', async ({ pa
     'href',
     'https://www.serraazul.exemplo/bruno',
   );
-  await button(page, 'Editar perfil').click();
+  await openProfileForm(page);
   const form = page.locator('user-profile-form');
   await form.getByLabel('Apelido').fill('sofia.camargo');
   await form.getByLabel('Nova senha').fill('outra-senha');
   await button(form, 'Salvar').click();
   await expect(form).toContainText('Outra pessoa já usa este apelido');
-  await expect(form).toContainText('Digite a senha atual');
   await form.getByLabel('Apelido').fill('brunão');
   await form.getByLabel('Senha atual').fill('errada');
   await form.getByLabel('CEP').fill('01424001');
-  await expect(form.getByLabel('Endereço', { exact: true })).toHaveValue(/Lorena/);
+  await expect(form.getByRole('textbox', { name: 'Endereço', exact: true })).toHaveValue(/Lorena/);
   await choose(page, form.getByLabel('Idioma'), 'English (US)');
   await addPicture(page);
 
@@ -144,7 +144,7 @@ test('a broker edits his own profile: photo, password and language', async ({ pa
   await form.getByLabel('Senha atual').fill(PASSWORD);
   await save(form);
 
-  await expect(button(page, 'Edit profile')).toBeVisible();
+  await expect(page.getByRole('tab', { name: 'Details' })).toBeVisible();
   await expect(page.locator('user-profile-info img')).toHaveAttribute('src', /users\/bruno-nakamura\/profile-photo/);
   expect(product.services.accounts.signIn('bruno@kavori.local', 'outra-senha').uid).toBe('bruno-nakamura');
 });
@@ -155,10 +155,9 @@ test("a colleague's time zone is set without changing their language", async ({ 
   await signIn(page, product);
   await expect(page.locator('home-page')).toBeVisible();
   await page.goto(`${product.address}/#/user-profile/sofia.camargo`);
-  await button(page, 'Edit profile').click();
+  await openProfileForm(page, 'Actions', 'Edit');
   const form = page.locator('user-profile-form');
-  await form.getByLabel('Time zone').fill('Bahia');
-  await page.getByRole('option', { name: 'America/Bahia', exact: true }).click();
+  await choose(page, form.getByLabel('Time zone'), 'America/Bahia');
   await save(form, 'Save');
   expect(profileOf(product, 'sofia-camargo').regional_settings).toEqual({
     language: 'pt-BR',

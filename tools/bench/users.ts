@@ -48,13 +48,9 @@ export const bench: Bench = {
   rows: [
     pageSize('settings/users', USER),
     pageSize('user-profile', 'user-profile-details'),
-    size(
-      "code that a profile's form adds",
-      (page) => clickUntil(page, 'user-profile-info .button', 'user-profile-form'),
-      {
-        before: openProfile,
-      },
-    ),
+    size("code that a profile's form adds", (page) => clickUntil(page, '[role=menuitem]', 'user-profile-form'), {
+      before: (page) => openProfile(page).then(() => clickUntil(page, 'record-buttons button', '[role=menuitem]')),
+    }),
     time('the users show', (page) => clickUntil(page, CARD, USER), { before: openAdministrator, limit: A_MOMENT }),
     time('a user opens', (page) => clickUntil(page, USER, 'user-profile-details'), { before: openUsers }),
     time('a user opens who was aimed at', (page) => clickUntil(page, USER, 'user-profile-details'), {
