@@ -157,7 +157,9 @@ test("a colleague's time zone is set without changing their language", async ({ 
   await page.goto(`${product.address}/#/user-profile/sofia.camargo`);
   await openProfileForm(page, 'Actions', 'Edit');
   const form = page.locator('user-profile-form');
-  await choose(page, form.getByLabel('Time zone'), 'America/Bahia');
+  await form.getByLabel('Time zone').click();
+  await page.keyboard.type('America/Bahia');
+  await page.keyboard.press('Enter');
   await save(form, 'Save');
   expect(profileOf(product, 'sofia-camargo').regional_settings).toEqual({
     language: 'pt-BR',
