@@ -106,11 +106,10 @@ export class LeaseParametersComponent extends ParametersEditor {
   }
 
   protected async updateLeaseParameters(): Promise<void> {
-    if (!this.attempts.check()) return;
     // Emptied fields get their defaults.
     const { rental, invoice } = fillParameters(this.#draft());
-    if (rental.user_default?.db_id) return this.storeAndClose({ rental: rentalToSave(rental), invoice });
-    this.failure.set('lease_user_default_required');
-    showFirstMistake(FORM);
+    this.failure.set(rental.user_default?.db_id ? '' : 'lease_user_default_required');
+    if (this.failure()) showFirstMistake(FORM);
+    else if (this.attempts.check()) await this.storeAndClose({ rental: rentalToSave(rental), invoice });
   }
 }
