@@ -42,7 +42,16 @@ const GROUP = 'digital_real_estate';
       }
     </pick-field>
   `,
-  styles: ':host { display: block; min-inline-size: 0 }',
+  styles: `
+    :host {
+      display: block;
+      min-inline-size: 0;
+    }
+    /* Its target reaches over the text. */
+    input-icon {
+      z-index: 1;
+    }
+  `,
 })
 export class AgreementFieldComponent {
   readonly agreement = model.required<AgreementChoice | null>();
