@@ -97,7 +97,6 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
   }
 
   onSmartListSelected(filter: string): void {
-    if (filter !== this.selectedSmartList()) this.#range.set(undefined);
     writeChoice(this.#lists.choice, filter);
     this.#ask(filter, undefined, true);
   }
@@ -128,6 +127,8 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
   }
 
   #ask(smartList: string | undefined, search: Search | undefined, openFirst: boolean): void {
+    // A range counts only for the list for which it was chosen.
+    if (search || (smartList ?? this.#lists.usual) !== this.selectedSmartList()) this.#range.set(undefined);
     this.#smartList.set(smartList);
     this.#search.set(search);
     this.#totals.set(undefined);
