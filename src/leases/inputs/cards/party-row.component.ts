@@ -32,12 +32,14 @@ export const partyName = (party: ShownParty | undefined): string => party?.fulln
     <button type="button" class="who" [disabled]="!party().code" (click)="openContact()">
       <profile-image aria-hidden="true" [profileImageUrl]="party().profile_image_url" [letterProfileImage]="name()" />
       <span>
-        <b>{{ party().code ? name() : ('contact_not_found' | translate) }}</b>
-        @if (party().payer) {
-          <mark>{{ 'payer' | translate }}</mark>
-        }
+        <span class="name">
+          <b [title]="name()">{{ party().code ? name() : ('contact_not_found' | translate) }}</b>
+          @if (party().payer) {
+            <mark>{{ 'payer' | translate }}</mark>
+          }
+        </span>
         <ng-content select="small"
-          ><small>{{ party().email }}</small></ng-content
+          ><small [title]="party().email ?? ''">{{ party().email }}</small></ng-content
         >
       </span>
     </button>
@@ -70,6 +72,19 @@ export const partyName = (party: ShownParty | undefined): string => party?.fulln
       gap: 12px;
       text-align: start;
       overflow-wrap: anywhere;
+    }
+    .who > span {
+      min-inline-size: 0;
+    }
+    .name {
+      display: flex;
+      align-items: center;
+    }
+    b,
+    small {
+      overflow: hidden;
+      text-overflow: ellipsis;
+      white-space: nowrap;
     }
     .who:enabled:hover b {
       text-decoration: underline;
