@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { WhatsAppCheck } from '#leases/inputs/parties/whatsapp-check.service';
 import { WhatsAppSwitchComponent } from '#leases/inputs/parties/whatsapp-switch.component';
@@ -29,7 +29,7 @@ import { ContractDraft } from './contract-draft.service';
                 (refused)="switchOff()"
               />
             } @else if (notice.field === 'send_overdue_notification_to_contact') {
-              <div class="overdue">
+              <div>
                 <switch-field [label]="notice.label | translate" [checked]="on" (checkedChange)="set(notice, $event)" />
                 <p class="note">
                   {{ 'sub_description_send_overdue_invoice' | translate }}
@@ -47,9 +47,13 @@ import { ContractDraft } from './contract-draft.service';
       @if (!draft.isDailySignature()) {
         <p class="note">
           {{ 'contract_notification_whatsapp_terms' | translate }}
-          <button type="button" class="text-link" [disabled]="checking()" (click)="checkValues()">
-            {{ 'check_values_here' | translate }}
-          </button>
+          @if (whatsApp.loader()) {
+            <span class="spinner"></span>
+          } @else {
+            <button type="button" class="text-link" (click)="whatsApp.checkValues()">
+              {{ 'check_values_here' | translate }}
+            </button>
+          }
         </p>
       }
     </form-section>
@@ -63,17 +67,33 @@ import { ContractDraft } from './contract-draft.service';
       font-size: 12px;
       font-weight: 550;
     }
-    .overdue {
-      grid-row: span 2;
+    .note .spinner {
+      display: inline-block;
+      inline-size: 12px;
+      block-size: 12px;
+      border-width: 2px;
+      vertical-align: middle;
+    }
+    /* The second column. */
+    whatsapp-switch {
+      grid-area: 2 / 2 / span 2;
+      align-self: start;
+    }
+    @media (max-width: 1023px) {
+      :host .halves {
+        grid-template-columns: minmax(0, 1fr);
+      }
+      whatsapp-switch {
+        grid-area: auto;
+      }
     }
   `,
 })
 export class ContractNotificationComponent {
   protected readonly draft = inject(ContractDraft);
-  readonly #whatsApp = inject(WhatsAppCheck);
+  protected readonly whatsApp = inject(WhatsAppCheck);
 
   protected readonly billingFlowUrl = settings.billingFlowUrl;
-  protected readonly checking = signal(false);
   readonly #type = computed(() => this.draft.contract().contract_type);
   protected readonly groups = computed(() => noticeGroups(this.#type()));
 
@@ -85,11 +105,5 @@ export class ContractNotificationComponent {
   protected switchOff(): void {
     const off = { send_invoice_to_contact_whatsapp: false, send_whatsapp_notification_readjustment: false };
     this.draft.change({ notification: { ...this.draft.contract().notification, ...off } });
-  }
-
-  protected async checkValues(): Promise<void> {
-    this.checking.set(true);
-    await this.#whatsApp.checkValues();
-    this.checking.set(false);
   }
 }

@@ -1,5 +1,5 @@
-import { inject, Injectable } from '@angular/core';
-import { catchError, firstValueFrom, map, of } from 'rxjs';
+import { inject, Injectable, signal } from '@angular/core';
+import { catchError, finalize, firstValueFrom, map, of } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { Whatsapp } from '#integrations/integration';
@@ -18,6 +18,8 @@ export class WhatsAppCheck {
   readonly #integrations = inject(IntegrationsService);
   readonly #dialogs = inject(Dialogs);
   readonly #navigation = inject(Navigation);
+  /** The integration is being read. Controls that depend on it show a spinner. */
+  readonly loader = signal(false);
 
   /**
    * Resolves with whether the notice may be switched on. True if the integration can't be read. After setting it up, the
@@ -43,10 +45,12 @@ export class WhatsAppCheck {
   }
 
   #read(): Promise<Whatsapp | undefined> {
+    this.loader.set(true);
     return firstValueFrom(
       this.#integrations.getIntegrations('whatsapp').pipe(
         map(({ whatsapp }) => whatsapp),
         catchError(() => of(undefined)),
+        finalize(() => this.loader.set(false)),
       ),
     );
   }

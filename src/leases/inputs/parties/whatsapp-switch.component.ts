@@ -1,4 +1,4 @@
-import { booleanAttribute, Component, inject, input, model, output, signal } from '@angular/core';
+import { booleanAttribute, Component, inject, input, model, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { WhatsAppCheck, type WhatsAppOption } from './whatsapp-check.service';
@@ -10,18 +10,31 @@ import { WhatsAppCheck, type WhatsAppOption } from './whatsapp-check.service';
   template: `
     <switch-field
       [label]="label() | translate"
-      [attr.aria-busy]="checking()"
+      [attr.aria-busy]="loader()"
       [checked]="checked()"
       (checkedChange)="switch($event)"
     />
+    @if (loader()) {
+      <span class="spinner" role="status" [attr.aria-label]="'loading' | translate"></span>
+    }
   `,
   styles: `
     :host {
-      display: block;
+      display: grid;
+      align-items: center;
     }
+    :host > * {
+      grid-area: 1 / 1;
+    }
+    .spinner {
+      justify-self: end;
+    }
+    /* Takes the place of the switch, which keeps the focus. */
     [aria-busy='true'] {
-      opacity: 0.5;
       pointer-events: none;
+    }
+    [aria-busy='true'] ::ng-deep input {
+      opacity: 0;
     }
   `,
 })
@@ -37,16 +50,17 @@ export class WhatsAppSwitchComponent {
   readonly refused = output();
 
   readonly #check = inject(WhatsAppCheck);
-  protected readonly checking = signal(false);
+  protected readonly loader = this.#check.loader;
+  #checking = false;
 
   protected async switch(on: boolean): Promise<void> {
     this.checked.set(on);
-    if (!on || this.checking()) return;
-    this.checking.set(true);
+    if (!on || this.#checking) return;
+    this.#checking = true;
     if (!(await this.#check.activeIntegration(this.option(), this.adminsOnly()))) {
       this.checked.set(false);
       this.refused.emit();
     }
-    this.checking.set(false);
+    this.#checking = false;
   }
 }
