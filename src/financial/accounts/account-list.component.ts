@@ -103,7 +103,7 @@ export class AccountListComponent {
   }
 
   protected setActive({ db_id }: FinancialAccount, active: boolean): Promise<void> {
-    return this.#write(this.#service.updateAccount({ db_id: db_id!, active }), 'financial_account_not_saved');
+    return this.#write(this.#service.updateAccount({ db_id: db_id!, active }), 'financial_account_not_saved', !active);
   }
 
   protected async onDeleteAccount(account: FinancialAccount): Promise<void> {
@@ -112,15 +112,16 @@ export class AccountListComponent {
       await this.#write(this.#service.deleteAccount(account), 'financial_account_not_deleted');
   }
 
-  async #write(request: Observable<unknown>, failure: string): Promise<void> {
+  /** With `untilRead`, the list stays hidden until it has been read again. */
+  async #write(request: Observable<unknown>, failure: string, untilRead = false): Promise<void> {
     this.showLoading.emit(true);
     try {
       await firstValueFrom(request);
       this.updateList.emit();
+      if (!untilRead) this.showLoading.emit(false);
     } catch (error) {
-      this.#notices.error(refusalOf(error, failure), { duration: 5000 });
-    } finally {
       this.showLoading.emit(false);
+      this.#notices.error(refusalOf(error, failure), { duration: 5000 });
     }
   }
 }

@@ -1,4 +1,4 @@
-import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { MEDIUM_FORM } from '#core/navigation/modal-sizes';
@@ -31,7 +31,7 @@ import { AccountListComponent } from './account-list.component';
       [totalBalance]="list?.total_balance"
       [accounts]="list?.accounts"
       (updateList)="reading.reload()"
-      (showLoading)="acting.set($event)"
+      (showLoading)="loader.set($event)"
     />
   `,
   styles: `
@@ -56,8 +56,8 @@ export class FinancialAccountsPage {
   readonly #rights = inject(FinancialRights);
 
   protected readonly reading = rxResource({ stream: () => this.#service.getAccounts(true) });
-  protected readonly acting = signal(false);
-  protected readonly loader = computed(() => this.acting() || this.reading.isLoading());
+  /** Also true while an action runs. */
+  protected readonly loader = linkedSignal(() => this.reading.isLoading());
   /** Keeps the last list if it can't be read again. */
   protected readonly accountsList = linkedSignal<FinancialAccountList | undefined, FinancialAccountList | undefined>({
     source: () => (this.reading.hasValue() ? this.reading.value() : undefined),
