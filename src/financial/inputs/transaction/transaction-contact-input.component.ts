@@ -90,8 +90,17 @@ export class TransactionContactInputComponent<T extends Payable> implements OnIn
 
   protected onLinkSelected(entry: Partial<EntryContact> | undefined): void {
     if (!entry?.db_id) return;
-    const { db_id, type, fullname, profile_image_url, contact_id, contact_type, email } = entry;
-    this.#set({ db_id, type, name: contactName(entry), fullname, profile_image_url, contact_id, contact_type, email });
+    const { db_id, type, name, fullname, profile_image_url, contact_id, contact_type, email } = entry;
+    this.#set({
+      db_id,
+      type,
+      name: name || contactName(entry),
+      fullname,
+      profile_image_url,
+      contact_id,
+      contact_type,
+      email,
+    });
   }
 
   protected onLinkRemoved(): void {
