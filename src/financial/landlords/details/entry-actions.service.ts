@@ -22,6 +22,12 @@ import { landlordRefusals } from '../server-refusals';
 type FormParams = Omit<ParamsOf<'LandlordTransactionFormComponent'>, 'landLordAccount'>;
 type DeleteOptions = Parameters<LandlordTransactionsService['delete']>[2];
 
+/** Called when the question is closed, whatever the answer, and as soon as the entry is gone. */
+export interface Deletion {
+  answered: () => void;
+  deleted: () => void;
+}
+
 const DELETION_REFUSALS = {
   entryIsReconciled: 'transaction_error_delete_has_conciliation',
   payoutWasSent: 'transaction_error_onlending_paid_linked',
@@ -90,12 +96,11 @@ export class EntryActions {
     );
   }
 
-  /** Calls `deleted` as soon as the entry is gone. */
   async choose(
     account: LandlordAccount,
     entry: LandlordTransaction,
     element: Element,
-    deleted: () => void,
+    deletion: Deletion,
   ): Promise<boolean> {
     const { financial_transaction_id, invoice_id, lease, property_id, nota_fiscal_key, landlord_transaction_id } =
       entry;
@@ -142,7 +147,13 @@ export class EntryActions {
         'reply',
         () => openNotaFiscal(navigation, { contact, transactions: [entry] }),
       ),
-      ...offer(this.#rights.delete(), 'delete', 'delete', () => this.deleteTransaction(account, entry, deleted), !kept),
+      ...offer(
+        this.#rights.delete(),
+        'delete',
+        'delete',
+        () => this.deleteTransaction(account, entry, deletion),
+        !kept,
+      ),
     ];
     const item = await navigation.openPopover(PopoverMenuComponent, { items }, { element });
     return !!(await item?.run());
@@ -151,15 +162,17 @@ export class EntryActions {
   async deleteTransaction(
     { landlord_account_id }: LandlordAccount,
     entry: LandlordTransaction,
-    deleted: () => void,
+    { answered, deleted }: Deletion,
   ): Promise<boolean> {
     const options = await this.#askToDelete(entry);
-    if (!options) return true;
+    answered();
+    if (!options) return false;
     try {
       await this.#dialogs.during(
         firstValueFrom(this.#service.delete(landlord_account_id, entry.landlord_transaction_id!, options)),
       );
       deleted();
+      return true;
     } catch (error) {
       const { message } = RequestError.from(error);
       const known = findRefusal(message, landlordRefusals, DELETION_REFUSALS);
@@ -167,7 +180,7 @@ export class EntryActions {
         await this.#alertToShowLease(entry.lease.code);
       else this.#notices.error(known ?? refusalOf(error, 'transaction_error_delete'), { duration: 5000 });
     }
-    return true;
+    return false;
   }
 
   async #askToDelete({ repeat_type, lease_item_index, invoice_id }: LandlordTransaction): Promise<DeleteOptions> {

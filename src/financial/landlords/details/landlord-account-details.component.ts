@@ -131,8 +131,11 @@ export class LandlordAccountDetailsComponent {
   }
 
   protected choose({ entry, status }: LandlordEntryRow, element: Element): Promise<void> {
-    const deleted = (): void => (status === 'paid' ? this.book.takeOff(entry.value) : undefined);
-    return this.follow(this.actions.choose(this.account()!, entry, element, deleted));
+    const deletion = {
+      answered: () => this.book.getAccountTransactions(),
+      deleted: () => (status === 'paid' ? this.book.takeOff(entry.value) : undefined),
+    };
+    return this.follow(this.actions.choose(this.account()!, entry, element, deletion));
   }
 
   protected showContact({ contact_id, contact_type }: LandlordAccount): void {
