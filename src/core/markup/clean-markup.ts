@@ -20,9 +20,11 @@ const BARE_HOST = /^[\p{L}\p{N}-]+(\.[\p{L}\p{N}-]+)+(:\d+)?([/?#]|$)/u;
 /** Addresses that open another program. In a new window they would leave an empty page. */
 const HANDED_OVER = /^(?:mailto|tel|callto|sms|skype|whatsapp):/i;
 
+/** Marks a mentioned user in a note, or names the action of a word in a notification, such as "open_deal". */
+const KEPT_CLASS = /^(user-name-badge|[a-z]+(_[a-z]+)+)$/;
+
 purifier.addHook('uponSanitizeAttribute', (_, attribute) => {
-  // Notes mark mentioned users with this class.
-  if (attribute.attrName === 'class' && attribute.attrValue === 'user-name-badge') attribute.forceKeepAttr = true;
+  if (attribute.attrName === 'class' && KEPT_CLASS.test(attribute.attrValue)) attribute.forceKeepAttr = true;
 });
 
 purifier.addHook('afterSanitizeAttributes', (node) => {

@@ -61,9 +61,9 @@ describe('cleanMarkup', () => {
       '<div style="inset: 0px; color: red;">x</div>',
     ],
     [
-      'removes the classes of the app, except that of a mention',
-      '<p class="button main"><b class="user-name-badge">@Ana</b><i class="user-name-badge icon">x</i></p>',
-      '<p><b class="user-name-badge">@Ana</b><i>x</i></p>',
+      'removes the classes of the app, except those of mentions and actions',
+      '<p class="button main"><b class="user-name-badge">@Ana</b><i class="open_deal icon">x</i><i class="open_deal">y</i></p>',
+      '<p><b class="user-name-badge">@Ana</b><i>x</i><i class="open_deal">y</i></p>',
     ],
   ])('%s', (_, markup, clean) => expect(cleanMarkup(markup)).toBe(clean));
 

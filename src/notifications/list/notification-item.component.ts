@@ -74,18 +74,15 @@ export class NotificationItemComponent {
     if (!target.parentElement?.closest('.description')) return;
     const link = target.closest('a');
     const action = target.getAttribute('class');
-    if (link && !this.#installedApp) {
-      // The browser opens the link. Only mark the notification as read.
-      if (!this.notification().read) this.setUnread.emit(this.notification());
-    } else if (link || action?.includes('_')) {
-      event.preventDefault();
-      event.stopPropagation();
-      const toWebApp = link?.href.includes(settings.webAppUrl);
-      this.openDetails.emit({
-        ...this.notification(),
-        ...(toWebApp && { innerhtml_link: link!.href }),
-        ...(action?.includes('_') && { action }),
-      });
-    }
+    if (!link && !action?.includes('_')) return;
+    event.stopPropagation();
+    // Browsers also open the link, in a new window.
+    if (this.#installedApp) event.preventDefault();
+    const toWebApp = this.#installedApp && link?.href.includes(settings.webAppUrl);
+    this.openDetails.emit({
+      ...this.notification(),
+      ...(toWebApp && { innerhtml_link: link!.href }),
+      ...(action?.includes('_') && { action }),
+    });
   }
 }
