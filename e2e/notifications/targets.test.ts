@@ -12,18 +12,12 @@ function tell(product: Product, given: Partial<NewNotification> & { title: strin
   notify(product.services, AGENCY, 'ana-martins', { type: 'system', ...given });
 }
 
-test('service invoices and forms to send reports open above the list; missing records show an error', async ({
-  page,
-  product,
-  faults,
-}) => {
-  faults.expect(/404 GET \/v1\/calendar-item\/999999/);
+test('service invoices and forms to send reports open above the list', async ({ page, product }) => {
   const url = 'https://arquivos.exemplo/relatorio.pdf';
   const { key, nota } = notaRecords(product.services).all(AGENCY)[0]!;
   tell(product, { title: 'Nota emitida', action: 'open_nota_fiscal', link: { type: 'NotaFiscal', db_key: key } });
   tell(product, { title: 'Por e-mail', action: 'open_email_report', url });
   tell(product, { title: 'Por WhatsApp', action: 'open_whatsapp_report', url });
-  tell(product, { title: 'Compromisso apagado', type: 'task', link: { type: 'Calendar', db_id: 999_999 } });
   await signIn(page, product);
   await page.locator('#menu-notifications').click();
   const close = (): Promise<void> => page.getByRole('dialog').last().getByRole('button', { name: 'Fechar' }).click();
@@ -36,10 +30,6 @@ test('service invoices and forms to send reports open above the list; missing re
   await close();
   await item(page, 'Por WhatsApp').click();
   await expect(page.locator('whatsapp-send textarea')).toHaveValue(new RegExp(`Aqui está .*\n\n${url}$`));
-  await close();
-  await expect(item(page, 'Compromisso apagado').getByRole('button', { name: 'Concluir' })).toHaveCount(0);
-  await item(page, 'Compromisso apagado').click();
-  await expect(page.getByText('Talvez não exista mais').last()).toBeVisible();
 });
 
 /** Stores a record on the device as if the server had refused its upload. */

@@ -72,8 +72,15 @@ const LONGEST_PAUSE = 15_000;
       <page-stack />
     </main>
     <app-notices />
-    @if (dialogs.busy().at(-1); as text) {
-      <div class="busy" role="status"><span class="spinner"></span>{{ text | translate }}…</div>
+    @if (dialogs.busy().at(-1); as cover) {
+      <div
+        class="busy"
+        role="status"
+        (click)="cover.closes && dialogs.uncover(cover)"
+        (document:keydown.escape)="cover.closes && dialogs.uncover(cover)"
+      >
+        <span class="spinner"></span>{{ cover.text | translate }}…
+      </div>
     }
   `,
   styleUrl: './root.component.css',

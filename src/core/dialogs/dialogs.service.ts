@@ -27,13 +27,20 @@ export interface DialogChoice<T> {
   name: string;
 }
 
+/** Covers the screen while work is running. */
+interface Cover {
+  text: string;
+  /** A tap removes it, and the work goes on. */
+  closes: boolean;
+}
+
 /** Confirmations, alerts, choices, and the overlay that shows that work is running. */
 @Injectable({ providedIn: 'root' })
 export class Dialogs {
   readonly #injector = inject(Injector);
-  readonly #busy = signal<readonly string[]>([]);
+  readonly #busy = signal<readonly Cover[]>([]);
   readonly #asked = new Set<string>();
-  /** The text of the work that started last and is still running. */
+  /** One for each running work, the latest last. */
   readonly busy = this.#busy.asReadonly();
 
   async confirm(text: DialogText): Promise<boolean> {
@@ -80,14 +87,19 @@ export class Dialogs {
     await this.#open({ title, yes: 'ok', no: '', ...(message && { message }), ...more });
   }
 
-  /** Blocks the screen until the work has ended. */
-  async during<T>(work: Promise<T>, text = 'wait'): Promise<T> {
-    this.#busy.update((texts) => [...texts, text]);
+  /** Blocks the screen until the work has ended, or with `closes` until the user taps it. */
+  async during<T>(work: Promise<T>, text = 'wait', closes = false): Promise<T> {
+    const cover = { text, closes };
+    this.#busy.update((covers) => [...covers, cover]);
     try {
       return await work;
     } finally {
-      this.#busy.update((texts) => texts.toSpliced(texts.lastIndexOf(text), 1));
+      this.uncover(cover);
     }
+  }
+
+  uncover(cover: Cover): void {
+    this.#busy.update((covers) => covers.filter((one) => one !== cover));
   }
 
   /**

@@ -6,7 +6,6 @@ import { AgencyTexts } from '#core/language/agency-texts.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { RequestError, unopenedKey } from '#core/requests/request-error';
 import { isSafeAddress } from '#platform/device/safe-address';
 import { Device } from '#platform/device/device';
 import type { Notification } from '../notification';
@@ -37,11 +36,6 @@ export class NotificationOpener {
 
   /** Opens modals and files. Returns pages, because the list has to close before they open. */
   async open(notification: Notification): Promise<PageTarget | undefined> {
-    // The record was never uploaded, so it only exists on the phone or tablet.
-    if (notification.app_client_database_id && !this.#platform.isInstalledApp) {
-      this.#notices.show('notification_on_device', { duration: 5000 });
-      return undefined;
-    }
     // Safari opens files only if nothing is loaded first.
     const text = opensMessage(notification) ? await this.#agencyTexts.translator() : String;
     const target = findTarget(notification, { installedApp: this.#platform.isInstalledApp, text });
@@ -59,11 +53,10 @@ export class NotificationOpener {
   async #openRecord({ read, key, failure, params, ...target }: RecordTarget): Promise<void> {
     let record: unknown;
     try {
-      record = await this.#dialogs.during(firstValueFrom(this.#records.read(read, key ?? '')), 'loading');
-    } catch (error) {
-      return this.#notices.error(
-        RequestError.from(error).status === 403 ? 'not_permitted' : unopenedKey(error, failure),
-      );
+      record = await this.#dialogs.during(firstValueFrom(this.#records.read(read, key ?? '')), 'loading', true);
+    } catch {
+      if (failure) this.#notices.error(failure);
+      return;
     }
     await this.#openModal({ ...target, params: params(record as never) });
   }

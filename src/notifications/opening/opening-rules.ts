@@ -26,8 +26,8 @@ export interface RecordTarget extends Omit<ModalTarget, 'params'> {
   read: LinkedRecord;
   key: string | number | undefined;
   params: (record: never) => ParamsOf<ScreenName>;
-  /** Translation key of the error if the record can't be loaded. */
-  failure: string;
+  /** Translation key of the error if the record can't be loaded. Without it, nothing happens then. */
+  failure?: string;
 }
 
 /** A report: phones share it, browsers open it. */
@@ -84,7 +84,6 @@ const ACTIONS: Readonly<Record<string, Rule>> = {
     params: (notaFiscal: NotaFiscal) => destination('NotaFiscalFormComponent', { notaFiscal }).params,
     style: SLIM.style,
     closeOnOutside: false,
-    failure: 'notification_target_error',
   })),
   [Action.OpenLease]: lease(false, false),
   open_lease_bail_invoice: lease(true, false),
@@ -156,7 +155,6 @@ const LINK_TYPES: Readonly<Record<string, (notification: Notification, link: Not
         user: item.user,
       }).params,
     style: SLIM.style,
-    failure: 'notification_target_error',
   }),
   PropertyReserve: (_, { db_id }) => ({
     modal: 'PropertyReserveDetailsComponent',
