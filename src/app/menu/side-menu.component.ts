@@ -143,11 +143,11 @@ export class SideMenuComponent {
       this.menu.menuColapseOnClick = true;
       return;
     }
-    const arrow = this.#host.querySelector('#arrow-account-real-estate')!.getBoundingClientRect();
+    const { top, height } = this.#host.querySelector('#arrow-account-real-estate')!.getBoundingClientRect();
     const account = await this.#navigation.openPopover(
       AccountsPopoverComponent,
       { accounts: this.session.accountsRealEstate() },
-      { style: 'popover-account-real-estate', box: { top: arrow.top, left: 8, width: 24, height: arrow.height + 12 } },
+      { style: 'popover-account-real-estate', box: { top: top + 20, left: 25, width: 24, height } },
     );
     await this.menu.changeAccountRealEstate(account);
   }

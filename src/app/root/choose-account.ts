@@ -3,7 +3,7 @@ import type { AgencyAccount, UserProfile } from '#core/user/user-profile';
 /** The user's active agencies, sorted by name. */
 export function activeAccounts(profile: UserProfile | undefined): AgencyAccount[] {
   const active = profile?.databases_config.filter((account) => account.active) ?? [];
-  return active.sort((a, b) => accountName(a).localeCompare(accountName(b)));
+  return active.sort((a, b) => (a.name < b.name ? -1 : Number(a.name > b.name)));
 }
 
 /**

@@ -12,11 +12,14 @@ import { Identity } from '#platform/identity/identity';
 import { AgencySession } from './agency-session.service';
 
 const HOME = 'home';
+const CALENDAR = 'calendar';
 const LOGIN = 'login';
 const WELCOME = 'introduction-page';
 const AFTER_FIRST_PAGE = 3000;
 const FIRST_PAUSE = 1000;
 const LONGEST_PAUSE = 15_000;
+/** After a change of agency, the calendar opens again after this time. */
+const BEFORE_CALENDAR = 500;
 
 /** Opens the right page after the start, a sign-in, a sign-out and a change of agency. */
 @Injectable({ providedIn: 'root' })
@@ -150,8 +153,9 @@ export class Entrance {
   async #openAgain(): Promise<void> {
     const name = this.#reopen;
     await this.#insist(HOME);
-    if (name && name !== HOME && this.#navigation.activePage() === HOME && this.#menu.mayOpen(name))
-      await this.#navigation.setRoot(name);
+    if (!name || name === HOME || this.#navigation.activePage() !== HOME || !this.#menu.mayOpen(name)) return;
+    if (name === CALENDAR) await new Promise((done) => setTimeout(done, BEFORE_CALENDAR));
+    await this.#navigation.setRoot(name);
   }
 
   /** Tries again until the page has loaded, because no other page is open. */

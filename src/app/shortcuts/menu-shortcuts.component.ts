@@ -96,10 +96,10 @@ export class MenuShortcutsComponent {
   readonly #utils = inject(ShortcutUtilsService);
   readonly #opener = inject(ShortcutOpener);
   readonly #navigation = inject(Navigation);
-  /** Set once, so that the cards don't move while the user points at them. */
+  /** Set once, so that the cards don't move while the user points at them. An empty list follows the user's record. */
   readonly #entries = linkedSignal<CurrentUser | undefined, readonly ShortcutEntry[] | undefined>({
     source: this.user,
-    computation: (user, before) => before?.value ?? (user && this.#utils.entriesOf(user)),
+    computation: (user, before) => (before?.value?.length ? before.value : user && this.#utils.entriesOf(user)),
   });
   readonly userShortcutItems = computed(() => this.#utils.itemsOf(this.#entries() ?? []));
 

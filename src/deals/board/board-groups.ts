@@ -64,7 +64,8 @@ export class BoardGroups {
       const icon = shown ? 'done' : group.has_permission ? 'view_kanban' : 'lock';
       return { name: groupTitle(group), value: group.db_id, icon, enabled: true };
     });
-    if (this.maySetUp()) items.push({ name: 'pipeline_group_add', icon: 'add_circle_outline', enabled: true });
+    if (this.maySetUp())
+      items.push({ name: 'pipeline_group_add', icon: 'add_circle_outline', cssSelector: 'btn-add', enabled: true });
     const item = await this.#navigation.openPopover(PopoverMenuComponent, { items, showLines: true }, { event });
     if (item?.name === 'pipeline_group_add') this.add();
     const group = this.all()?.find(({ db_id }) => db_id === item?.value);
