@@ -62,7 +62,8 @@ export class InvoiceActions {
   async choose(invoice: Invoice, element: Element, actions = this.offered(invoice)): Promise<boolean> {
     const items = actions.map((name) => {
       const description = obstacleTo(name, invoice);
-      return { name, icon: invoiceActionIcons[name], enabled: !description, description };
+      const type = name === 'send_whatsapp' ? 'image_text' : '';
+      return { name, type, icon: invoiceActionIcons[name], enabled: !description, description };
     });
     const item = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { element });
     return !!item && 'name' in item && this.run(item.name as InvoiceAction, invoice, element);

@@ -3,7 +3,7 @@ import type { Invoice } from './invoice';
 export const invoiceActionIcons = {
   invoice_pay_off: 'task_alt',
   send_email: 'mail',
-  send_whatsapp: 'chat',
+  send_whatsapp: 'assets/images/whatsapp-blue.svg',
   invoice_document: 'picture_as_pdf',
   edit: 'edit',
   duplicate: 'content_copy',
