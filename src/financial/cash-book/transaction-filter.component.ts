@@ -7,12 +7,12 @@ import { Screen } from '#core/navigation/screen';
 import type { TransactionType } from '#core/user/user-rules';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { FilterPanelComponent } from '#widgets/list-pane/filter-panel.component';
 import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
 import { paymentMethods } from '../financial-enums';
 import type { FinancialTransactionFilter } from '../financial-transaction';
 import { FinancialTransactionsService } from '../financial-transactions.service';
-import { TransactionTagsInputComponent } from '../inputs/transaction/transaction-tags-input.component';
 
 /** Fields with fixed options. `names` maps each value to its translation key. */
 const CHOICES = [
@@ -33,6 +33,7 @@ const CHOICES = [
   },
 ] as const;
 type Choice = (typeof CHOICES)[number];
+const NO_TAGS = { name: 'not_found', reference: '', disabled: true };
 
 /** The filter of the cash book. Closes with the fields that the user has set. */
 @Component({
@@ -42,7 +43,7 @@ type Choice = (typeof CHOICES)[number];
     FilterPanelComponent,
     OptionChipsComponent,
     PickFieldComponent,
-    TransactionTagsInputComponent,
+    SelectFieldComponent,
     TranslatePipe,
   ],
   template: `
@@ -60,7 +61,12 @@ type Choice = (typeof CHOICES)[number];
         <pick-field [label]="'category' | translate" (pick)="pickCategories($event)" />
         <chosen-chips [names]="draft().subcategory ?? []" (removed)="removeCategory($event)" />
       </div>
-      <transaction-tags-input [tags]="knownTags()" [(transaction)]="draft" />
+      <select-field
+        [label]="'tags' | translate"
+        [items]="tags()"
+        [value]="draft().tags?.[0] ?? 'filter_all'"
+        (chosen)="change({ tags: $event.reference ? [$event.reference] : [] })"
+      />
       <option-chips
         multiple
         translated
@@ -80,11 +86,16 @@ export class TransactionFilterComponent {
 
   readonly #navigation = inject(Navigation);
   protected readonly methods = paymentMethods;
-  protected readonly knownTags = toSignal(
+  readonly #knownTags = toSignal(
     inject(FinancialTransactionsService)
       .getTags()
       .pipe(catchError(() => of([]))),
+    { initialValue: [] },
   );
+  protected readonly tags = computed(() => {
+    const tags = this.#knownTags().map((name) => ({ name, reference: name }));
+    return [{ name: 'filter_all', reference: '' }, ...(tags.length ? tags : [NO_TAGS])];
+  });
   protected readonly draft = linkedSignal(this.filter);
   protected readonly choices = computed(() =>
     CHOICES.map((choice) => {
