@@ -17,6 +17,7 @@ test('service invoices and forms to send reports open above the list', async ({ 
   const { key, nota } = notaRecords(product.services).all(AGENCY)[0]!;
   tell(product, { title: 'Nota emitida', action: 'open_nota_fiscal', link: { type: 'NotaFiscal', db_key: key } });
   tell(product, { title: 'Por e-mail', action: 'open_email_report', url });
+  tell(product, { title: 'Falta o contrato', description: '<b class="create_document">Criar agora</b>' });
   tell(product, { title: 'Por WhatsApp', action: 'open_whatsapp_report', url });
   await signIn(page, product);
   await page.locator('#menu-notifications').click();
@@ -27,6 +28,10 @@ test('service invoices and forms to send reports open above the list', async ({ 
   await close();
   await item(page, 'Por e-mail').click();
   await expect(page.locator('send-email').getByRole('textbox', { name: 'Texto' })).toContainText(url);
+  await close();
+  // Words in the text can have an action of their own.
+  await item(page, 'Falta o contrato').getByText('Criar agora').click();
+  await expect(page.locator('document-form')).toBeVisible();
   await close();
   await item(page, 'Por WhatsApp').click();
   await expect(page.locator('whatsapp-send textarea')).toHaveValue(new RegExp(`Aqui está .*\n\n${url}$`));
