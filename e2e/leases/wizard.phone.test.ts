@@ -50,8 +50,7 @@ test('a holiday stay is paid in installments', async ({ page, product }) => {
   await save(page);
   await button(page, 'Gerar agora').click();
   await expect(wizard(page)).toHaveCount(0);
-  // The list behind the wizard doesn't show vacation rentals, so the details open.
-  await expect(page.locator('lease-details')).toContainText('5 noites');
+  await expect(page.getByText('Aluguel criado')).toBeVisible();
 
   const { vacation_rental_receipt_option: option, ...stay } = newest(product);
   expect(stay).toMatchObject({ value: 3000, duration: 5, end_at: `${addDays(start, 5)}T12:00:00.000Z` });

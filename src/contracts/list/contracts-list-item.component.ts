@@ -20,18 +20,14 @@ import { payerName, subjectOf } from '../contract-lines';
       @if (showStatus()) {
         <status-badge kind="contract" [status]="contract.status" [colors]="colors" />
       }
-      {{ contract.contract_type | translate }} · {{ 'code_abbreviated' | translate }} {{ contract.code }}
+      <span class="type">{{ contract.contract_type | translate }}</span>
+      {{ 'code_abbreviated' | translate }} {{ contract.code }}
     </span>
   `,
   styleUrl: '../../leases/inputs/lists/agreement-row.css',
   styles: `
     .contact {
       grid-column: 1 / -1;
-    }
-    .icon {
-      color: var(--ink-quiet);
-      font-size: 16px;
-      vertical-align: -3px;
     }
   `,
 })

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { CONTRACTS } from '#leases/inputs/lists/agreement-kind';
 import { AgreementListComponent } from '#leases/inputs/lists/agreement-list.component';
-import type { ListTotal } from '#leases/inputs/lists/list-totals.component';
+import type { ListTotals } from '#leases/inputs/lists/list-totals.component';
 import { ListRowDirective } from '#widgets/lists/list-templates';
 import { SmartListCatalog } from '#widgets/smart-lists/smart-list-catalog.service';
 import type { Contract } from '../contract';
@@ -52,13 +52,10 @@ export class ContractsListComponent {
   readonly createContract = output();
 
   protected readonly kind = CONTRACTS;
-  protected readonly totals = computed((): ListTotal[] => {
+  protected readonly totals = computed((): ListTotals | undefined => {
     const count = this.rows().list.count();
-    if (!count) return [];
-    return [
-      { name: count > 1 ? 'contracts' : 'contract', value: count, count: true },
-      { name: 'total', value: this.rows().totals() ?? 0 },
-    ];
+    const amounts = [{ name: 'total', value: this.rows().totals() ?? 0 }];
+    return count ? { count, name: count > 1 ? 'contracts' : 'contract', amounts } : undefined;
   });
 
   constructor() {

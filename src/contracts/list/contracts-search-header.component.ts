@@ -12,7 +12,6 @@ import type { ContractSearchParams } from '../contract';
 export class ContractsSearchHeaderComponent extends AgreementSearchHeader {
   readonly searchContracts = output<ContractSearchParams>();
 
-  protected override readonly hint = 'contract_search_hint';
   protected override readonly searchFields: readonly SearchField[] = [
     { value: null },
     { value: 'code', display_value: 'code' },

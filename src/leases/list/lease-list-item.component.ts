@@ -14,11 +14,16 @@ import { leaseManagementValue } from '../management-fee';
     @let lease = leaseContractItem();
     <b [title]="address()">{{ address() }}</b>
     <b class="amount">{{ lease.value | valueFormat: 'currency' }}</b>
-    <span>{{ tenantPayer()?.fullname || tenantPayer()?.name }}</span>
+    <span>
+      @if (tenantPayer(); as tenant) {
+        <i class="icon" aria-hidden="true">person</i> {{ tenant.fullname || tenant.name }}
+      }
+    </span>
     <span class="amount" [title]="'management_fee' | translate">{{ fee() | valueFormat: 'currency' }}</span>
     <span class="marks">
       <status-badge kind="lease" [status]="lease.status" />
-      {{ lease.lease_type | translate }} · {{ 'code_abbreviated' | translate }} {{ lease.code }}
+      <span class="type">{{ lease.lease_type | translate }}</span>
+      {{ 'code_abbreviated' | translate }} {{ lease.code }}
     </span>
   `,
   styleUrl: '../inputs/lists/agreement-row.css',

@@ -7,7 +7,7 @@ import { ListRowDirective } from '#widgets/lists/list-templates';
 import { SmartListCatalog } from '#widgets/smart-lists/smart-list-catalog.service';
 import { LEASES } from '../inputs/lists/agreement-kind';
 import { AgreementListComponent } from '../inputs/lists/agreement-list.component';
-import type { ListTotal } from '../inputs/lists/list-totals.component';
+import type { ListTotals } from '../inputs/lists/list-totals.component';
 import type { LeaseSummary } from '../lease';
 import { leaseSmartLists } from '../lease-smart-lists';
 import { LeaseListItemComponent } from './lease-list-item.component';
@@ -61,11 +61,16 @@ export class LeaseListComponent {
 
   readonly #navigation = inject(Navigation);
   protected readonly kind = LEASES;
-  protected readonly totals = computed((): ListTotal[] => {
-    const { count, value_total, management_fee_total } = this.rows().totals() ?? {};
-    if (!count) return [];
-    const fees = { name: count > 1 ? 'list_management_fees' : 'management_fee', value: management_fee_total ?? 0 };
-    return [{ name: count > 1 ? 'list_rents' : 'list_rent', value: value_total ?? 0 }, ...(fees.value ? [fees] : [])];
+  protected readonly totals = computed((): ListTotals | undefined => {
+    const { count, value_total, management_fee_total: fees } = this.rows().totals() ?? {};
+    if (!count) return undefined;
+    const name = count > 1 ? 'leases' : 'leasing';
+    const feesName = count > 1 ? 'list_management_fees' : 'management_fee';
+    return {
+      count,
+      name,
+      amounts: [{ name, value: value_total ?? 0 }, ...(fees ? [{ name: feesName, value: fees }] : [])],
+    };
   });
 
   constructor() {

@@ -30,7 +30,6 @@ export function toLeaseSearch({ field, text }: FieldSearch): LeaseSearch {
 export class LeaseSearchHeaderComponent extends AgreementSearchHeader {
   readonly searchLeases = output<LeaseSearch>();
 
-  protected override readonly hint = 'lease_search_hint';
   protected override readonly searchFields = FIELDS;
 
   protected override find(search: FieldSearch): void {

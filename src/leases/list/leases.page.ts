@@ -73,7 +73,7 @@ export class LeasesPage extends AgreementsScreen<LeaseSummary> {
 
   constructor() {
     super();
-    this.follow(inject(LeaseChanges), () => !this.dealContact());
+    this.follow(inject(LeaseChanges));
     fetchAhead(() => [import('../details/lease-details.component')]);
   }
 
@@ -87,8 +87,6 @@ export class LeasesPage extends AgreementsScreen<LeaseSummary> {
     const saved = await this.#navigation.openModal('LeaseFormComponent', fromDeal, LARGE_FORM);
     if (!saved) return;
     this.rows.showUsual();
-    const { code, status, lease_type } = saved.lease;
-    const isListed = status === 'active' && lease_type !== 'vacation_rental';
-    this.showCreated({ code: code!, openDocument: saved.openDocument }, 'lease_created', isListed);
+    this.showCreated({ code: saved.lease.code!, openDocument: saved.openDocument }, 'lease_created');
   }
 }

@@ -13,7 +13,7 @@ import { agreementRights } from '#core/user/agreement-rights';
 import type { AgreementKind } from './agreement-kind';
 import type { AgreementRow, AnyAgreementRows } from './agreement-rows';
 import { ListRangeComponent } from './list-range.component';
-import { type ListTotal, ListTotalsComponent } from './list-totals.component';
+import { type ListTotals, ListTotalsComponent } from './list-totals.component';
 
 /**
  * The list of leases or contracts with its title, smart lists, search and totals. The host passes the `*listRow`
@@ -44,6 +44,16 @@ import { type ListTotal, ListTotalsComponent } from './list-totals.component';
     .with-footer {
       --add-button-lift: 56px;
     }
+    /* The last list must not lie under the button. */
+    [over] ::ng-deep choice-list {
+      padding-block-end: 92px;
+    }
+    @media (min-width: 1024px) {
+      [over] add-button {
+        position: absolute;
+        inset: auto 16px 16px auto;
+      }
+    }
   `,
 })
 export class AgreementListComponent<Row extends AgreementRow> {
@@ -51,7 +61,7 @@ export class AgreementListComponent<Row extends AgreementRow> {
   readonly rows = input.required<AnyAgreementRows<Row>>();
   /** The code of the record that is open next to the list. */
   readonly openCode = input<string>();
-  readonly totals = input.required<ListTotal[]>();
+  readonly totals = input.required<ListTotals | undefined>();
   /** The number of leases that were made online and wait for approval. */
   readonly online = input(0);
   readonly opened = output<Row>();
@@ -79,14 +89,16 @@ export class AgreementListComponent<Row extends AgreementRow> {
     return shown.find(({ code }) => code === this.openCode())?.db_id ?? undefined;
   });
 
+  /** Escape in the empty box of a desktop closes nothing. */
   hideSearch(): void {
+    if (this.toggleSearch() || this.searchText()) this.rows().showUsual();
     this.toggleSearch.set(false);
-    this.dropSearch();
+    this.searchText.set('');
   }
 
+  /** The search box of desktops can't be closed, so emptying it ends the search. */
   dropSearch(): void {
-    this.searchText.set('');
-    if (this.rows().search()) this.rows().showUsual();
+    if (this.onDesktop() && this.rows().search()) this.rows().showUsual();
   }
 
   showList(filter: string): void {

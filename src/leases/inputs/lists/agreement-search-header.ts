@@ -12,8 +12,6 @@ export abstract class AgreementSearchHeader {
   readonly cleared = output();
   readonly hideSearch = output();
 
-  /** A translation key. */
-  protected abstract readonly hint: string;
   protected abstract readonly searchFields: readonly SearchField[];
 
   /** Called only with a text that isn't blank. */

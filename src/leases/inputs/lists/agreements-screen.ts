@@ -38,7 +38,7 @@ export abstract class AgreementsScreen<Row extends AgreementRow> implements OnIn
   }
 
   /** Loads the rows and updates them after changes. Call it once, in the constructor. */
-  protected follow({ changes }: AgreementChanges, mayOpenFirst = () => true): void {
+  protected follow({ changes }: AgreementChanges): void {
     const { rows } = this;
     let started = false;
     rows.firstFound.pipe(takeUntilDestroyed()).subscribe((first) => onDesktop() && this.open(first));
@@ -49,7 +49,7 @@ export abstract class AgreementsScreen<Row extends AgreementRow> implements OnIn
       // A phone that opens a single record doesn't load the list.
       if (started || (!onDesktop() && this.openCode())) return;
       started = true;
-      untracked(() => rows.start(!this.openCode() && mayOpenFirst()));
+      untracked(() => rows.start(!this.openCode()));
     });
   }
 
@@ -61,13 +61,9 @@ export abstract class AgreementsScreen<Row extends AgreementRow> implements OnIn
     this.panes().close({ ...this.noRequests, code: 'all', row: undefined });
   }
 
-  /**
-   * Opens a new record. On phones a notice is shown instead, unless the user wants to continue with the document form,
-   * or the list doesn't contain the record.
-   */
-  protected showCreated(created: { code: string; openDocument: boolean }, notice: string, isListed = true): void {
-    if (onDesktop() || created.openDocument || !isListed)
-      this.panes().open({ ...this.noRequests, ...created, row: undefined });
+  /** Opens a new record. On phones a notice is shown instead, unless the user wants to continue with the document form. */
+  protected showCreated(created: { code: string; openDocument: boolean }, notice: string): void {
+    if (onDesktop() || created.openDocument) this.panes().open({ ...this.noRequests, ...created, row: undefined });
     else this.#notices.show(notice);
   }
 }

@@ -3,12 +3,11 @@ import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 
-export interface ListTotal {
-  /** A translation key. */
+/** Names are translation keys. */
+export interface ListTotals {
+  count: number;
   name: string;
-  value: number;
-  /** The value is a number of records, not an amount. */
-  count?: boolean;
+  amounts: readonly { name: string; value: number }[];
 }
 
 /** Totals over all rows of a list, including rows that haven't loaded yet. */
@@ -16,56 +15,41 @@ export interface ListTotal {
   selector: 'list-totals',
   imports: [LowerCasePipe, TranslatePipe, ValueFormatPipe],
   template: `
-    @for (total of totals(); track total.name) {
-      @if (total.count) {
-        <p class="count">
-          <b>{{ total.value }}</b> {{ total.name | translate | lowercase }}
-        </p>
-      } @else {
+    @let shown = totals();
+    <p>
+      <b>{{ shown.count }}</b> {{ shown.name | translate | lowercase }}
+    </p>
+    <div [class.without-management-fee]="shown.amounts.length === 1">
+      @for (amount of shown.amounts; track amount.name) {
         <p>
-          <span>{{ total.name | translate }}</span>
-          <b>{{ total.value | valueFormat: 'currency' }}</b>
+          {{ amount.name | translate }}: <b>{{ amount.value | valueFormat: 'currency' }}</b>
         </p>
       }
-    }
+    </div>
   `,
   styles: `
     :host {
       display: flex;
       flex: none;
-      gap: 24px;
+      align-items: center;
+      justify-content: space-between;
+      gap: 16px;
       padding: 8px 16px max(8px, env(safe-area-inset-bottom));
       border-block-start: 1px solid var(--line);
       background: var(--ground);
     }
     p {
-      display: grid;
       margin: 0;
-      white-space: nowrap;
     }
-    .count {
-      display: block;
-      align-self: center;
-    }
-    span {
-      color: var(--ink-second);
-      font-size: 12px;
-      line-height: 16px;
+    div {
+      text-align: end;
     }
     b {
       font-weight: 650;
       font-variant-numeric: tabular-nums;
     }
-    @media (min-width: 1024px) {
-      :host {
-        justify-content: space-between;
-      }
-      p + p {
-        text-align: end;
-      }
-    }
   `,
 })
 export class ListTotalsComponent {
-  readonly totals = input.required<readonly ListTotal[]>();
+  readonly totals = input.required<ListTotals>();
 }
