@@ -12,7 +12,7 @@ test('a phone searches a lease, opens it, and comes back to the search', async (
   await expect(page.locator('lease-details')).toHaveCount(0);
 
   await rows.click();
-  await expect(page.locator('next-invoice-box')).toContainText('Nenhuma fatura a gerar');
+  await expect(page.locator('lease-info')).toContainText('Nenhuma fatura a gerar');
   await page.getByRole('tab', { name: 'Atividades' }).click();
   await expect(page.locator('timeline [role=row]').first()).toBeVisible();
   await button(page.locator('lease-details'), 'Voltar').click();

@@ -109,7 +109,7 @@ test('the next invoice is generated once, and only the one that was shown', asyn
   const billed = writeNextInvoice(product.services, AGENCY, stored(product, code), '');
   await generate();
   await expect(page.getByText('Essa fatura já tinha sido gerada')).toBeVisible();
-  await expect(page.locator('next-invoice-box')).toContainText(`Ref. ${typed(billed.next_invoice_start_at!)}`);
+  await expect(page.locator('lease-info')).toContainText(`Ref. ${typed(billed.next_invoice_start_at!)}`);
 
   faults.expect(/500/);
   await refuseNextSave(page);
@@ -118,10 +118,10 @@ test('the next invoice is generated once, and only the one that was shown', asyn
   expect(stored(product, code).next_invoice_start_at).toBe(billed.next_invoice_start_at);
 
   await generate();
-  await expect(button(page, 'Fatura gerada')).toBeDisabled();
+  await expect(button(page, 'Gerar agora')).toBeDisabled();
   const following = addDays(billed.next_invoice_end_at!, 1);
   expect(stored(product, code).next_invoice_start_at).toBe(following);
-  await expect(page.locator('next-invoice-box')).toContainText(`Ref. ${typed(following)}`);
+  await expect(page.locator('lease-info')).toContainText(`Ref. ${typed(following)}`);
 });
 
 test('an edit shows in details and list; only a lease without invoices is deleted', async ({ page, product }) => {
@@ -157,7 +157,8 @@ test('users who may only read leases can change nothing', async ({ page, product
   await openLeases(page, product, leases(product).find(isRunning)!.code);
   await button(page, /Expandir/).click();
   await expect(page.locator('lease-checklist input').first()).toBeDisabled();
-  await expect(page.getByRole('button', { name: /^(Gerar agora|Editar|Adicionar|Ver parcelas)$/ })).toHaveCount(0);
+  await expect(button(page, 'Gerar agora')).toBeDisabled();
+  await expect(page.getByRole('button', { name: /^(Editar|Adicionar|Ver parcelas)$/ })).toHaveCount(0);
   await button(details(page), 'Ações').click();
   for (const name of ['Editar', 'Excluir']) await expect(page.getByRole('menuitem', { name })).toBeDisabled();
 });

@@ -62,10 +62,11 @@ it("shows a guarantee's figures in their order, without the partner's keys and i
   });
   expect(rows.map(({ key, kind }) => `${key} ${kind}`)).toEqual([
     'surety_bond_number text',
-    'recurrent_total number',
+    'recurrent_total text',
     'recurrent_value currency',
+    'description text',
     'contract_fine yes_no',
-    'guarantee_value number',
+    'guarantee_value text',
   ]);
 });
 

@@ -25,7 +25,7 @@ import type { LeaseBeneficiary, LeaseOwner, LeaseTenant } from '../lease';
                 }})
               }
               @if (payee.split_pix?.pix_key; as key) {
-                <br />Pix: {{ payee.split_pix?.pix_key_type | translateKnown }} {{ key }}
+                <br />{{ 'pix_key' | translate }}: {{ payee.split_pix?.pix_key_type | translateKnown }} {{ key }}
               }
             </small>
           </party-row>
@@ -47,9 +47,14 @@ import type { LeaseBeneficiary, LeaseOwner, LeaseTenant } from '../lease';
   `,
   styleUrl: '../inputs/cards/cards.css',
   styles: `
+    .rows {
+      display: grid;
+      grid-template-columns: repeat(auto-fit, minmax(min(300px, 100%), 1fr));
+    }
     .text-link {
       min-block-size: var(--button);
-      margin-inline-start: auto;
+      margin-inline-start: 48px;
+      font-weight: 650;
     }
   `,
 })

@@ -60,7 +60,7 @@ const NOTICES: Record<keyof LeaseNotification, string> = {
         (openLeaseWizardSteps)="openLeaseWizardSteps.emit($event)"
       />
       <lease-charges [lease]="shown" />
-      <notices-card emptyText="message_empty_lease_notifications" [notices]="notices()" />
+      <notices-card [emptyText]="emptyText()" [notices]="notices()" />
 
       <ng-container side>
         <lease-details-property [property]="shown.property" />
@@ -106,4 +106,8 @@ export class LeaseInfoComponent {
     const columns = [Object.entries(NOTICES).slice(0, 5), Object.entries(NOTICES).slice(5)];
     return columns.map((column) => column.filter(shown).map(([, name]) => name));
   });
+  /** The services may send notices that aren't listed. */
+  protected readonly emptyText = computed(() =>
+    Object.values(this.lease().notification).includes(true) ? '' : 'message_empty_lease_notifications',
+  );
 }

@@ -34,21 +34,20 @@ export function rentOrigin(lease: Lease): { value: number; readjustedAt: string 
 export interface GuaranteeRow {
   /** Used in the label's translation key. */
   key: string;
-  kind: 'currency' | 'yes_no' | 'number' | 'text';
+  kind: 'currency' | 'yes_no' | 'text';
   value: unknown;
 }
 
 const MONEY = /^(capital_|condominium_|gas_|iptu_|light_|recurrent_|water_)?value$/;
 const YES_NO = ['contract_fine', 'external_painting', 'indoor_painting', 'property_damage'];
-/** Ids of the partners, and a field that repeats another one. */
+/** What only the partners need, and a field that repeats another one. */
 const UNSHOWN = ['id', 'last_quote', 'contract_id', 'property_id', 'guarantee_description'];
 
-/** The displayable fields of a guarantee's details, in the order of the record. */
+/** The fields of a guarantee's details, in the order of the record. */
 export function prepareGuaranteeDetails(details: LeaseGuaranteeDetails): GuaranteeRow[] {
   return Object.entries(details).flatMap(([key, value]): GuaranteeRow[] => {
     if (YES_NO.includes(key)) return [{ key, kind: 'yes_no', value: !!value }];
-    if (UNSHOWN.includes(key) || value === undefined || value === '' || typeof value === 'object') return [];
-    const isAmount = typeof value === 'number' && !key.endsWith('_number');
-    return [{ key, kind: MONEY.test(key) ? 'currency' : isAmount ? 'number' : 'text', value }];
+    if (UNSHOWN.includes(key)) return [];
+    return [{ key, kind: MONEY.test(key) ? 'currency' : 'text', value }];
   });
 }

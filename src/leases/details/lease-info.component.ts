@@ -8,9 +8,7 @@ import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { TermLineComponent } from '../inputs/cards/term-line.component';
-import { NextInvoiceBoxComponent } from '../inputs/next-invoice-box.component';
 import type { Lease } from '../lease';
-import { isOver } from '../lease-enums';
 import { feeOn } from '../management-fee';
 import { priceOn } from '../rent';
 import { nextVacationInvoiceValue, rentOrigin } from './lease-figures';
@@ -22,7 +20,6 @@ import { nextVacationInvoiceValue, rentOrigin } from './lease-figures';
     DecimalPipe,
     DetailsCardComponent,
     LowerCasePipe,
-    NextInvoiceBoxComponent,
     NgTemplateOutlet,
     TermLineComponent,
     TranslateKnownPipe,
@@ -32,24 +29,17 @@ import { nextVacationInvoiceValue, rentOrigin } from './lease-figures';
   templateUrl: './lease-info.component.html',
   styleUrl: '../inputs/cards/cards.css',
   styles: `
-    next-invoice-box {
-      margin: 12px 18px 6px;
+    :host {
+      --column: 220px;
     }
-    next-invoice-box p {
-      margin: 0;
+    .button {
+      margin-block: 6px;
+      padding-block: 4px;
+      white-space: normal;
     }
     .spinner {
       inline-size: 16px;
       block-size: 16px;
-    }
-    @media (max-width: 719px) {
-      .button {
-        flex-basis: 100%;
-      }
-      next-invoice-box {
-        flex-wrap: wrap;
-        margin-inline: 16px;
-      }
     }
   `,
 })
@@ -62,13 +52,16 @@ export class LeaseDataComponent {
   readonly openLeaseWizardSteps = output<number>();
 
   readonly #today = inject(Dates).today();
-  protected readonly feeOn = feeOn;
   protected readonly locale = inject(TextsService).locale;
   protected readonly rent = computed(() => priceOn(this.#today, this.lease().value, this.lease().former_price));
   protected readonly origin = computed(() => rentOrigin(this.lease()));
   protected readonly isStay = computed(() => this.lease().lease_type === 'vacation_rental');
   protected readonly isManaged = computed(() => this.lease().management_fee.management_type !== 'own_properties');
-  protected readonly leftAt = computed(() => (isOver(this.lease()) ? this.lease().termination.move_out_date : null));
+  /** The stored fee belongs to `value`, which may count only from a later day. */
+  protected readonly managementFee = computed(() => {
+    const { value, management_fee: fee } = this.lease();
+    return this.rent() === value ? fee.value : feeOn(this.rent(), fee);
+  });
   protected readonly nextValue = computed(() =>
     this.isStay() ? nextVacationInvoiceValue(this.lease(), this.#today) : this.lease().next_invoice_value,
   );

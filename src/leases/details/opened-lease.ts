@@ -1,6 +1,6 @@
 import { computed, effect, inject, linkedSignal, type Signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { catchError, firstValueFrom, map, type Observable, of, switchMap } from 'rxjs';
+import { catchError, firstValueFrom, map, type Observable, of, switchMap, tap } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
@@ -114,7 +114,11 @@ export class OpenedLease {
   async generateNextInvoice(): Promise<boolean> {
     if (!this.canWrite() || this.generation() !== 'ready') return false;
     const [shown, chosen] = [this.lease()!, this.#choice()];
-    if (!this.#isBillable(shown) || !(await this.#confirmInvoice(shown))) return false;
+    if (shown.lease_type === 'vacation_rental') {
+      this.#notices.show('vacation_lease_message_generate_invoice', { duration: 7000 });
+      return false;
+    }
+    if (!(await this.#confirmInvoice(shown))) return false;
     this.generation.set('running');
     const done = await this.#generate(shown);
     if (this.#choice() === chosen) this.generation.set(done ? 'done' : 'ready');
@@ -140,6 +144,7 @@ export class OpenedLease {
 
   #read(code: string): Observable<Lease> {
     return this.#leases.getLeaseByCode(code).pipe(
+      tap({ error: (error) => this.#notices.error(agreementFailure('lease', error)!.text) }),
       map((lease) => fillLease(lease)),
       switchMap((lease) =>
         lease.checklist.length
@@ -198,32 +203,26 @@ export class OpenedLease {
     });
   }
 
-  #isBillable({ lease_type, status }: Lease): boolean {
-    if (lease_type === 'vacation_rental')
-      this.#notices.show('vacation_lease_message_generate_invoice', { duration: 7000 });
-    else if (status !== 'active') this.#notices.show('lease_canceled_not_generate_invoice');
-    else return true;
-    return false;
-  }
-
   #confirmInvoice(lease: Lease): Promise<boolean> {
     const days = String(lease.next_invoice_generate_days_before);
-    const message = this.#texts.getTranslation('next_invoice_generate_days_before').replace('xx', days);
+    const before = this.#texts.getTranslation('next_invoice_generate_days_before').replace('xx', days);
     const day = nextReadjustment(lease);
     const later =
       day && day <= (lease.next_invoice_start_at ?? '')
         ? this.#texts.getTranslation('next_invoice_before_readjustment', { day: this.#dates.format(day) })
         : '';
-    return this.#dialogs.confirm({ title: 'confirm_next_invoice_generate', message: `${message} ${later}`.trim() });
+    const title = `${before} ${later}`.trim();
+    return this.#dialogs.confirm({ title, message: 'confirm_next_invoice_generate', style: 'lease-info-alert' });
   }
 
   async #generate(shown: Lease): Promise<boolean> {
     try {
       const lease = await this.#current(shown);
+      const isActive = lease.status === 'active';
       // Stop if another invoice was created meanwhile: the user confirmed the one on screen, not the next one.
-      const billedMeanwhile = lease.status === 'active' && lease.next_invoice_start_at !== shown.next_invoice_start_at;
-      if (billedMeanwhile) this.#notices.show('invoice_generated_meanwhile', { duration: 6000 });
-      if (billedMeanwhile || !this.#isBillable(lease)) {
+      if (!isActive || lease.next_invoice_start_at !== shown.next_invoice_start_at) {
+        if (isActive) this.#notices.show('invoice_generated_meanwhile', { duration: 6000 });
+        else this.#notices.show('lease_canceled_not_generate_invoice');
         this.replace(lease);
         return false;
       }

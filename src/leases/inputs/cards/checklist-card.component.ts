@@ -24,15 +24,13 @@ const TEXTS = {
   imports: [DetailsCardComponent, ProgressRingComponent, TranslatePipe],
   template: `
     <details-card [class.wrapper__expand]="expanded()" [class.wrapper__complete]="completed()">
-      <button type="button" [attr.aria-expanded]="expanded()" (click)="expanded.set(!expanded())">
+      <div class="head">
         <progress-ring grows label="Checklist" [value]="progress()" [rounded]="false" />
-        <span class="words">
+        <span>
           <b>{{ (completed() ? texts().done : texts().left) | translate }}</b>
           <small>{{ (completed() ? 'all_contract_items_finish' : texts().hint) | translate }}</small>
         </span>
-        <span class="text-link hide-on-mobile">{{ (expanded() ? 'retract' : 'expand') | translate }}</span>
-        <i class="icon" aria-hidden="true">{{ expanded() ? 'keyboard_arrow_up' : 'keyboard_arrow_down' }}</i>
-      </button>
+      </div>
       @if (expanded()) {
         <div class="columns">
           @for (step of checkList(); track $index) {
@@ -49,27 +47,39 @@ const TEXTS = {
           }
         </div>
       }
+      <button type="button" class="text-link" [attr.aria-expanded]="expanded()" (click)="expanded.set(!expanded())">
+        {{ (expanded() ? 'retract' : 'expand') | translate }}
+        <i class="icon" aria-hidden="true">keyboard_arrow_down</i>
+      </button>
     </details-card>
   `,
   styleUrl: './cards.css',
   styles: `
+    /* The button stands beside the head where there is room, and below the open list. */
+    details-card {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+    }
+    .head {
+      display: flex;
+      flex: 1 1 300px;
+      align-items: center;
+      gap: 16px;
+      padding: 12px 16px;
+    }
     button {
       display: flex;
       align-items: center;
       gap: 4px;
-      inline-size: 100%;
-      padding: 12px 12px 12px 16px;
-      text-align: start;
-      outline-offset: -3px;
+      min-block-size: var(--button);
+      margin-inline: auto 12px;
     }
-    .words {
-      flex: 1;
-      margin-inline: 12px;
-    }
-    .icon {
-      color: var(--link);
+    .wrapper__expand .icon {
+      rotate: 180deg;
     }
     .columns {
+      flex: 1 0 100%;
       grid-template-columns: repeat(auto-fit, minmax(min(max(200px, 40%), 100%), 1fr));
       row-gap: 0;
       padding-block: 8px;

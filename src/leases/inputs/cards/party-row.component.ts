@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PhoneCallService } from '#core/calls/phone-call.service';
 import { LARGE } from '#core/navigation/modal-sizes';
@@ -24,7 +24,7 @@ export interface ShownParty {
 
 export const partyName = (party: ShownParty | undefined): string => party?.fullname || party?.name || '';
 
-/** A contact with buttons to call or write. `<small>` elements go below the name, other content below the row. */
+/** A contact with buttons to call or write. `<small>` elements go below the name, other content above the buttons. */
 @Component({
   selector: 'party-row',
   imports: [ProfileImageComponent, TranslatePipe],
@@ -43,13 +43,14 @@ export const partyName = (party: ShownParty | undefined): string => party?.fulln
         >
       </span>
     </button>
+    <ng-content />
     <div class="ways">
-      @if (party().email) {
+      @if (party().email && !plain()) {
         <button type="button" class="icon-button" [attr.aria-label]="'email' | translate" (click)="sendEmail()">
           <i class="icon" aria-hidden="true">email</i>
         </button>
       }
-      @if (phones()[0]; as phone) {
+      @if (!plain() && phones()[0]; as phone) {
         <button type="button" class="icon-button" [attr.aria-label]="'call' | translate" (click)="callContact(phone)">
           <i class="icon" aria-hidden="true">local_phone</i>
         </button>
@@ -57,7 +58,6 @@ export const partyName = (party: ShownParty | undefined): string => party?.fulln
           <img src="assets/images/whatsapp.svg" alt="WhatsApp" width="20" height="20" />
         </button>
       }
-      <ng-content />
     </div>
   `,
   styleUrl: './cards.css',
@@ -113,6 +113,8 @@ export const partyName = (party: ShownParty | undefined): string => party?.fulln
 })
 export class PartyRowComponent {
   readonly party = input.required<ShownParty>();
+  /** Without the buttons to call and write. */
+  readonly plain = input(false, { transform: booleanAttribute });
 
   readonly #navigation = inject(Navigation);
   readonly #calls = inject(PhoneCallService);

@@ -37,9 +37,14 @@ export interface ListTotals {
       padding: 8px 16px max(8px, env(safe-area-inset-bottom));
       border-block-start: 1px solid var(--line);
       background: var(--ground);
+      font-size: 13px;
+      line-height: 18px;
     }
     p {
       margin: 0;
+    }
+    :host > p {
+      white-space: nowrap;
     }
     div {
       text-align: end;
