@@ -8,7 +8,7 @@ test('on a phone drafts are found by the filter, edited and deleted', async ({ p
   await page.locator('#menu-analysis_financing').tap();
   await expect(rows(page)).toHaveCount(4);
   await button(page, /^Filtrar/).tap();
-  await page.getByRole('radio', { name: 'Rascunho' }).tap();
+  await page.locator('filter-choice').getByText('Rascunho').tap();
   await button(page, 'Aplicar').tap();
   await expect(rows(page)).toHaveText([/Beatriz Nogueira/]);
 
@@ -25,6 +25,6 @@ test('on a phone drafts are found by the filter, edited and deleted', async ({ p
 
   await button(page, 'Ações: Fiadora').tap();
   await page.getByRole('menuitem', { name: 'Excluir' }).tap();
-  await answer(page, 'Fiadora', 'Sim');
+  await answer(page, 'Excluir esta análise?', 'Sim');
   await expect(page.getByText('Nenhuma análise nesta situação')).toBeVisible();
 });

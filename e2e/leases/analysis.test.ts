@@ -22,7 +22,7 @@ test('applicants go to analysis once the fee is confirmed, and the report is rea
   await page.locator('lease-list-item', { hasText: 'Luiza Sampaio' }).click();
   await button(form(page), 'Remover Regina Sampaio').click();
   await expect(form(page).locator('analysis-suitor')).toHaveText([/Luiza Sampaio/]);
-  await button(form(page), /Adicionar$/).click();
+  await button(form(page), 'Vincular contatos').click();
   await pickContact(page, 'Beatriz Nogueira');
   const beatriz = applicant(page, 'Beatriz Nogueira');
   await button(beatriz, /Falta o CPF/).click();

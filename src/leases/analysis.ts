@@ -34,6 +34,9 @@ export const AnalysisSuitorType = {
 } as const;
 export type AnalysisSuitorType = keyof typeof AnalysisSuitorType;
 
+/** What the form does. */
+export const AnalysisState = { CREATE: 0, EDIT: 1 } as const;
+
 export const AnalysisSourceIncome = {
   unreported_income: 'unreported_income',
   public_official_statutory: 'public_official_statutory',

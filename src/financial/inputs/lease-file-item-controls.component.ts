@@ -18,7 +18,7 @@ function textMiddleCropping(text = ''): string {
 
 /** One row of a list of attachments. */
 @Component({
-  selector: 'lease-file-item-controls, document-file-item-controls',
+  selector: 'lease-file-item-controls, document-file-item-controls, analysis-report-item-controls',
   imports: [TranslatePipe],
   template: `
     @let file = leaseFile();

@@ -33,12 +33,8 @@ export class AnalysisUtilsService {
   }
 
   async showMenu(event: Event, analysis: CfAnalysis): Promise<void> {
-    const mayChange = this.mayChange(analysis);
     const items = [
-      {
-        ...(mayChange ? { name: 'edit_analysis', icon: 'edit' } : { name: 'view', icon: 'visibility' }),
-        enabled: true,
-      },
+      { name: 'edit_analysis', icon: 'edit', enabled: true },
       { name: 'delete', icon: 'delete', enabled: this.mayDelete(analysis) },
     ];
     const chosen = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event });
@@ -55,11 +51,11 @@ export class AnalysisUtilsService {
   }
 
   /** Asks the user first. Resolves with true if the analysis was deleted. */
-  async deleteAnalysis({ db_id, name }: CfAnalysis): Promise<boolean> {
-    const question = { title: 'analysis_delete', message: 'analysis_delete_text', params: { name }, danger: true };
-    if (!(await this.#dialogs.confirm({ ...question, style: 'cancellation-confirmation-alert' }))) return false;
+  async deleteAnalysis({ db_id }: CfAnalysis): Promise<boolean> {
+    const question = { title: 'analysis_delete', style: 'cancellation-confirmation-alert' };
+    if (!(await this.#dialogs.confirm(question))) return false;
     try {
-      this.#notices.show(await this.#dialogs.during(firstValueFrom(this.#analyses.deleteAnalysis(String(db_id)))));
+      await this.#dialogs.during(firstValueFrom(this.#analyses.deleteAnalysis(String(db_id))));
       return true;
     } catch {
       this.#notices.error('analysis_delete_error');

@@ -12,7 +12,7 @@ let nextId = 0;
     <h2 [id]="id">{{ label() }}</h2>
     @for (option of options(); track option.value) {
       @let isChosen = option.value === value();
-      <label>
+      <label [class.type-selected]="isChosen">
         <input
           class="visually-hidden"
           type="radio"
@@ -56,7 +56,7 @@ let nextId = 0;
     label:hover {
       background: var(--field);
     }
-    label:has(:checked) {
+    .type-selected {
       color: var(--brand);
       font-weight: 550;
     }

@@ -13,7 +13,7 @@ import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { showFirstMistake } from '#widgets/forms/save-attempts';
-import type { CfAnalysis } from '../../analysis';
+import { AnalysisState, type CfAnalysis } from '../../analysis';
 import { AnalysisService } from '../../analysis.service';
 import { LatestAnswer } from '#core/requests/latest-answer';
 import type { Lease, LeaseProperty } from '../../lease';
@@ -33,7 +33,7 @@ import { addSuitor, incomeFault } from './suitors';
   providers: [AnalysisDraft, AnalysisFees, AnalysisLinks],
   template: `
     <form-frame
-      [title]="(analysisId() || draft.stored().db_id ? 'analysis_financing' : 'analysis_new') | translate"
+      [title]="(analysisState() === AnalysisState.EDIT ? 'analysis_financing' : 'analysis_new') | translate"
       [saveLabel]="saveLabel()"
       [saving]="saveLoading()"
       [readOnly]="!shown() || !draft.mayWrite()"
@@ -44,6 +44,7 @@ import { addSuitor, incomeFault } from './suitors';
           toolbar
           type="button"
           class="icon-button"
+          [class.delete-save_exit_end]="!saveLoading() && saveLabel() === 'save_and_exit'"
           [title]="'delete' | translate"
           [attr.aria-label]="'delete' | translate"
           [disabled]="saveLoading()"
@@ -88,7 +89,11 @@ export class AnalysisFinancingFormComponent implements OnInit {
    */
   #replyLost = false;
 
+  protected readonly AnalysisState = AnalysisState;
   protected readonly draft = inject(AnalysisDraft);
+  protected readonly analysisState = computed(() =>
+    this.analysisId() || this.draft.stored().db_id ? AnalysisState.EDIT : AnalysisState.CREATE,
+  );
   protected readonly failure = signal('');
   protected readonly shown = computed(() => !this.#reading.pending() && !this.failure());
   protected readonly saveLoading = signal(false);
@@ -128,7 +133,7 @@ export class AnalysisFinancingFormComponent implements OnInit {
         return this.#notices.error('analysis_already_sent', { duration: 5000 });
       if (await this.#fees.analysisValuesConfirmation(analysis)) await this.#save(analysis);
     } catch (error) {
-      const { text, duration } = refusalNotice(RequestError.from(error), !this.draft.stored().db_id);
+      const { text, duration } = refusalNotice(RequestError.from(error), this.analysisState());
       this.#notices.error(text, { duration });
     } finally {
       this.saveLoading.set(false);
@@ -156,7 +161,10 @@ export class AnalysisFinancingFormComponent implements OnInit {
     this.#reading.ask({
       ask: () => answer,
       take,
-      fail: (error) => this.failure.set(RequestError.from(error).status === 403 ? 'not_permitted' : failure),
+      fail: (error) => {
+        this.failure.set(RequestError.from(error).status === 403 ? 'not_permitted' : failure);
+        this.#notices.error(this.failure());
+      },
     });
   }
 
@@ -198,6 +206,6 @@ export class AnalysisFinancingFormComponent implements OnInit {
     if (saved.status === sent.status) return this.screen.close(saved.db_id!);
     this.#savedKey = saved.db_id!;
     this.draft.open(saved);
-    if (saved.status === 'waiting_analysis') this.#notices.show('analysis_send_to_analysis', { duration: 12_000 });
+    this.#notices.show('analysis_send_to_analysis', { duration: 12_000 });
   }
 }

@@ -72,7 +72,7 @@ export class AnalysisFinancingWizardStep1Component {
   );
   protected readonly address = computed(() => {
     const { property } = this.draft.analysis();
-    return joined(' · ', property?.code, property?.address);
+    return property?.address || property?.code;
   });
   protected readonly user = computed(() => {
     const { user } = this.draft.analysis();

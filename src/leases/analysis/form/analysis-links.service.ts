@@ -11,6 +11,7 @@ import { PropertyPicker } from '#properties/inputs/property-picker.service';
 import { PropertiesService } from '#properties/properties.service';
 import { LatestAnswer } from '#core/requests/latest-answer';
 import { editedOver } from '#core/utils/edited-over';
+import type { CfAnalysis } from '../../analysis';
 import type { Lease, LeaseProperty, LeaseSummary } from '../../lease';
 import { LeaseService } from '../../lease.service';
 import { AnalysisDraft } from './analysis-draft.service';
@@ -65,20 +66,23 @@ export class AnalysisLinks {
     this.#draft.change({ lease: null });
     // The name is missing if the user may not see the contact.
     if (deal.contact?.name) this.#draft.addContacts([deal.contact]);
-    this.setDeal(deal);
+    this.#linkDeal(deal, ['active'], {});
   }
 
-  setDeal({ db_id, db_key, title, value }: Deal): void {
+  setDeal(deal: Deal): void {
+    this.#linkDeal(deal, ['active', 'accepted'], { lease_value: deal.value || 0 });
+  }
+
+  /** Takes the terms of the first reserve in one of the states `stands`, or else `otherwise`. */
+  #linkDeal({ db_id, db_key, title }: Deal, stands: readonly string[], otherwise: Partial<CfAnalysis>): void {
     const deal_key = String(db_id ?? db_key);
     this.#draft.follow({ deal: { deal_key, title } });
     const asked = this.#draft.analysis();
     this.#agreement.ask({
       ask: () => this.#reserves.getReserveList(queryPair('deal_id', deal_key)),
       take: (reserves) => {
-        const terms = termsOfDeal(reserves);
-        this.#draft.follow((now) =>
-          terms ? editedOver(now, asked, terms) : { lease_value: now.lease_value || value || 0 },
-        );
+        const terms = termsOfDeal(reserves, stands) ?? otherwise;
+        this.#draft.follow((now) => editedOver(now, asked, terms));
         this.#setValues();
       },
       fail: () => this.#notices.error('analysis_reserves_error', { duration: 6000 }),

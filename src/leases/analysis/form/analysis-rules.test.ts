@@ -2,7 +2,13 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { describe, expect, it } from 'vitest';
 import { RequestError } from '#core/requests/request-error';
 import { fillPropertyReserve, type PropertyReserve, type ReservedProperty } from '#deals/property-reserve';
-import { type CfAnalysis, type CfAnalysisFinancialProfile, type CfAnalysisSuitor, fillAnalysis } from '../../analysis';
+import {
+  AnalysisState,
+  type CfAnalysis,
+  type CfAnalysisFinancialProfile,
+  type CfAnalysisSuitor,
+  fillAnalysis,
+} from '../../analysis';
 import type { LeaseProperty, LeaseTenant } from '../../lease';
 import { fillLeaseGuarantee } from '../../lease-guarantee';
 import {
@@ -145,7 +151,7 @@ it.each<[PropertyReserve[], string | undefined, number | undefined]>([
   [[hold('A', 'canceled', true), hold('B', 'active')], 'B', undefined],
   [[hold('A', 'expired'), hold('B', 'pending', true)], undefined, undefined],
 ])('a deal brings its standing proposal, else its reserve (%#)', (reserves, code, rent) => {
-  const terms = termsOfDeal(reserves);
+  const terms = termsOfDeal(reserves, ['active', 'accepted']);
   expect([terms?.property?.code, terms?.lease_value]).toEqual([code, rent]);
 });
 
@@ -166,5 +172,5 @@ it.each<[unknown, string]>([
   [undefined, 'analysis_save_error'],
 ])('tells the refusal %j as %s', (message, text) => {
   const error = RequestError.from(new HttpErrorResponse({ status: 400, error: { message } }));
-  expect(refusalNotice(error, true).text).toBe(text);
+  expect(refusalNotice(error, AnalysisState.CREATE).text).toBe(text);
 });

@@ -6,7 +6,13 @@ import type { RequestError } from '#core/requests/request-error';
 import { differ } from '#core/utils/differ';
 import { editedOver } from '#core/utils/edited-over';
 import type { PropertyReserve } from '#deals/property-reserve';
-import type { AnalysisFeeValues, AnalysisStatus, CfAnalysis, CfAnalysisSuitor } from '../../analysis';
+import {
+  type AnalysisFeeValues,
+  AnalysisState,
+  type AnalysisStatus,
+  type CfAnalysis,
+  type CfAnalysisSuitor,
+} from '../../analysis';
 import type { LeaseProperty } from '../../lease';
 import { analysisRefusals, providerRefusals } from '../server-refusals';
 import { isPresent, mergeSuitors } from './suitors';
@@ -74,9 +80,12 @@ export function chargesOf({ fields }: Pick<LeaseProperty, 'fields'>): Partial<Cf
   };
 }
 
-/** The property and rent of a deal: from its active proposal, else from its reserve, which has no rent. */
-export function termsOfDeal(reserves: readonly PropertyReserve[]): Partial<CfAnalysis> | undefined {
-  const standing = reserves.filter(({ status, property }) => property && ['active', 'accepted'].includes(status));
+/** The property and rent of a deal: from its first proposal that stands, else from its reserve, which has no rent. */
+export function termsOfDeal(
+  reserves: readonly PropertyReserve[],
+  stands: readonly string[],
+): Partial<CfAnalysis> | undefined {
+  const standing = reserves.filter(({ status, property }) => property && stands.includes(status));
   const chosen = standing.find(({ proposal }) => proposal) ?? standing[0];
   if (!chosen) return undefined;
   const { db_id, code, address } = chosen.property!;
@@ -104,7 +113,7 @@ const REFUSALS = {
 const PROVIDER_REFUSALS = { zipcodeUnknown: 'zipcode_missing', cpfInvalid: 'invalid_cpf', cnpjInvalid: 'invalid_cnpj' };
 
 /** The text for a failed save, and how many milliseconds it is shown. */
-export function refusalNotice(error: RequestError, isNew: boolean): { text: string; duration: number } {
+export function refusalNotice(error: RequestError, state: number): { text: string; duration: number } {
   const { message, status, firstFieldError = message } = error;
   const known =
     findRefusal(message, analysisRefusals, REFUSALS, { exact: true }) ??
@@ -112,5 +121,5 @@ export function refusalNotice(error: RequestError, isNew: boolean): { text: stri
   if (known) return { text: known, duration: 5000 };
   // `message` is just the status if the reply had no text.
   if (status && !/^\d*$/.test(message)) return { text: message, duration: 7000 };
-  return { text: isNew ? 'analysis_save_error' : 'analysis_update_error', duration: 5000 };
+  return { text: state === AnalysisState.CREATE ? 'analysis_save_error' : 'analysis_update_error', duration: 5000 };
 }

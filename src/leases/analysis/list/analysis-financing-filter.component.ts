@@ -1,37 +1,32 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
+import type { RadioOption } from '#widgets/fields/radio-group.component';
+import { FilterChoiceComponent } from '#widgets/list-pane/filter-choice.component';
 import type { AnalysisFilter } from '../../analysis';
+
+const optionsOf = (...values: string[]): RadioOption<string>[] => values.map((value) => ({ name: value, value }));
 
 /** Without "send_to_analysis" and "reanalyze": the server replaces these at once. */
 const CHOICES = [
-  { kind: 'type', values: ['all', 'fc_analise'] },
-  { kind: 'status', values: ['all', 'draft', 'waiting_analysis', 'analysis_done'] },
+  { kind: 'type', options: optionsOf('all', 'fc_analise') },
+  { kind: 'status', options: optionsOf('all', 'draft', 'waiting_analysis', 'analysis_done') },
 ] as const;
 
 /** Filters the list of analyses. Closes with a changed copy of the filter. */
 @Component({
   selector: 'analysis-financing-filter',
-  imports: [TranslatePipe],
+  imports: [FilterChoiceComponent, TranslatePipe],
   template: `
     <form (submit)="$event.preventDefault(); filterAnalysis()">
       <h2 class="visually-hidden">{{ 'filter' | translate }}</h2>
       @for (group of choices; track group.kind) {
-        <fieldset>
-          <legend>{{ group.kind | translate }}</legend>
-          @for (value of group.values; track value) {
-            @let chosen = filter()[group.kind] === value;
-            <label [class.type-selected]="chosen">
-              <input
-                type="radio"
-                [name]="group.kind"
-                [checked]="chosen"
-                (change)="updateFilterParams(group.kind, value)"
-              />
-              {{ value | translate }}
-            </label>
-          }
-        </fieldset>
+        <filter-choice
+          [label]="group.kind | translate"
+          [options]="group.options"
+          [value]="filter()[group.kind]"
+          (chosen)="updateFilterParams(group.kind, $event)"
+        />
       }
       <button class="button main">{{ 'apply' | translate }}</button>
     </form>
@@ -39,35 +34,9 @@ const CHOICES = [
   styles: `
     form {
       display: grid;
+      gap: 12px;
       inline-size: 260px;
-    }
-    fieldset {
-      margin: 0;
-      padding: 0 0 6px;
-      border: 0;
-      border-block-end: 1px solid var(--line);
-    }
-    legend {
-      padding: 12px 16px 4px;
-      color: var(--ink-quiet);
-      font-size: 12px;
-    }
-    label {
-      display: flex;
-      align-items: center;
-      gap: 10px;
-      min-block-size: var(--button);
-      padding-inline: 16px;
-      cursor: pointer;
-    }
-    label:hover {
-      background: var(--field);
-    }
-    .type-selected {
-      font-weight: 550;
-    }
-    .button {
-      margin: 12px 16px;
+      padding: 16px;
     }
   `,
 })

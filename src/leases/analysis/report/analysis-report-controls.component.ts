@@ -15,7 +15,7 @@ import type { CfAnalysisFile } from '../../analysis';
   template: `
     @let file = analysisFile();
     @if (file.file_type) {
-      <lease-file-item-controls
+      <analysis-report-item-controls
         [leaseFile]="{ ...file, description: file.name }"
         (open)="openFile(file)"
         (showMenu)="showSubmenu(file, $event.event)"
@@ -23,7 +23,7 @@ import type { CfAnalysisFile } from '../../analysis';
     }
   `,
   styles: `
-    lease-file-item-controls {
+    analysis-report-item-controls {
       padding: 6px 4px 6px 12px;
       border: 1px solid var(--line);
       border-radius: var(--corner);
