@@ -18,7 +18,7 @@ import { prepareGuaranteeDetails } from './lease-figures';
         <party-row plain [party]="sponsor" />
       }
       <div class="kind">
-        <b>{{ 'guarantee_type_' + guarantee.guarantee_type | translate }}</b>
+        <b>{{ 'guarantee_type_' + (guarantee.guarantee_type || 'none') | translate }}</b>
         @for (row of guaranteeDetails(); track row.key) {
           <span>
             {{ row.key | translateKnown }}:

@@ -1,12 +1,12 @@
-import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 
 /**
- * Shows the next invoice: amount, period, due date, and the day on which it will be created. Takes further lines and an
- * `action` as content.
+ * Shows the next invoice: amount, period, due date, and the day on which it will be created. Takes further lines as
+ * content.
  */
 @Component({
   selector: 'next-invoice-box',
@@ -15,7 +15,7 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
     <i class="icon" aria-hidden="true">receipt_long</i>
     <div role="status">
       <h2>{{ heading() | translate }}</h2>
-      @if (value() || (stored() && value() === 0)) {
+      @if (value()) {
         <p class="total">{{ 'total' | translate }}: {{ value() | valueFormat: 'currency' }}</p>
       }
       @if (dueDate() && (!hasPeriod() || (startAt() && endAt()))) {
@@ -36,7 +36,6 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
       }
       <ng-content />
     </div>
-    <ng-content select="[action]" />
     @if (loading()) {
       <span class="spinner"></span>
     } @else if (editable() && dueDate()) {
@@ -106,14 +105,12 @@ export class NextInvoiceBoxComponent {
   readonly generateIn = input<Day | null>(null);
   readonly loading = input(false);
   readonly editable = input(false);
-  /** Shows a stored record. Otherwise the next save may create the invoice, which the box then says. */
-  readonly stored = input(false, { transform: booleanAttribute });
   /** Emits the click, at which the popover opens. */
   readonly editInvoiceReference = output<Event>();
 
   readonly #dates = inject(Dates);
   protected readonly generateNextInvoiceNow = computed(() => {
     const day = this.generateIn();
-    return !this.stored() && !!day && day <= this.#dates.today();
+    return !!day && day <= this.#dates.today();
   });
 }

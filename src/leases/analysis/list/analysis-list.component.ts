@@ -61,7 +61,7 @@ const COLUMNS: TableColumn<CfAnalysis>[] = [
         class="icon-button"
         aria-haspopup="menu"
         [attr.aria-label]="('actions' | translate) + ': ' + row.name"
-        (pointerdown)="utils.showMenu($event, row)"
+        (mousedown)="utils.showMenu($event, row)"
         (click)="$event.detail || utils.showMenu($event, row)"
       >
         <i class="icon" aria-hidden="true">more_vert</i>
