@@ -77,15 +77,14 @@ test('an e-mail is found, linked and turned into a task; several are moved at on
     { kind: 'task', contact_id: linked.contact_id, links: [{ type: 'Deal', link_id: String(linked.deal_id) }] },
   ]);
 
-  // The filter stays set after a search.
+  // A search ends the filter.
   await button(list, 'Filtrar').click();
   await page.locator('mail-filter').getByRole('option', { name: 'Não lido' }).click();
   await expect(row(page, TABLE)).toBeHidden();
   await list.locator('search-box input').fill('Residencial Mirante');
   await expect(row(page, TABLE)).toBeVisible();
   await list.locator('search-box input').fill('');
-  await expect(list.locator('mail-item.unread').first()).toBeVisible();
-  await expect(list.locator('mail-item:not(.unread)')).toHaveCount(0);
+  await expect(list.locator('mail-item:not(.unread)').first()).toBeVisible();
 
   const trashed = (): number => emailRecords(product.services).all(AGENCY, { folder: 'deleted' }).length;
   const before = trashed();

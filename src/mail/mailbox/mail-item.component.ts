@@ -12,7 +12,11 @@ import { folderOf } from './mail-folders';
   imports: [LocalizedDatePipe, ProfileImageComponent, TranslatePipe],
   template: `
     @let email = mail();
-    <profile-image [profileImageUrl]="email.contact?.profile_image_url" [letterProfileImage]="name()" />
+    @if (selected()) {
+      <i class="icon done" aria-hidden="true">done</i>
+    } @else {
+      <profile-image [profileImageUrl]="email.contact?.profile_image_url" [letterProfileImage]="name()" />
+    }
     <div class="lines">
       <p>
         <span class="words who">{{ who() }}</span>
@@ -49,7 +53,10 @@ import { folderOf } from './mail-folders';
       @if (sentView() && failure(); as reason) {
         <p class="failed">
           <i class="icon" aria-hidden="true">close</i
-          ><span class="words">{{ 'email_not_delivered' | translate }}. {{ reason | translate }}</span>
+          ><span class="words"
+            >{{ 'email_not_delivered' | translate }}.
+            <span [class.link]="reason === 'resend'">{{ reason | translate }}</span></span
+          >
         </p>
       } @else {
         <p class="quiet">
@@ -94,6 +101,17 @@ import { folderOf } from './mail-folders';
     .icon {
       font-size: 16px;
     }
+    .done {
+      display: grid;
+      flex: none;
+      place-items: center;
+      inline-size: 40px;
+      block-size: 40px;
+      border-radius: 50%;
+      background: var(--brand);
+      color: var(--on-brand);
+      font-size: 24px;
+    }
     time,
     .quiet {
       color: var(--ink-second);
@@ -108,6 +126,9 @@ import { folderOf } from './mail-folders';
     .failed {
       color: var(--danger);
       font-size: 13px;
+    }
+    .link {
+      color: var(--link);
     }
     .yes {
       color: var(--good);
@@ -138,6 +159,8 @@ import { folderOf } from './mail-folders';
 })
 export class MailItemComponent {
   readonly mail = input.required<Email>();
+  /** Whether the e-mail is checked for an action. */
+  readonly selected = input(false);
   readonly showBadge = input(false);
 
   readonly #dates = inject(Dates);

@@ -6,6 +6,7 @@ import {
   ElementRef,
   inject,
   input,
+  linkedSignal,
   output,
   signal,
   untracked,
@@ -62,6 +63,8 @@ const PULL = { enough: 100, most: 200 };
     :host {
       display: block;
       min-block-size: 0;
+      /* Checked rows show a mark in place of the picture. */
+      --row-check: none;
     }
     long-list {
       flex: 1;
@@ -115,9 +118,13 @@ export class MailListComponent {
   protected readonly rows = viewChild(LongListComponent);
   protected readonly writing = [{ name: 'email', icon: 'edit' }];
   protected readonly folder = signal<(typeof FOLDERS)[number]>(FOLDERS[0]);
-  protected readonly typeFilter = signal<MailFilterType>(MailFilterType.All);
   protected readonly searchText = signal('');
   protected readonly searchTerm = settledText(this.searchText, SEARCH_PAUSE);
+  /** A search ends the filter: it finds e-mails of all folders. */
+  protected readonly typeFilter = linkedSignal<string, MailFilterType>({
+    source: this.searchTerm,
+    computation: (text, before) => (text ? MailFilterType.All : (before?.value ?? MailFilterType.All)),
+  });
   protected readonly selected = signal<Selection>(undefined);
   protected readonly working = signal(false);
   protected readonly hasNews = signal(false);
@@ -144,18 +151,27 @@ export class MailListComponent {
     let before = unseen();
     effect(() => {
       const now = unseen();
-      // The number also falls when e-mails are read on another device, so reload then, too.
-      if (now !== undefined && before !== undefined && now !== before)
-        untracked(() => this.#getNewEmails(now > before!));
+      if (now && before !== undefined && now !== before) untracked(() => this.#getNewEmails(now > before!));
       before = now;
     });
     effect(() => this.mailList.loading() || this.refreshing.set(false));
+    effect(() => {
+      if (!this.mailList.failed()) return;
+      if (untracked(() => this.searchTerm() || this.typeFilter() !== 'all')) this.#notices.error('get_emails_error');
+    });
     this.#followGestures(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
   }
 
   /** Reloads the list with its filter or search. */
   refresh(): void {
     this.mailList.restart();
+  }
+
+  /** Reloads the folder without a filter or search. */
+  showFolder(): void {
+    this.searchText.set('');
+    this.typeFilter.set(MailFilterType.All);
+    this.refresh();
   }
 
   setEmailOnListRead(key: string): void {
@@ -208,18 +224,19 @@ export class MailListComponent {
     if (this.working()) return;
     this.working.set(true);
     const mails = this.#mailsChecked().filter((mail) => folderOf(mail) !== MailLabel.Sent);
+    const marks = action === 'read' || action === 'unread';
+    if (marks)
+      for (const mail of mails) this.mailList.replace(mail.user_mail_key, { ...mail, read: action === 'read' });
     const outcomes = await runEach(mails, (mail) =>
       action === 'delete' ? this.#mails.deleteEmail(mail.user_mail_key) : this.#mails.updateEmail(mail, action),
     );
     this.working.set(false);
     const done = outcomes.filter(({ error }) => error === undefined).map(({ item }) => item);
     const failed = done.length < mails.length;
+    if (marks) for (const mail of mails) if (!done.includes(mail)) this.mailList.replace(mail.user_mail_key, mail);
     if (failed) this.#notices.error('email_update_error');
     else if (action === 'delete') this.#notices.show('emails_deleted');
-    if (action === 'read' || action === 'unread') {
-      for (const mail of done) this.mailList.replace(mail.user_mail_key, { ...mail, read: action === 'read' });
-      return;
-    }
+    if (marks) return;
     if (!failed) this.selected.set(undefined);
     if (done.some(({ user_mail_key }) => user_mail_key === this.openKey())) this.mailsEmpty.emit();
     if (this.searchTerm()) this.refresh();

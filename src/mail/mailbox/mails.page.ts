@@ -42,8 +42,8 @@ const NONE = { key: 'all', user_mail_key: undefined };
           [userEmailKey]="userEmailKey()"
           [userMailConfig]="userMailConfig()"
           (mailShowing)="mailList()?.setEmailOnListRead($event.user_mail_key)"
-          (mailDeleted)="onRefreshList(true)"
-          (refreshList)="onRefreshList($event)"
+          (mailDeleted)="onRefreshList()"
+          (refreshList)="onRefreshList()"
           (closeDetailsEmitter)="onCloseDetails()"
         />
       }
@@ -79,7 +79,7 @@ export class MailsPage {
       .subscribe({
         next: (config) => {
           this.userMailConfig.set(config);
-          if (config.status === MailStatus.Pending && !this.userEmailKey()) void this.showAccountConfModal();
+          if (config.status === MailStatus.Pending) void this.showAccountConfModal();
         },
         error: (key: string) => this.#notices.error(key),
       });
@@ -93,9 +93,9 @@ export class MailsPage {
     if (!this.#drafts.isSending()) this.panes()?.close(NONE);
   }
 
-  protected onRefreshList(close: boolean): void {
-    this.mailList()?.refresh();
-    if (close) this.onCloseDetails();
+  protected onRefreshList(): void {
+    this.mailList()?.showFolder();
+    this.onCloseDetails();
   }
 
   protected async showAccountConfModal(): Promise<void> {

@@ -12,6 +12,8 @@ import { MailAccountService } from '../mail-account.service';
 import type { MailConfig } from '../mail-config';
 import { addressees, type AnswerType, getForwardText, getReplyText, prepareSubject } from './mail-answers';
 
+const FORWARD_DATE = "EE'., ' d ' de ' MMMM ' de ' y ' às 'HH:mm";
+
 /** Prepares the recipients, subject and quoted text of an answer. */
 @Injectable()
 export class AnswerStarts {
@@ -31,8 +33,7 @@ export class AnswerStarts {
     const contact = forwards ? null : known.contact;
     const config = known.config ?? (await firstValueFrom(this.#accounts.getMailConfig()).catch(() => undefined));
     const signature = config?.display_signature && config.signature ? `<br><br>--<br>${config.signature}` : '';
-    const pattern = forwards ? (this.#texts.instant('mail_forward_date') as string) : 'dd/MM/yyyy, H:mm';
-    const date = this.#dates.transform(email.received_at, pattern);
+    const date = this.#dates.transform(email.received_at, forwards ? FORWARD_DATE : 'dd/MM/yyyy, H:mm');
     const name = email.received_from_name[0] || email.received_from[0];
     const quoted = forwards
       ? getForwardText(email, date)

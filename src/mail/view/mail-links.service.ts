@@ -39,11 +39,12 @@ export class MailLinks {
     return contact && { db_id: contact.db_id, contact_type: contact.type as ContactKind };
   }
 
-  /** Creates a deal if the contact has none. */
+  /** Creates a deal if the contact has none. Opens nothing if the contact's deals can't be read. */
   async chooseDeal(contact: ContactSummary | null): Promise<EmailDeal | undefined> {
     const whose = contact ? { contact_id: String(contact.db_id), contact_type: contact.type } : {};
     const asked = this.#deals.searchDeals(whose);
     const found = contact && (await this.#dialogs.during(firstValueFrom(asked).catch(() => undefined)));
+    if (contact && !found) return undefined;
     const deal =
       contact && found?.count === 0
         ? await this.#navigation.openModal('DealFormComponent', { contact }, LARGE_FORM)

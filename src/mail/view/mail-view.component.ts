@@ -75,8 +75,8 @@ export class MailViewComponent {
   readonly readOnly = input(false);
   readonly mailShowing = output<Email>();
   readonly mailDeleted = output<Email>();
-  /** Emits true if the e-mail was moved out of its folder, so that the host closes it. */
-  readonly refreshList = output<boolean>();
+  /** The e-mail was moved or marked, so the host closes it. */
+  readonly refreshList = output<true>();
   readonly closeDetailsEmitter = output();
 
   readonly #mails = inject(MailService);
@@ -220,7 +220,7 @@ export class MailViewComponent {
 
   protected async compose(email: Email, type: AnswerType): Promise<void> {
     const start = await this.#answer(email, type);
-    if (await this.#navigation.openModal('SendEmailComponent', start, LARGE_FORM)) this.refreshList.emit(false);
+    await this.#navigation.openModal('SendEmailComponent', start, LARGE_FORM);
   }
 
   protected async writeAnswer(email: Email, type: AnswerType): Promise<void> {
@@ -232,7 +232,6 @@ export class MailViewComponent {
 
   protected onSent({ user_mail_key }: Email): void {
     this.#drafts.set(user_mail_key, undefined);
-    this.refreshList.emit(false);
   }
 
   protected async discard({ user_mail_key }: Email): Promise<void> {
@@ -265,7 +264,6 @@ export class MailViewComponent {
   /** Shows a changed link only after the server has saved it. */
   async #updateEmailLink({ user_mail_key }: Email, request: Observable<unknown>): Promise<void> {
     if (!(await this.#ask(request))) return;
-    this.refreshList.emit(false);
     const details = await firstValueFrom(this.#mails.getEmail(user_mail_key)).catch(() => undefined);
     if (!details) this.#notices.error('error_get_email');
     else if (this.#key() === user_mail_key) this.details.set(details);
