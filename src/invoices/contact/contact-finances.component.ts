@@ -1,18 +1,15 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Contact } from '#contacts/contact';
 import { Navigation } from '#core/navigation/navigation.service';
-import { Screen } from '#core/navigation/screen';
 import { MoneyAmountComponent } from '#financial/inputs/money-amount.component';
 import { LandlordAccountsService } from '#financial/landlords/landlord-accounts.service';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
-import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import type { Invoice } from '../invoice';
 import { InvoiceActions } from '../invoice-actions.service';
 import { InvoiceService } from '../invoice.service';
-import { invoiceRefusal } from '../refusals';
 import { ContactInvoiceComponent } from './contact-invoice.component';
 
 /** A contact's latest invoices, and the account balance if the contact is a landlord. */
@@ -23,25 +20,17 @@ import { ContactInvoiceComponent } from './contact-invoice.component';
     DetailsCardComponent,
     ItemEmptyMessageComponent,
     MoneyAmountComponent,
-    ReadingNoteComponent,
     TranslatePipe,
   ],
   template: `
-    @if (accountId()) {
+    @if (landlordAccount.hasValue()) {
       <details-card [heading]="'checking_account' | translate">
-        @if (landlordAccount.hasValue()) {
-          <div class="line balance">
-            <span><money-amount [value]="landlordAccount.value().balance" /></span>
-            <button type="button" class="button" (click)="showLandlordAccount()">
-              {{ 'view_details' | translate }}
-            </button>
-          </div>
-        } @else {
-          <reading-note
-            [failure]="failureOf(landlordAccount.error(), 'landlord_account_not_read')"
-            (again)="landlordAccount.reload()"
-          />
-        }
+        <div class="line balance">
+          <span><money-amount [value]="landlordAccount.value().balance" /></span>
+          <button type="button" class="button" (click)="showLandlordAccount()">
+            {{ 'view_details' | translate }}
+          </button>
+        </div>
       </details-card>
     }
     <details-card [heading]="'invoices' | translate">
@@ -53,11 +42,8 @@ import { ContactInvoiceComponent } from './contact-invoice.component';
         } @empty {
           <item-empty-message icon="" message="contact_without_invoices" />
         }
-      } @else {
-        <reading-note
-          [failure]="failureOf(invoiceResponse.error(), 'invoices_not_read')"
-          (again)="invoiceResponse.reload()"
-        />
+      } @else if (invoiceResponse.isLoading()) {
+        <span class="spinner" role="status" [attr.aria-label]="'loading' | translate"></span>
       }
     </details-card>
   `,
@@ -73,6 +59,9 @@ import { ContactInvoiceComponent } from './contact-invoice.component';
       font-size: 22px;
       font-weight: 650;
       line-height: 30px;
+    }
+    .spinner {
+      margin: 16px 18px;
     }
     @media (max-width: 719px) {
       :host(:not([hidden])) {
@@ -102,26 +91,11 @@ export class ContactFinancesComponent {
     stream: ({ params }) => this.#accounts.get(String(params)),
   });
 
-  constructor() {
-    inject(Screen)
-      .shownAgain.pipe(takeUntilDestroyed())
-      .subscribe(() => this.#readAgain());
-  }
-
-  protected failureOf(error: unknown, otherwise: string): string {
-    return error ? invoiceRefusal(error, otherwise) : '';
-  }
-
   protected showLandlordAccount(): void {
     void this.#navigation.push('financial-landlord-page', { landlordAccountId: this.accountId() });
   }
 
-  protected async showInvoice(invoice: Invoice): Promise<void> {
-    if (await this.#actions.show(invoice)) this.#readAgain();
-  }
-
-  #readAgain(): void {
-    this.invoiceResponse.reload();
-    this.landlordAccount.reload();
+  protected showInvoice(invoice: Invoice): void {
+    void this.#actions.show(invoice);
   }
 }

@@ -1,11 +1,9 @@
-import { Component, inject, input } from '@angular/core';
-import { Dates } from '#core/dates/dates.service';
+import { Component, input } from '@angular/core';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { addressLine } from '#properties/address-line';
 import { DatedRowComponent } from '../inputs/dated-row.component';
 import { InvoiceStatusComponent } from '../inputs/invoice-status.component';
 import type { Invoice } from '../invoice';
-import { amountOf } from '../invoice-amounts';
 
 @Component({
   selector: 'contact-invoice',
@@ -13,11 +11,12 @@ import { amountOf } from '../invoice-amounts';
   template: `
     @let invoice = invoiceItem();
     <dated-row
+      class="month-first"
       [day]="invoice.due_date"
-      [main]="'' + (amountOf(invoice, today) | valueFormat: 'currency')"
+      [main]="'' + (invoice.total_value | valueFormat: 'currency')"
       [more]="addressLine(invoice.property)"
     >
-      <invoice-status [status]="invoice.status" [due]="invoice.due_date" />
+      <invoice-status [status]="invoice.status" />
     </dated-row>
   `,
   host: { style: 'display: contents' },
@@ -25,6 +24,4 @@ import { amountOf } from '../invoice-amounts';
 export class ContactInvoiceComponent {
   readonly invoiceItem = input.required<Invoice>();
   protected readonly addressLine = addressLine;
-  protected readonly amountOf = amountOf;
-  protected readonly today = inject(Dates).today();
 }
