@@ -27,8 +27,8 @@ const selectPopoverItems = [{ name: 'contact_share_delete', reference: 'delete',
         @for (manager of more.shown(); track manager.id) {
           @let name = manager.user.fullname | translateKnown;
           <div class="share">
-            <button type="button" class="row" (click)="people.openUserProfile(manager.id)">
-              <profile-image [profileImageUrl]="manager.user.profile_image_url" [letterProfileImage]="name" />
+            <button type="button" class="row" (click)="openUserProfile(manager)">
+              <profile-image [profileImageUrl]="manager.user.profile_image_url || 'assets/images/default_avatar.svg'" />
               <span class="lines">
                 <span class="main">{{ name }}</span>
                 <span class="more">
@@ -82,7 +82,7 @@ export class ContactManagerComponent {
 
   readonly #contacts = inject(ContactsService);
   readonly #changes = inject(ContactChanges);
-  protected readonly people = inject(UserActions);
+  readonly #people = inject(UserActions);
   readonly #permissions = inject(PermissionStoreService);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
@@ -96,6 +96,10 @@ export class ContactManagerComponent {
     });
     return !this.readonly() && writes !== false;
   });
+
+  protected openUserProfile({ user: { nickname, email } }: ContactManagerShare): void {
+    void (nickname ? this.#navigation.push('user-profile', { nickname }) : this.#people.openUserPage(email));
+  }
 
   protected async showOptions(event: Event, manager: ContactManagerShare): Promise<void> {
     const options = { event, style: 'popover-default popover-manager-options' };
