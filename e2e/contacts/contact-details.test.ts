@@ -41,7 +41,8 @@ test('changes in the details are shown in the list, and refused ones are reverte
   await expect(isPrivate).not.toBeChecked();
   await page.unroute('**/v1/person/*');
 
-  await helena.getByRole('button', { name: 'Editar' }).click();
+  await helena.getByRole('button', { name: 'Ações' }).click();
+  await action(page, 'Editar').click();
   await page.getByRole('dialog').getByLabel('Sobrenome').fill('Prado Leme');
   await page.getByRole('button', { name: 'Salvar' }).click();
   await expect(helena.getByRole('heading', { name: 'Helena Prado Leme' })).toBeVisible();
@@ -127,7 +128,6 @@ test('a lead is reviewed and converted to a contact; a deleted one disappears fr
   const other = await open(page, 'leads', name);
   await other.getByRole('button', { name: 'Ações' }).click();
   await action(page, 'Excluir').click();
-  await expect(page.getByRole('alertdialog')).toContainText(name);
   await page.getByRole('alertdialog').getByRole('button', { name: 'Excluir' }).click();
   await expect(row(page, name)).toHaveCount(0);
   expect(stored(product, name)).toBeUndefined();

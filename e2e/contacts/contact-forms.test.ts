@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { addButton } from '#e2e/add-button';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { expect, PASSWORD, type Product, signIn, test } from '#e2e/product';
+import { editOpened } from './edit-opened.ts';
 
 const button = (page: Page | Locator, name: string | RegExp): Locator =>
   page.getByRole('button', { name, exact: typeof name === 'string' });
@@ -143,7 +144,7 @@ test('payment keys are filled from the form, and a new tag can be chosen', async
 test('accounts and links are added once, however often the contact is edited', async ({ page, product }) => {
   const accounts = (): string[] => stored(product, 'Helena Prado')!.bank_data.map((account) => account.agency);
   const before = accounts();
-  const edit = (): Promise<void> => button(page.locator('contact-toolbar'), 'Editar').click();
+  const edit = (): Promise<void> => editOpened(page);
   await signIn(page, product);
   await page.locator('#menu-contacts').click();
   await page.getByRole('row').filter({ hasText: 'Helena Prado' }).click();
@@ -185,7 +186,7 @@ test('an edit keeps the changes of another user', async ({ page, product }) => {
   await signIn(page, product);
   await page.locator('#menu-contacts').click();
   await page.getByRole('row').filter({ hasText: 'Helena Prado' }).click();
-  await button(page.locator('contact-pane'), 'Editar').click();
+  await editOpened(page);
   await expect(field(page, 'Nome *')).toHaveValue('Helena');
   const phone = [{ country_code: '+55', alpha2Code: 'br', number: '(11) 97000-4321', type: '' }];
   records.update('serra-azul', db_id, {

@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { contactRecords } from '#local/contacts/contact-records';
 import { notify } from '#local/notifications/notifications';
 import { expect, type Product, signIn, test } from '#e2e/product';
+import { editOpened } from './edit-opened.ts';
 
 const AGENCY = 'serra-azul';
 const rows = (page: Page): Locator => page.getByRole('row');
@@ -59,7 +60,7 @@ test('an edit beside the list updates the row in place', async ({ page, product 
   const before = await top(same);
 
   await same.click();
-  await page.locator('contact-pane').getByRole('button', { name: 'Editar', exact: true }).first().click();
+  await editOpened(page);
   await page.getByLabel('Sobrenome').fill('Zambelli Corrigido');
   await button(page, 'Salvar').click();
   await expect(same).toContainText('Zambelli Corrigido');

@@ -5,6 +5,7 @@ import { contactRecords, type StoredContact } from '#local/contacts/contact-reco
 import { changeAccount } from '#local/users/user-records';
 import { actAsInstalledApp, appIsKept, keptOnDevice } from '#e2e/installed-app';
 import { expect, type Product, signIn, test } from '#e2e/product';
+import { editOpened } from './edit-opened.ts';
 
 const FIRST = 'Serra Azul Imóveis';
 const SECOND = 'Porto Serviços Condominiais';
@@ -113,7 +114,7 @@ test('on a full device the user is told, and waiting changes are still uploaded'
       await put.apply(this, file);
     };
   });
-  await button(page, 'Editar').click();
+  await editOpened(page);
   await field(page, 'Nome *').fill('Nora');
   await button(page, 'Salvar').click();
   await expect(page.getByText('Este aparelho está sem espaço').first()).toBeVisible();
@@ -137,7 +138,7 @@ test('changes made without a connection are uploaded once', async ({ page, conte
   await expect(page.getByText('Estes são os que ficam neste aparelho')).toBeVisible();
   await addPerson(page, 'Nina');
   await addPerson(page, 'Olga');
-  await button(page, 'Editar').click();
+  await editOpened(page);
   await field(page, 'Nome *').fill('Olívia');
   await save(page);
   await page.getByRole('searchbox').fill('oliv');
@@ -179,7 +180,7 @@ test('phones that were added on the device and by others are both kept', async (
   await expect(page.locator('contact-pane note-editor')).toBeVisible();
   await appIsKept(page);
   await context.setOffline(true);
-  await button(page, 'Editar').click();
+  await editOpened(page);
   await button(page, 'Adicionar telefone').click();
   await expect(field(page, 'Telefone')).toHaveCount(known.length + 1);
   await field(page, 'Telefone').last().fill('11970001234');
@@ -282,7 +283,7 @@ test.describe('with a server that is in the way', () => {
     await row(page, 'Adriana').click();
     await expect(page.locator('contact-pane note-editor')).toBeVisible();
     await page.route(path, cutOff);
-    await button(page, 'Editar').click();
+    await editOpened(page);
     await field(page, 'Sobrenome *').fill('Gonçalves Lima');
     await save(page);
     await expect(opened(page, 'Adriana Gonçalves Lima')).toBeVisible();

@@ -34,13 +34,13 @@ test('an open window follows the rights that are taken away and given', async ({
   await page.locator('menu-shortcuts').getByText('Contatos', { exact: true }).click();
   const [list, details] = [page.locator('contacts-list'), page.locator('contact-frame')];
   await list.getByRole('row').first().click();
-  await expect(button(details, 'Editar')).toBeEnabled();
+  await expect(button(details, 'Favorito')).toBeEnabled();
   await expect(addButton(list)).toBeVisible();
   // The window learns of this change only with its next reply.
   store({ contact: { own: 'read', other: 'read', without_link: 'read' } });
   await list.getByRole('row').nth(1).click();
   await expect(addButton(list)).toHaveCount(0);
-  await expect(button(details, 'Editar')).toBeDisabled();
+  await expect(button(details, 'Favorito')).toBeDisabled();
 
   tell({ admin: true });
   await page.locator('#menu-administrator').click();

@@ -75,7 +75,7 @@ export function toContact(
     fields,
     emails: emailsOf(stored),
     email: emailsOf(stored)[0] ?? '',
-    phone: phones.find((phone) => phone.type !== 'cellphone') ?? null,
+    phone: phones[0] ?? null,
     cellphone: phones.find((phone) => phone.type === 'cellphone') ?? null,
     birthday: birthdayToday(values),
     properties: propertiesOf(services, database, stored, reader),

@@ -49,7 +49,7 @@ const textOf = (details: ComponentFixture<unknown>, selector: string): string[] 
   [...(details.nativeElement as HTMLElement).querySelectorAll(selector)].map((element) => element.textContent.trim());
 const ana = { db_id: '7', code: '12', type: 'person', fullname: 'Ana Prado', fields: {}, tags: ['VIP'] };
 
-it('shows the tabs that the user may read', async () => {
+it('shows the row first, and follows the contact', async () => {
   const details = open('contacts-page', {
     code: '12',
     contact: { db_id: '7', code: '12', type: 'person', name: 'Ana' },
@@ -58,7 +58,7 @@ it('shows the tabs that the user may read', async () => {
   expect(textOf(details, 'h2')).toEqual(['Ana']);
   answers.next({ contact: ana as unknown as Contact, access_level: 'read' });
   await details.whenStable();
-  expect(textOf(details, '[role=tab]')).toEqual(['activities', 'data', 'performance']);
+  expect(textOf(details, '[role=tab]')).toEqual(['activities', 'data', 'performance', 'finances']);
   expect(textOf(details, 'some-timeline')).toEqual(['Ana Prado person']);
   expect(
     TestBed.inject(PermissionStoreService).hasOneDefined({ permission_at: 'contact', permissions_needed: ['read'] }),

@@ -11,13 +11,11 @@ import {
   viewChild,
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { Dates } from '#core/dates/dates.service';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { ApplyPermissionDirective } from '#core/permissions/apply-permission.directive';
 import { WRITE } from '#core/permissions/permission-store.service';
-import { agreementRights } from '#core/user/agreement-rights';
 import { ActionListTypeEnum, LinkTargetType } from '#core/utils/enumerations';
 import { chatConversations } from '#mail/chat-conversations';
 import { PendingCardComponent } from '#widgets/display/pending-card.component';
@@ -31,7 +29,6 @@ import { ContactDataComponent } from './data/contact-data.component';
 import { type DetailsKind, isOwnScreen, personKind } from './details-kinds';
 import { DetailsFrameComponent } from '#widgets/details/details-frame.component';
 import { DetailsPlaceholderComponent } from '#widgets/details/details-placeholder.component';
-import { isBirthday } from './is-birthday';
 import { OpenedContact, type OpenedBy } from './opened-contact';
 import { RefusedEditsComponent } from '#widgets/details/refused-edits.component';
 
@@ -67,8 +64,6 @@ export class ContactFrameComponent {
   readonly afterContactUpdated = output<Contact>();
   readonly onScroll = output<boolean>();
 
-  readonly #dates = inject(Dates);
-  readonly #mayReadAgreements = agreementRights().read;
   readonly #navigation = inject(Navigation);
   readonly #ownScreen = isOwnScreen(inject(Screen));
   #gone = false;
@@ -104,7 +99,6 @@ export class ContactFrameComponent {
   });
 
   protected readonly name = computed(() => contactName(this.opened.record() ?? {}));
-  protected readonly hasBirthday = computed(() => isBirthday(this.opened.record()?.birthday, this.#dates.today()));
   protected readonly isRevision = computed(() => this.contactType() === ContactTypeEnum.Revision);
   protected readonly isRevoked = computed(() => this.opened.record()?.network?.status === 'revoked');
   protected readonly reviewRight = computed(() => ({
@@ -112,9 +106,7 @@ export class ContactFrameComponent {
     permissions_needed: WRITE,
   }));
 
-  protected readonly contactTabList = computed(() =>
-    this.shownAs().tabs.filter((tab) => tab !== ContactTabEnum.finances || this.#mayReadAgreements()),
-  );
+  protected readonly contactTabList = computed(() => this.shownAs().tabs);
   readonly #chosenTab = signal<ContactTab | undefined>(undefined);
   protected readonly selectedTab = computed(() => {
     const wanted = this.#chosenTab() ?? (this.#choice().given ? ContactTabEnum.data : undefined);
@@ -147,7 +139,7 @@ export class ContactFrameComponent {
   });
   /** On desktops the timeline has its own button for this. */
   protected readonly canAddActivity = computed(
-    () => this.opened.whole() && !this.isRevoked() && !this.isRevision() && screenType() !== ScreenType.desktop,
+    () => !this.isRevoked() && !this.isRevision() && screenType() !== ScreenType.desktop,
   );
 
   constructor() {

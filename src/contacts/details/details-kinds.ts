@@ -21,6 +21,7 @@ export interface DetailsKind {
   /** Translation keys. */
   title: string;
   failed: string;
+  /** Shown after the deletion; empty for persons, whose list says enough. */
   deleted: string;
 }
 
@@ -31,19 +32,20 @@ const contact = {
   mailRecipientType: MailRecipientTypeEnum.Contact,
   list: destination('contacts-page', { show: 'all' }),
   title: 'contact',
-  deleted: 'contact_deleted',
 } as const satisfies Partial<DetailsKind>;
 
 export const personKind: DetailsKind = {
   ...contact,
   type: ContactTypeEnum.person,
   failed: 'person_get_error',
+  deleted: '',
 };
 
 export const organizationKind: DetailsKind = {
   ...contact,
   type: ContactTypeEnum.organization,
   failed: 'organization_get_error',
+  deleted: 'contact_deleted',
 };
 
 export const leadKind: DetailsKind = {

@@ -7,9 +7,8 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { PermissionEntry } from '#core/permissions/permission-store.service';
 import { RequestError } from '#core/requests/request-error';
-import { beforeFullStop } from '#core/texts/before-full-stop';
 import type { AccessLevel } from '#core/user/user-rules';
-import { type Contact, contactName, fillContact } from '../contact';
+import { type Contact, fillContact } from '../contact';
 import type { ContactKind } from '../contact-enums';
 import { ContactsService } from '../contacts.service';
 import { ContactChanges } from '../list/contact-changes.service';
@@ -94,6 +93,9 @@ export class OpenedContact {
         takeUntilDestroyed(),
       )
       .subscribe(() => this.readAgain());
+    effect(() => {
+      if (this.#opened.failure()) untracked(() => this.#notices.error(this.#kind().failed));
+    });
     // Remove a contact that another user has deleted from open lists.
     effect(() => {
       if (this.#isGone()) untracked(() => this.#announce(() => this.#changes.deleted(this.record() ?? choice())));
@@ -159,8 +161,7 @@ export class OpenedContact {
 
   #confirm(text: DialogText): Promise<boolean> {
     return this.#dialogs.confirm({
-      message: 'contact_are_sure',
-      params: { name: beforeFullStop(contactName(this.#current())) },
+      message: 'are_sure',
       no: 'cancel',
       ...text,
     });

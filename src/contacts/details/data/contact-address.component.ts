@@ -15,33 +15,30 @@ import { readPosition } from '../outside-pages';
   imports: [DetailsCardComponent, MapPlaceholderComponent, MapViewComponent, TranslatePipe],
   template: `
     <details-card [heading]="'address' | translate">
-      @if (position(); as center) {
-        @defer (when showMap()) {
-          @if (showMap()) {
-            <map-view cooperative [center]="center" [zoom]="15" [markers]="markers()" />
-          }
-        }
-        @if (!showMap()) {
-          <map-placeholder (opened)="setMapVisible()" />
+      @defer (when showMap()) {
+        @if (showMap()) {
+          <map-view cooperative [center]="position()!" [zoom]="15" [markers]="markers()" />
         }
       }
-      @if (lines().length) {
+      @if (!showMap()) {
+        <map-placeholder [inert]="!position()" (opened)="setMapVisible()" />
+      }
+      @let known = values();
+      @if (known['address']) {
         <address>
-          @for (line of lines(); track $index) {
-            <div>{{ line }}</div>
-          }
+          <div>{{ known['address'] }}</div>
+          <div>{{ known['address_complement'] }}</div>
+          <div>{{ known['neighborhood'] }}, {{ known['city'] }} - {{ known['state'] }}</div>
+          <div>{{ known['zipcode'] }}</div>
+          <div>{{ known['country'] }}</div>
         </address>
       }
-      @if (position()) {
-        <button type="button" class="text-link" (click)="openMaps()">
-          <i class="icon" aria-hidden="true">directions</i>{{ 'trace_route' | translate }}
-        </button>
-      }
+      <button type="button" class="text-link" [disabled]="!position()" (click)="openMaps()">
+        <i class="icon" aria-hidden="true">directions</i>{{ 'trace_route' | translate }}
+      </button>
     </details-card>
   `,
   styleUrl: './contact-address.component.css',
-  // Hide the card if only the country is filled, as in every new contact.
-  host: { '[style.display]': 'lines().length || position() ? null : "none"' },
 })
 export class ContactAddressComponent {
   readonly contactAddress = input.required<readonly (readonly CustomField[])[]>();
@@ -53,8 +50,16 @@ export class ContactAddressComponent {
   /** Hide the map again when another contact is shown. */
   protected readonly showMap = linkedSignal({ source: this.location, computation: () => false });
   protected readonly position = computed(() => readPosition(this.location()));
-  protected readonly markers = computed(() => [{ ...this.position()!, key: 'contact', name: this.lines()[0] ?? '' }]);
-  protected readonly lines = computed(() => addressLines(this.contactAddress()));
+  protected readonly markers = computed(() => [
+    { ...this.position()!, key: 'contact', name: String(this.values()['address'] ?? '') },
+  ]);
+  protected readonly values = computed((): Partial<Record<string, unknown>> =>
+    Object.fromEntries(
+      this.contactAddress()
+        .flat()
+        .map(({ field_id, value }) => [field_id.toLowerCase(), value]),
+    ),
+  );
 
   protected setMapVisible(): void {
     this.showMap.set(true);
@@ -66,25 +71,4 @@ export class ContactAddressComponent {
     const route = routeAddress(position, this.#platform.is('ios') ? 'ios' : 'app');
     this.#device.openInSystem(this.#platform.isInstalledApp ? route : placeAddress(position));
   }
-}
-
-/** The address as lines of a letter; empty without a street. */
-export function addressLines(rows: readonly (readonly CustomField[])[]): string[] {
-  const values = new Map(
-    rows.flat().map(({ field_id, value }) => [field_id.toLowerCase(), String(value ?? '').trim()]),
-  );
-  const joined = (separator: string, ...keys: string[]): string =>
-    keys
-      .map((key) => values.get(key))
-      .filter(Boolean)
-      .join(separator);
-  if (!values.get('address')) return [];
-  const place = [values.get('neighborhood'), joined(' - ', 'city', 'state')].filter(Boolean).join(', ');
-  return [
-    joined('', 'address'),
-    joined('', 'address_complement'),
-    place,
-    joined('', 'zipcode'),
-    joined('', 'country'),
-  ].filter(Boolean);
 }

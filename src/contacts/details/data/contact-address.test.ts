@@ -1,19 +1,5 @@
-import type { CustomField } from '#core/fields/custom-field';
 import { placeAddress, routeAddress } from '#core/places/map-addresses';
 import { readPosition } from '../outside-pages';
-import { addressLines } from './contact-address.component';
-
-const rows = (values: Record<string, string>): CustomField[][] =>
-  Object.entries(values).map(([field_id, value]) => [{ field_id, value } as CustomField]);
-
-it.each([
-  [
-    { ADDRESS: 'Rua A, 1', Neighborhood: 'Moema', city: 'São Paulo', state: 'SP', zipcode: '04029-000' },
-    ['Rua A, 1', 'Moema, São Paulo - SP', '04029-000'],
-  ],
-  [{ address: 'Rua A, 1', city: 'Santos' }, ['Rua A, 1', 'Santos']],
-  [{ city: 'Santos', state: 'SP' }, []],
-])('leaves out missing parts of an address', (values, lines) => expect(addressLines(rows(values))).toEqual(lines));
 
 it.each([
   ['-23.5,-46.6', { latitude: -23.5, longitude: -46.6 }],

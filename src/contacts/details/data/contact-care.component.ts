@@ -4,7 +4,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { type PermissionEntry, PermissionStoreService, WRITE } from '#core/permissions/permission-store.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
-import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import type { Contact } from '../../contact';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
@@ -20,7 +19,6 @@ import { ValueListComponent } from '#widgets/details/value-list.component';
     LocalizedDatePipe,
     NgTemplateOutlet,
     SwitchFieldComponent,
-    TranslateKnownPipe,
     TranslatePipe,
     ValueListComponent,
   ],

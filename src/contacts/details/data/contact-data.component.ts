@@ -5,7 +5,6 @@ import type { CustomField } from '#core/fields/custom-field';
 import type { PermissionEntry } from '#core/permissions/permission-store.service';
 import { HasFilledFieldsPipe } from '#core/pipes/has-filled-fields.pipe';
 import type { SocialNetworkEntry } from '#core/utils/contact-entries';
-import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import type { Contact } from '../../contact';
 import { hasRoom } from '#widgets/details/has-room';
 import { ContactAddressComponent } from './contact-address.component';
@@ -27,7 +26,6 @@ import { PersonalDataComponent } from './personal-data.component';
     ContactDetailsComponent,
     ContactTagsComponent,
     HasFilledFieldsPipe,
-    ItemEmptyMessageComponent,
     NgTemplateOutlet,
     PersonalDataComponent,
   ],
@@ -65,12 +63,4 @@ export class ContactDataComponent {
   });
   /** The device's copy keeps a removed account until the server has deleted it. */
   protected readonly accounts = computed(() => this.contact().bank_data.filter(({ action }) => action !== 'DELETE'));
-  protected readonly isEmpty = computed(() => {
-    const filled = new HasFilledFieldsPipe().transform;
-    const { fields } = this.contact();
-    return (
-      ![fields?.['group_contact'], this.personalData(), fields?.['group_address']].some(filled) &&
-      !this.accounts().length
-    );
-  });
 }

@@ -1,13 +1,12 @@
 import { Component, input } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 
 @Component({
   selector: 'contact-tags',
-  imports: [DetailsCardComponent, TranslateKnownPipe, TranslatePipe],
+  imports: [DetailsCardComponent, TranslateKnownPipe],
   template: `
-    <details-card [heading]="'Tags' | translate">
+    <details-card heading="Tags">
       <ul>
         @for (tag of tags(); track $index) {
           @if (tag) {

@@ -25,7 +25,7 @@ export class ContactInfoComponent {
   readonly cellphone = input<PhoneEntry | null>();
   readonly private = input(false);
   readonly inactive = input(false);
-  /** Whether the birthday is today. */
+  /** Whether the birthday is known. */
   readonly birthday = input(false);
   readonly profileImageUrl = input<string | null>('');
   /** Set for a revision from the history, which offers no calls or messages. */
@@ -40,8 +40,6 @@ export class ContactInfoComponent {
   readonly #device = inject(Device);
 
   protected readonly toCall = computed(() => [this.phone(), this.cellphone()].find((phone) => phone?.number));
-  /** Prefer the mobile for messages. */
-  protected readonly toWrite = computed(() => [this.cellphone(), this.phone()].find((phone) => phone?.number));
   protected readonly chatProfile = computed(() => chatProfileAddress(this.websiteID(), this.contact()));
 
   protected async callContact(phone: PhoneEntry): Promise<void> {

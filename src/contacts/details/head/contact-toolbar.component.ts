@@ -23,11 +23,11 @@ const DELETE = ['read_write_delete'];
       <ng-content />
       @if (!readonly()) {
         <record-buttons
+          [hasEdit]="false"
           [favorite]="isFavorite()"
           [canWrite]="canWrite()"
           [menuReady]="ready()"
           (favoriteChange)="updateFavorite.emit($event)"
-          (edit)="onEditClick.emit()"
           (menuOpened)="showSubmenu($event)"
         />
       }
