@@ -138,6 +138,7 @@ test('a denied service invoice is corrected, and a notification leads to the dec
     .getByRole('button', { name: /^Notificações/ })
     .first()
     .click();
+  await page.locator('notification-item').last().scrollIntoViewIfNeeded();
   await page.getByText('Confira a DIMOB').click();
   const declaration = page.locator('dimob-declaration');
   await button(declaration, 'Gerar arquivo').click();
