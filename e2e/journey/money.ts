@@ -3,7 +3,7 @@ import { addButton } from '#e2e/add-button';
 import { card } from '#e2e/home/steps';
 import { details, expectStatus, fromMenu } from '#e2e/invoices/steps';
 import { expect } from '#e2e/product';
-import { choose, rows as reportRows } from '#e2e/reports/steps';
+import { choose, chooseColumns, rows as reportRows } from '#e2e/reports/steps';
 import { save } from '#e2e/users/steps';
 import { writeOfx } from '#local/financial/demo/sample-statement';
 import { button, fill, openEmpty } from './steps.ts';
@@ -91,8 +91,7 @@ export async function findFiguresInReport(page: Page): Promise<void> {
   const wizard = page.locator('report-wizard');
   await fill(wizard, { 'Título *': 'Caixa' });
   await choose(wizard, 'Fonte dos dados', 'Financeiro');
-  for (const column of ['Subcategoria', 'Contato', 'Valor Total'])
-    await wizard.locator('option-chips').getByText(column, { exact: true }).click();
+  await chooseColumns(page, 'Subcategoria', 'Contato', 'Valor Total');
   await button(wizard, 'Próximo').click();
   await expect(wizard.getByText('Escolha o tipo de gráfico')).toBeVisible();
   await button(wizard, 'Próximo').click();

@@ -8,6 +8,7 @@ import {
   atReports,
   button,
   choose,
+  chooseColumns,
   fromMenu,
   openReport,
   quantity,
@@ -24,8 +25,7 @@ test('a scheduled report is built, viewed as chart and table, filtered and expor
   await wizard.getByRole('textbox', { name: 'Título' }).fill('Grandes negócios');
   await button(wizard, 'Próximo').click();
   await expect(wizard).toContainText('Escolha pelo menos um campo');
-  for (const field of ['Código', 'Título', 'Valor'])
-    await wizard.locator('option-chips').getByText(field, { exact: true }).click();
+  await chooseColumns(page, 'Código', 'Título', 'Valor');
   const add = wizard.getByRole('button', { name: /Filtros.*Adicionar/ });
   await add.click();
   await choose(wizard, 'Condição', 'Este ano');
@@ -225,7 +225,7 @@ test("a list without groups is saved and deleted, and a colleague's report is re
   await addButton(page).click();
   await wizard.getByRole('textbox', { name: 'Título' }).fill('Meus contatos');
   await choose(wizard, 'Fonte dos dados', 'Contato e lead');
-  await wizard.locator('option-chips').getByText('Nome', { exact: true }).click();
+  await chooseColumns(page, 'Nome');
   await wizard.getByRole('button', { name: /Filtros.*Adicionar/ }).click();
   await choose(wizard, 'Condição', 'a partir de');
   await wizard.getByRole('textbox', { name: 'Data' }).fill('10/03/2001');

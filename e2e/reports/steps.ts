@@ -48,3 +48,10 @@ export async function total(page: Page): Promise<string> {
   await expect(page.locator('report-view-page .body')).toHaveAttribute('aria-busy', 'false');
   return page.locator('report-finances-table .foot > div').last().innerText();
 }
+
+export async function chooseColumns(page: Page, ...names: string[]): Promise<void> {
+  await page.locator('report-wizard').getByRole('textbox', { name: 'Colunas' }).click();
+  const question = page.locator('app-question');
+  for (const name of names) await question.getByRole('checkbox', { name, exact: true }).check();
+  await button(question, 'Ok').click();
+}

@@ -3,13 +3,17 @@ import { type FieldTree, FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { inCase } from '#core/texts/text-case';
 import { PipelineGroupService } from '#deals/pipelines/pipeline-group.service';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { type Choice, ChoiceFieldComponent, choicesOf } from '#widgets/forms/choice-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
-import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+import { PickFieldComponent } from '#widgets/forms/pick-field.component';
+import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
 import { offered } from '../offered';
-import { CASH_FLOW, isFinanceSource, type Report, type ReportStructure } from '../report';
+import { CASH_FLOW, isFinanceSource, type Report, type ReportField, type ReportStructure } from '../report';
 import type { ReportFilter } from '../report-filter';
 import { fieldKey, sourceKey } from '../report-keys';
 import { orderFields } from '../report-order';
@@ -23,11 +27,12 @@ const NONE: Choice = { name: 'none', reference: '' };
   selector: 'report-wizard-step1',
   imports: [
     ChoiceFieldComponent,
+    ChosenChipsComponent,
     FilterRowComponent,
     FormField,
     FormSectionComponent,
     InputFieldComponent,
-    OptionChipsComponent,
+    PickFieldComponent,
     TranslatePipe,
   ],
   template: `
@@ -44,19 +49,15 @@ const NONE: Choice = { name: 'none', reference: '' };
       </div>
     </form-section>
     <form-section heading="report_fields">
-      <option-chips
-        multiple
-        inChosenOrder
-        translated
-        textCase="titlecase"
-        [label]="'report_fields_hint' | translate"
-        [options]="fieldKeys()"
-        [value]="chosenKeys()"
-        (valueChange)="changeReportFields($event)"
-      />
-      @if (!now.fields.length) {
-        <p>{{ 'none' | translate }}</p>
-      }
+      <div>
+        <pick-field
+          required
+          [label]="'report_columns' | translate"
+          [placeholder]="now.fields.length ? '' : ('none' | translate)"
+          (pick)="changeReportFields()"
+        />
+        <chosen-chips [names]="columns()" (removed)="removeField($event)" />
+      </div>
     </form-section>
     <form-section heading="filters" action="add" (act)="addFilter()">
       @for (filter of now.filters; track $index) {
@@ -106,11 +107,6 @@ const NONE: Choice = { name: 'none', reference: '' };
     .wide {
       grid-template-columns: repeat(auto-fit, minmax(240px, 1fr));
     }
-    @media (min-width: 720px) {
-      option-chips {
-        --button: 30px;
-      }
-    }
   `,
 })
 export class ReportWizardStep1Component {
@@ -121,8 +117,12 @@ export class ReportWizardStep1Component {
   readonly structure = input.required<ReportStructure>();
 
   readonly #dates = inject(Dates);
+  readonly #dialogs = inject(Dialogs);
+  readonly #texts = inject(TranslateUtils);
   readonly #groupService = inject(PipelineGroupService);
   readonly #keyOf = (name: string): string => fieldKey(this.structure().source, name);
+  readonly #titleOf = ({ name }: ReportField): string =>
+    inCase(this.#texts.getTranslation(this.#keyOf(name)), 'titlecase');
 
   protected readonly orders = choicesOf(['asc', 'desc'], (order) => `report_${order}`);
   protected readonly sources = computed(() =>
@@ -131,8 +131,7 @@ export class ReportWizardStep1Component {
       sourceKey,
     ),
   );
-  protected readonly fieldKeys = computed(() => this.structure().fields.map(({ name }) => this.#keyOf(name)));
-  protected readonly chosenKeys = computed(() => this.report().fields.map(({ name }) => this.#keyOf(name)));
+  protected readonly columns = computed(() => this.report().fields.map(this.#titleOf));
   protected readonly groups = computed(() => [
     ...(this.report().group_by ? [NONE] : []),
     ...choicesOf(
@@ -165,10 +164,24 @@ export class ReportWizardStep1Component {
     this.report.update((report) => withSource(report, source));
   }
 
-  protected changeReportFields(keys: string | string[] | null): void {
-    const structure = this.structure();
-    const names = [keys ?? []].flat().map((key) => structure.fields[this.fieldKeys().indexOf(key)]?.name ?? '');
-    this.report.update((report) => withFields(report, structure, names));
+  /** New columns follow those that the report has. */
+  protected async changeReportFields(): Promise<void> {
+    const choices = this.structure().fields.map((field) => ({ value: field.name, name: this.#titleOf(field) }));
+    const before = this.report().fields.map(({ name }) => name);
+    const chosen = await this.#dialogs.chooseSeveral({ title: 'report_fields' }, choices, before);
+    if (chosen) this.#setFields([...new Set([...before.filter((name) => chosen.includes(name)), ...chosen])]);
+  }
+
+  protected removeField(index: number): void {
+    this.#setFields(
+      this.report()
+        .fields.toSpliced(index, 1)
+        .map(({ name }) => name),
+    );
+  }
+
+  #setFields(names: readonly string[]): void {
+    this.report.update((report) => withFields(report, this.structure(), names));
   }
 
   protected setGrouping(name: string): void {

@@ -94,8 +94,6 @@ export class OptionChipsComponent implements FormValueControl<string | string[] 
   readonly value = model<string | string[] | null>(null);
   readonly options = input.required<readonly string[]>();
   readonly multiple = input(false, { transform: booleanAttribute });
-  /** With `multiple`: keeps the order of the clicks instead of that of the options. */
-  readonly inChosenOrder = input(false, { transform: booleanAttribute });
   /** The options are translation keys, not texts of the agency. */
   readonly translated = input(false, { transform: booleanAttribute });
   readonly textCase = input<TextCase>('');
@@ -124,6 +122,6 @@ export class OptionChipsComponent implements FormValueControl<string | string[] 
     if (!this.multiple()) return this.value.set(option);
     const others = this.chosen().filter((one) => one !== option);
     const chosen = wanted ? [...others, option] : others;
-    this.value.set(this.inChosenOrder() ? chosen : this.shown().filter((one) => chosen.includes(one)));
+    this.value.set(this.shown().filter((one) => chosen.includes(one)));
   }
 }
