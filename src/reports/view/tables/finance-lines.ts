@@ -11,8 +11,10 @@ export interface Words {
   day: (day: Day) => string;
 }
 
-/** A record, or the subtotal after the records of a group. */
-export type FinanceLine = { group: string } & ({ item: FinanceReportRow } | { totals: Record<string, number> });
+/** A record with its place in the group, or the subtotal after the records of a group. */
+export type FinanceLine = { group: string } & (
+  { item: FinanceReportRow; place: number } | { totals: Record<string, number> }
+);
 
 /** Leases and contracts always have these totals, even for columns that aren't shown. */
 export const billedTotals = ['value', 'items_value', 'value_with_items', 'management_fee', 'management_fee_with_items'];
@@ -36,7 +38,7 @@ const hasSubtotals = (view: FinanceReport): boolean =>
 
 export function financeLines(view: FinanceReport): FinanceLine[] {
   return partsOf(view).flatMap(([group, { items, total }]) => [
-    ...items.map((item) => ({ group, item })),
+    ...items.map((item, place) => ({ group, item, place })),
     ...(hasSubtotals(view) ? [{ group, totals: named(view, total) }] : []),
   ]);
 }

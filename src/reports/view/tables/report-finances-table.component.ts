@@ -156,17 +156,18 @@ export class ReportFinancesTableComponent {
     const totals = financeTotals(view);
     const sum = (key: string): string =>
       (isBilled(view) ? '' : `${words.text('report_finances_include_items')} `) + words.text(key);
-    const isTotal = view.group_by ? 'subscription_subtotal' : 'report_finances_total';
+    const subtotal = sum(view.group_by ? 'subscription_subtotal' : 'report_finances_total');
+    const grandTotal = view.group_by ? words.text('report_finances_total') : subtotal;
     return view.group_labels.map((field, at, all): TableColumn<Line> => {
       const { name } = field;
       const heading = headingOf(name, view.title, words) + (name === 'total_value' ? '*' : '');
       const value = (line: Line): string => {
         if ('heads' in line) return heading;
         const cell = 'item' in line ? financeCell(view, line.item, field, words) : line.totals[name];
-        if (cell === undefined) return at ? '' : sum(isTotal);
+        if (cell === undefined) return at ? '' : subtotal;
         return typeof cell === 'number' ? words.amount(cell) : cell;
       };
-      const total = name in totals ? words.amount(totals[name]!) : at ? undefined : sum('report_finances_total');
+      const total = name in totals ? words.amount(totals[name]!) : at ? undefined : grandTotal;
       return {
         ...columnLook(field, all),
         heading,
@@ -201,7 +202,7 @@ export class ReportFinancesTableComponent {
     return (line: Line): string => {
       if ('heads' in line) return 'header-row hasGroup not-clickable';
       if ('totals' in line) return `${this.report().group_by ? 'subtotal' : 'total'} not-clickable`;
-      return (opens ? 'clickable' : '') + (line.index % 2 ? ' odd-row' : '');
+      return (opens ? 'clickable' : '') + ('item' in line && line.place % 2 ? ' odd-row' : '');
     };
   });
   protected readonly indexOf = (line: Line): number => line.index;
