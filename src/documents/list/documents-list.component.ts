@@ -58,8 +58,10 @@ const columnsFor = (kindWidth: number): TableColumn<DocumentSummary>[] => [
     >
       <time *tableCell="let row of rows; named: 'created_at'">{{ row.created_at | localizedDate: 'shortDate' }}</time>
       <span *tableCell="let row of rows; named: 'document_type'" class="kind">
-        <i class="icon" aria-hidden="true">{{ icons[row.document_type] }}</i>
-        <span [class.visually-hidden]="narrow()">{{ row.document_type | translate }}</span>
+        @if (!narrow()) {
+          <i class="icon" aria-hidden="true">{{ icons[row.document_type] }}</i>
+        }
+        {{ row.document_type | translate }}
       </span>
       <document-status *tableCell="let row of rows; named: 'status'" [status]="row.status" />
       <list-text *tableCell="let row of rows; named: 'name'" [main]="row.name" [more]="aboutOf(row)" />
@@ -125,9 +127,9 @@ export class DocumentsListComponent {
 
   readonly #texts = inject(TranslateUtils);
   protected readonly utils = inject(DocumentUtilsService);
-  /** Tablets show only the icon of the kind, to leave room for the name. */
+  /** Tablets show no icon of the kind, to leave room for the name. */
   protected readonly narrow = computed(() => screenType() === ScreenType.tablet);
-  protected readonly columns = computed(() => columnsFor(this.narrow() ? 84 : 204));
+  protected readonly columns = computed(() => columnsFor(this.narrow() ? 172 : 204));
   protected readonly sort = computed(() => {
     const { order_by, sort_by } = this.filterParams();
     return { order_by, sort_by };
