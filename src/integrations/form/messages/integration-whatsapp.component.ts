@@ -2,11 +2,9 @@ import { Component, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import type { FieldTree } from '@angular/forms/signals';
 import { catchError, of } from 'rxjs';
-import { hasProperties } from '#core/agency/has-properties';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { getAccountType } from '#core/user/current-agency';
 import { UsersService } from '#core/user/users.service';
 import { isPicked } from '#widgets/users/user-selection';
 import { UsersSelectComponent } from '#widgets/users/users-select.component';
@@ -52,17 +50,6 @@ const GROUPS: readonly { heading: string; options: readonly Option[] }[] = [
       { name: 'notification_readjustment_lease' },
     ],
   },
-];
-
-/** Messages about properties, which agencies of services don't need. */
-const OF_HOMES: readonly string[] = [
-  ...GROUPS[0]!.options.map(({ name }) => name),
-  'notification_overdue_invoice_to_sponsor',
-  'notification_guarantee_renovation',
-  'notification_insurance_renovation',
-  'notification_landlord_onlend',
-  'notification_readjustment_sale_contract',
-  'notification_readjustment_lease',
 ];
 
 /** Chooses the messages that are sent automatically in the agency's name. */
@@ -111,12 +98,7 @@ export class IntegrationWhatsappComponent {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
-  protected readonly groups = hasProperties(getAccountType())
-    ? GROUPS
-    : GROUPS.map(({ heading, options }) => ({
-        heading,
-        options: options.filter(({ name }) => !OF_HOMES.includes(name)),
-      })).filter(({ options }) => options.length);
+  protected readonly groups = GROUPS;
   /** Null if they couldn't be read. */
   protected readonly users = toSignal(
     inject(UsersService)
