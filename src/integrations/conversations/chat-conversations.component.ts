@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, computed, inject, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, map } from 'rxjs';
 import type { ContactKind } from '#contacts/contact-enums';
 import { readInstant } from '#core/dates/instant';
 import { NoticeService } from '#core/notices/notice.service';
@@ -32,6 +32,10 @@ export class ChatConversationsComponent {
   readonly #service = inject(ChatConversationsService);
   readonly #notices = inject(NoticeService);
   readonly #device = inject(Device);
+  readonly #addressOf = ({ session_id }: ChatConversation): string => {
+    const [website, session] = [this.websiteID(), session_id].map(encodeURIComponent);
+    return `${settings.supportChatAppUrl}/website/${website}/inbox/${session}`;
+  };
   protected readonly loading = signal(false);
   protected readonly showMore = signal(false);
   protected readonly expanded = signal(false);
@@ -43,16 +47,15 @@ export class ChatConversationsComponent {
     }));
   });
 
-  protected openConversation({ session_id }: ChatConversation): void {
-    const [website, session] = [this.websiteID(), session_id].map(encodeURIComponent);
-    this.#device.openInSystem(`${settings.supportChatAppUrl}/website/${website}/inbox/${session}`);
+  protected openConversation(conversation: ChatConversation): void {
+    this.#device.openInSystem(this.#addressOf(conversation));
   }
 
   protected async startConversation(): Promise<void> {
     this.loading.set(true);
     try {
       const started = this.#service.createConversation(this.contactID(), this.contactType() as ContactKind);
-      this.openConversation(await firstValueFrom(started));
+      await this.#device.openWhenKnown(firstValueFrom(started.pipe(map(this.#addressOf))));
     } catch (error) {
       const { status, message } = RequestError.from(error);
       if (messageContains(message, integrationRefusals.contactHasNoEmail))
