@@ -11,7 +11,7 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, finalize, forkJoin, map, type Observable, of, take, timeout } from 'rxjs';
+import { catchError, finalize, forkJoin, map, type Observable, of, take } from 'rxjs';
 import { getScreenType, ScreenType } from '#core/environment/screen-type';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -23,9 +23,6 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
 import { MailStatus } from '../mail-config';
 import { type ComposeParams, MailDraft } from './mail-draft';
 import { MailWriterComponent } from './mail-writer.component';
-
-/** After this time the user can write without the signature. */
-const PATIENCE = 4000;
 
 /** Writes a new e-mail. Closes with its key. */
 @Component({
@@ -121,7 +118,6 @@ export class SendEmailComponent implements OnInit {
     this.#users
       .userProfileGet()
       .pipe(
-        timeout(PATIENCE),
         takeUntilDestroyed(this.#life),
         finalize(() => this.#begin()),
       )
