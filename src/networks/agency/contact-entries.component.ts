@@ -7,7 +7,6 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import { SocialNetworkLinkPipe } from '#core/pipes/social-network-link.pipe';
 import { Device } from '#platform/device/device';
-import { writePhone } from '#core/masks/phone-format';
 import type { Network } from '../network';
 import { siteLink } from './agency-lines';
 
@@ -27,7 +26,7 @@ type Reachable = Pick<RealEstate, 'email' | 'site' | 'social_networks'> & { phon
     @for (phone of owner().phone; track $index) {
       @if (phone.number) {
         <button type="button" class="entry" (click)="callTo(phone)">
-          <i class="icon" aria-hidden="true">phone</i>{{ phone.country_code }} {{ numberOf(phone) }}
+          <i class="icon" aria-hidden="true">phone</i>{{ phone.country_code }} {{ phone.number }}
         </button>
       }
     }
@@ -100,10 +99,6 @@ export class ContactEntriesComponent {
   readonly #device = inject(Device);
   protected readonly siteLink = siteLink;
   protected readonly accounts = computed(() => this.owner().social_networks?.filter(({ account }) => account) ?? []);
-
-  protected numberOf({ country_code, number }: Phone): string {
-    return writePhone(number, country_code);
-  }
 
   protected callTo({ number, country_code }: Phone): void {
     void this.#calls.callTo(number, country_code);
