@@ -120,7 +120,7 @@ test('a field of deals belongs to the ticked pipelines, and a built-in one keeps
   await expect(form).toContainText('Escolha os funis');
   await form.getByLabel('Funil').click();
   await page.getByRole('checkbox', { name: 'Vendas', exact: true }).check();
-  await save(page.locator('checks-dialog'), 'Ok');
+  await save(page.locator('checks-dialog'), 'OK');
   await save(form);
   await expect(page.locator('catalogue-row').filter({ has: page.getByText('Entrada', { exact: true }) })).toContainText(
     'Valor em dinheiro · Vendas',

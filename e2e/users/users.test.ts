@@ -28,7 +28,7 @@ test('somebody is invited, gets rules and a team, and signs in with them', async
   await invitation.getByLabel('Sobrenome').fill('Rocha');
   await invitation.getByLabel('Rodízios').click();
   await page.getByRole('checkbox').first().check();
-  await save(page.locator('checks-dialog'), 'Ok');
+  await save(page.locator('checks-dialog'), 'OK');
   await save(invitation, 'Enviar convite');
 
   await useRowMenu(page, 'Nina Rocha', 'Permissões');
