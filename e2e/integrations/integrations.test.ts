@@ -1,7 +1,6 @@
 import { integrationOf, saveIntegration } from '#local/integrations/entries';
 import { thirdPartyApps } from '#local/integrations/third-party-apps';
 import { webhooks } from '#local/integrations/webhooks';
-import { catchWindows } from '#e2e/mail/writing';
 import { expect, test } from '#e2e/product';
 import { AGENCY, button, loseNextWrite, openPartner, saveAndClose, start } from './steps.ts';
 
@@ -185,11 +184,13 @@ test('an API key is shown once, and a webhook is added and deleted', async ({ pa
 
 test("a contact's conversations open in the support chat", async ({ page, product }) => {
   await start(page, product, 'contacts');
-  const windows = await catchWindows(page);
+  await page.context().route('https://app.crisp.chat/**', (route) => route.fulfill({ body: 'Chat' }));
   await page.getByRole('row').filter({ hasText: 'Helena Prado' }).first().click();
+  const started = page.waitForEvent('popup');
   await button(page.locator('chat-conversations'), 'Iniciar conversa').click();
-  await expect.poll(() => windows).toEqual([expect.stringMatching(/\/website\/simulado-serra-azul\/inbox\/.+/)]);
+  await (await started).waitForURL(/\/website\/simulado-serra-azul\/inbox\/.+/);
   await page.reload();
+  const opened = page.waitForEvent('popup');
   await page.locator('chat-conversations .rows button').first().click();
-  await expect.poll(() => windows).toEqual([windows[0], windows[0]]);
+  await (await opened).waitForURL((await started).url());
 });

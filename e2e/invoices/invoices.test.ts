@@ -83,14 +83,10 @@ test("an invoice is paid from a contact's finances tab, with waived interest", a
   await page.getByRole('tab', { name: 'Financeiro' }).click();
   const overdue = page.locator('contact-invoice', { hasText: 'Vencido' }).locator('dated-row');
   await overdue.click();
-  // Without the integration the user writes the WhatsApp message.
   await button(details(page), 'Enviar').click();
   await page.getByRole('menuitem', { name: 'WhatsApp' }).click();
-  const writer = page.locator('whatsapp-send');
-  await expect(writer.getByRole('textbox', { name: 'Mensagem' })).toHaveValue(/R\$\s[^]*\nhttp:.*\.pdf/);
-  await expect(writer).not.toContainText('não tem telefone');
-  await button(writer, 'Cancelar').click();
-  await expect(writer).toHaveCount(0);
+  await expect(page.getByRole('alertdialog')).toContainText('A integração com o WhatsApp ainda não envia');
+  await button(page, 'Não').click();
   await button(details(page), 'Dar baixa').click();
   // Waiving the interest changes the open amount, but not the amount that the user typed.
   const received = page.getByLabel('Valor recebido');

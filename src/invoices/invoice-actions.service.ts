@@ -15,6 +15,7 @@ import { differ } from '#core/utils/differ';
 import { CopyMode } from '#core/utils/enumerations';
 import { agreementRights } from '#core/user/agreement-rights';
 import { AgencyIntegrations } from '#integrations/agency-integrations.service';
+import { WhatsAppCheck } from '#leases/inputs/parties/whatsapp-check.service';
 import { Device } from '#platform/device/device';
 import { settings } from '#platform/settings';
 import { addressLine } from '#properties/address-line';
@@ -35,6 +36,7 @@ export class InvoiceActions {
   readonly #notices = inject(NoticeService);
   readonly #rights = agreementRights();
   readonly #integrations = inject(AgencyIntegrations);
+  readonly #whatsApp = inject(WhatsAppCheck);
   readonly #device = inject(Device);
   readonly #agencyTexts = inject(AgencyTexts);
   readonly #values = new ValueFormatPipe();
@@ -92,6 +94,7 @@ export class InvoiceActions {
       case 'send_email':
         return this.#reaches(invoice, 'email') ? this.#send(invoice, 'email') : this.#writeEmail(invoice);
       case 'send_whatsapp':
+        if (!(await this.#whatsApp.activeIntegration('send_invoice_to_tenant'))) return false;
         return this.#reaches(invoice, 'whatsapp') ? this.#send(invoice, 'whatsapp') : this.#writeWhatsApp(invoice);
       case 'invoice_document':
         return this.#device.openWhenKnown(this.#wait(this.#service.getDocument(id)).then(({ url }) => url));
@@ -159,11 +162,9 @@ export class InvoiceActions {
     return this.#dialogs.confirm({ ...question, yes: what, no: 'back', danger: true });
   }
 
-  /** Whether the services can send the invoice. Otherwise the user writes the message. */
+  /** Whether the payer has an address for the services to send to. Otherwise the user writes the message. */
   #reaches({ contact }: Invoice, channel: InvoiceChannel): boolean {
-    if (channel === 'email') return !!contact?.email;
-    const { whatsapp } = this.#integrations.all();
-    return !!whatsapp?.active && whatsapp.send_invoice_to_tenant && !!contact?.phones?.length;
+    return channel === 'email' ? !!contact?.email : !!contact?.phones?.length;
   }
 
   async #send({ invoice_id, code, contact }: Invoice, channel: InvoiceChannel): Promise<boolean> {

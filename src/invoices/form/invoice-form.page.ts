@@ -20,6 +20,7 @@ import { CopyMode } from '#core/utils/enumerations';
 import { categoryNames } from '#financial/financial-category';
 import { AgencyIntegrations } from '#integrations/agency-integrations.service';
 import { ChargeControlsComponent, type Charges } from '#leases/inputs/charge-controls.component';
+import { WhatsAppSwitchComponent } from '#leases/inputs/parties/whatsapp-switch.component';
 import type { Lease } from '#leases/lease';
 import { LeaseService } from '#leases/lease.service';
 import { addressLine } from '#properties/address-line';
@@ -66,6 +67,7 @@ import { InvoiceItemsComponent } from './invoice-items.component';
     PickFieldComponent,
     SwitchFieldComponent,
     TranslatePipe,
+    WhatsAppSwitchComponent,
   ],
   templateUrl: './invoice-form.page.html',
   styleUrls: ['../../leases/inputs/blocks.css'],
@@ -187,7 +189,7 @@ export class InvoiceFormPage {
     if (!draft.invoice_id) {
       const created = await firstValueFrom(this.#service.create(toInvoice(draft)));
       // Invoices that a discount covers are paid at once, and so aren't sent.
-      if (isOwed(created) && created.send_by_email && !created.sent_at)
+      if (isOwed(created) && (created.send_by_email || created.send_by_whatsapp) && !created.sent_at)
         this.#notices.error('invoice_saved_not_sent', { duration: 6000 });
       return created;
     }
