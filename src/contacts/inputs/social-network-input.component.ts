@@ -1,4 +1,14 @@
-import { booleanAttribute, Component, computed, ElementRef, inject, Injector, input, model } from '@angular/core';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+  model,
+  signal,
+} from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { SocialNetworkEntry } from '#core/utils/contact-entries';
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
@@ -18,13 +28,23 @@ const NETWORKS = [
 ] as const;
 const BLANK: SocialNetworkEntry = { name: NETWORKS[0], account: '' };
 
-/** The contact's accounts in social networks. An empty row is always shown at the end; it isn't saved. */
+/** The contact's accounts in social networks. It opens with an empty row at the end; empty rows aren't saved. */
 @Component({
   selector: 'social-network-input',
   imports: [InputFieldComponent, SelectFieldComponent, TranslatePipe],
   template: `
     @if (displayTitle()) {
-      <h3>{{ 'social_network' | translate }}</h3>
+      <h3>
+        {{ 'social_network' | translate }}
+        <button
+          type="button"
+          class="icon-button"
+          [attr.aria-label]="'add_social_network' | translate"
+          (click)="addSocialNetwork()"
+        >
+          <i class="icon" aria-hidden="true">add_circle_outline</i>
+        </button>
+      </h3>
     }
     @for (entry of rows(); track $index) {
       <div class="row">
@@ -65,6 +85,11 @@ const BLANK: SocialNetworkEntry = { name: NETWORKS[0], account: '' };
   `,
   styleUrl: './entry-rows.css',
   styles: `
+    h3 {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+    }
     .row > .network {
       flex: 0 1 168px;
     }
@@ -81,9 +106,11 @@ export class SocialNetworkInputComponent {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #injector = inject(Injector);
   protected readonly networks = NETWORKS;
+  /** Whether the list has the empty row in it, since the user's first change. */
+  readonly #hasBlank = signal(false);
   protected readonly rows = computed(() => {
     const entries = this.socialNetworks() ?? [];
-    return entries.at(-1)?.account === '' ? entries : [...entries, BLANK];
+    return this.#hasBlank() && entries.length ? entries : [...entries, BLANK];
   });
 
   protected textOf(value: FieldValue): string {
@@ -91,15 +118,20 @@ export class SocialNetworkInputComponent {
   }
 
   protected change(index: number, changes: Partial<SocialNetworkEntry>): void {
-    this.socialNetworks.set(this.rows().map((entry, i) => (i === index ? { ...entry, ...changes } : entry)));
+    this.#set(this.rows().map((entry, i) => (i === index ? { ...entry, ...changes } : entry)));
   }
 
   protected addSocialNetwork(): void {
     focusNewField(this.#host, this.#injector);
-    this.socialNetworks.set([...this.rows(), BLANK]);
+    this.#set([...this.rows(), BLANK]);
   }
 
   protected removeSocialNetwork(index: number): void {
-    this.socialNetworks.set(this.rows().toSpliced(index, 1));
+    this.#set(this.rows().toSpliced(index, 1));
+  }
+
+  #set(entries: readonly SocialNetworkEntry[]): void {
+    this.socialNetworks.set(entries);
+    this.#hasBlank.set(true);
   }
 }
