@@ -5,6 +5,7 @@ import type { ContactKind } from '../contact-enums';
 export interface KnownOfContact {
   firstname?: string | undefined;
   lastname?: string | undefined;
+  fullname?: string | undefined;
   name?: string | undefined;
   email?: string | undefined;
 }

@@ -35,8 +35,8 @@ export class PersonAddModalComponent implements OnInit {
 
   /** Some callers only know the full name, as the user typed it. */
   #begin(): Contact {
-    const [firstname, lastname] = [this.firstname(), this.lastname()];
-    const record = this.#contacts.begin('person', { firstname, lastname, email: this.email() });
-    return lastname ? record : withNames(record, (firstname || this.fullname()).trim());
+    const [firstname, lastname, fullname] = [this.firstname(), this.lastname(), this.fullname()];
+    const record = this.#contacts.begin('person', { firstname, lastname, fullname, email: this.email() });
+    return firstname || lastname ? record : withNames(record, fullname.trim());
   }
 }
