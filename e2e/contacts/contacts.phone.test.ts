@@ -41,15 +41,12 @@ test('a contact opens above the list, which keeps its scroll position', async ({
   await expect(rows(page).first()).toBeVisible();
 });
 
-test('the search keeps its results, and a swipe shows the call button', async ({ page, product }) => {
+test('a swipe shows the call button, and the search closes with a choice or "back"', async ({ page, product }) => {
   await signIn(page, product);
   await openContacts(page);
   await button(page, 'Buscar').tap();
   await page.getByRole('searchbox').fill('98422 1706');
   const found = page.getByRole('grid', { name: 'Buscar' }).getByRole('row');
-  await found.tap();
-  await expect(page.locator('contact-pane').getByRole('heading', { name: 'Helena Prado' })).toBeVisible();
-  await page.goBack();
   await expect(found).toContainText('Helena Prado');
 
   const { x, y, width, height } = (await found.boundingBox())!;
@@ -71,11 +68,18 @@ test('the search keeps its results, and a swipe shows the call button', async ({
   await found.getByText('Helena Prado').tap();
   await expect(call).toHaveCount(0);
 
-  // The second "back" closes the search, not the list.
+  const isAtList = async (): Promise<void> => {
+    await expect(page.getByRole('searchbox')).toHaveCount(0);
+    await expect(rows(page).first()).toBeVisible();
+    await expect(page).toHaveURL(/#\/contacts$/);
+  };
+  await found.tap();
+  await expect(page.locator('contact-pane').getByRole('heading', { name: 'Helena Prado' })).toBeVisible();
   await page.goBack();
-  await expect(page.getByRole('searchbox')).toHaveCount(0);
-  await expect(rows(page).first()).toBeVisible();
-  await expect(page).toHaveURL(/#\/contacts$/);
+  await isAtList();
+  await button(page, 'Buscar').tap();
+  await page.goBack();
+  await isAtList();
 });
 
 test('the installed app shows its contacts without a connection', async ({ page, context, product }) => {
