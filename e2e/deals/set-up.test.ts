@@ -17,7 +17,7 @@ test('a pipeline is saved after its first save has failed halfway; another one i
   product,
 }) => {
   await openBoard(page, product);
-  await page.getByRole('button', { name: 'Vendas (VND)' }).click();
+  await button(page, 'Vendas').click();
   await page.getByRole('menuitem', { name: 'Novo funil' }).click();
   await page.getByLabel('Nome do funil').fill('Parcerias');
   await page.getByLabel('Sigla').fill('par');
@@ -37,7 +37,7 @@ test('a pipeline is saved after its first save has failed halfway; another one i
   await button(page, 'Salvar').click();
   await expect(titles(page)).toHaveText(['Convite', 'Reunião', 'Acordo']);
 
-  await page.getByRole('button', { name: 'Parcerias (PAR)' }).click();
+  await button(page, 'Parcerias').click();
   await page.getByRole('menuitem', { name: 'Captação' }).click();
   await expect(titles(page).first()).toHaveText('Indicado');
   const count = dealRecords(product.services).count(AGENCY);
@@ -49,7 +49,7 @@ test('a pipeline is saved after its first save has failed halfway; another one i
   await expect(page.getByText('O funil não foi excluído')).toBeVisible();
   await button(page, 'Excluir funil').click();
   await button(page, 'Excluir').click();
-  await expect(page.getByRole('button', { name: 'Vendas (VND)' })).toBeVisible();
+  await expect(button(page, 'Vendas')).toBeVisible();
   expect([storedStages(product, 'CAP'), dealRecords(product.services).count(AGENCY)]).toEqual([[], count]);
 });
 

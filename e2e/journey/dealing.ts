@@ -10,7 +10,7 @@ import { button, field, fill, openEmpty } from './steps.ts';
 /** Also checks that a new deal starts in the pipeline that the board shows. */
 export async function lookAtEmptyBoard(page: Page): Promise<void> {
   await openEmpty(page, 'deals', 'Você não tem nada neste funil. Comece com');
-  await button(page, 'Vendas (VND)').click();
+  await button(page, 'Vendas').click();
   await page.getByRole('menuitem', { name: 'Locação (LOC)' }).click();
   await expect(page.getByRole('heading', { name: 'Análise de crédito' })).toBeVisible();
   await button(page, 'Novo negócio').click();

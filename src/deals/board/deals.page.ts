@@ -25,7 +25,6 @@ import { DealService } from '../deal.service';
 import { dealCode } from '../inputs/deal-card';
 import { DealCreation } from '../inputs/deal-creation.service';
 import { mayChangeDeal } from '../inputs/deal-rights';
-import { groupTitle } from '../pipelines/pipeline';
 import type { CardSetting } from './board-column.component';
 import { BoardColumnsComponent } from './board-columns.component';
 import {
@@ -82,10 +81,7 @@ export class DealsPage {
   protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
   readonly #groupId = computed(() => this.groups.selected()?.db_id ?? undefined);
   protected readonly cards = computed(() => this.groups.selected()?.pipeline_type === 'cards');
-  protected readonly title = computed(() => {
-    const group = this.groups.selected();
-    return group ? groupTitle(group) : this.#texts.getTranslation('deals');
-  });
+  protected readonly title = computed(() => this.groups.selected()?.name ?? this.#texts.getTranslation('deals'));
   protected readonly mayAdd = computed(
     () => this.board.stages().length > 0 && !this.board.failure() && this.#creation.allowed(),
   );
