@@ -182,7 +182,7 @@ export class PropertyReserveFormComponent {
       showFilter: true,
       showIconMoney: true,
       propertySearchType: PropertySearchType.OnlyProperty,
-      interest: INTERESTS[this.propertyReserve().finality],
+      interest: this.propertyReserve().deal_id ? INTERESTS[this.propertyReserve().finality] : undefined,
     });
     if (property) this.setProperty(property);
   }

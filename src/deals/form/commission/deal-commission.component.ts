@@ -86,7 +86,7 @@ export class DealCommissionComponent {
     const text = (key: string): string => this.#texts.getTranslation(key);
     const params = {
       proposal_status: text(status === 'deal_win' ? 'proposal_accepted' : `proposal_${status}`),
-      property_address: `${code} -\n    ${[address, address_complement].filter(Boolean).join(' - ')}?`,
+      property_address: `${code} -\n    ${address} - ${address_complement}?`,
     };
     if (!(await this.#dialogs.confirm({ title: this.#attention, message: 'message_bring_property_contact', params })))
       return [newCommission()];
