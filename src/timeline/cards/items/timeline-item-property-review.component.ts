@@ -14,7 +14,7 @@ import { EntryCardComponent } from '../entry-card.component';
       <b heading>{{ title() | translateKnown }}</b>
       @if (details().has_change ?? true) {
         <p class="second">{{ 'timeline_property_reviewer_description_has_change_yes' | translate }}.</p>
-        <p class="second">{{ 'timeline_description_reviewer' | translate }}:</p>
+        <p class="second">{{ 'timeline_description_reviewer_yes' | translate }}:</p>
       } @else {
         <p class="second">{{ 'timeline_property_reviewer_description_has_change_not' | translate }}.</p>
         <p class="second">{{ 'timeline_description_reviewer_not' | translate }}:</p>
