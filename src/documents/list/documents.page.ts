@@ -52,7 +52,6 @@ const NEW_DOCUMENT = [{ name: 'document', icon: 'description' }];
           <contact-search-bar
             clearOnSelect="false"
             doNotHideSearchOnMobile
-            hideResultListIfNothingFound="false"
             (contactSelected)="onContactSelected($event)"
             (clearSearch)="onClearSearch()"
             (hideSearch)="onHideSearch()"

@@ -46,8 +46,6 @@ export class ContactSearchBarComponent {
   readonly doNotHideSearchOnMobile = input(false, { transform: booleanAttribute });
   readonly hideResultListIfNothingFound = input(true, { transform: booleanAttribute });
   readonly searchByDescriptionOption = input(false, { transform: booleanAttribute });
-  /** The translation key of a hint about what can be searched for. */
-  readonly hint = input('search');
   readonly descriptionTitle = input('search_by_description');
   readonly searchByReserveOption = input(false, { transform: booleanAttribute });
   /** Whether results can be checked for bulk actions. */
