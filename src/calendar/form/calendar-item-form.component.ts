@@ -26,7 +26,7 @@ import type { ItemFormParams as Params } from '../names';
 import { type RecurrenceConfig, toRecurring } from '../recurrence';
 import { NO_REPEAT, type Translate } from '../series/recurrence-choices';
 import { ItemDescriptionComponent } from './item-description.component';
-import { asResponsible, CHANNELS, defaultChannels, defaultTitle, type Draft, startDraft, toSent } from './item-draft';
+import { asResponsible, CHANNELS, defaultChannels, type Draft, startDraft, toSent } from './item-draft';
 import { type Given, ItemLinksComponent } from './item-links.component';
 import { ItemPlaceComponent } from './item-place.component';
 import { ItemPropertiesComponent } from './item-properties.component';
@@ -107,7 +107,6 @@ export class CalendarItemFormComponent {
   protected readonly heading = computed(
     () => `calendar_${this.edit() ? 'edit' : this.callEnded() ? 'log' : 'new'}_${this.kind()}`,
   );
-  protected readonly defaultTitle = computed(() => defaultTitle(this.draft(), this.#text));
   protected readonly kinds = kindsOffered(this.accountType, 'task', 'call', 'whatsapp').map((value) => ({
     value,
     name: `calendar_kind_${value}`,

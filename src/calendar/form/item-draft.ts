@@ -132,7 +132,7 @@ export function defaultChannels(kind: CalendarItemKind, whatsappAllowed: boolean
   return [...(kind === 'task' ? [] : ['email']), ...(whatsappAllowed ? ['whatsapp'] : [])];
 }
 
-export function defaultTitle({ type, parent }: Draft, text: Translate): string {
+function defaultTitle({ type, parent }: Draft, text: Translate): string {
   return parent?.name ? text(`calendar_title_${type}`, { name: parent.name }) : text(`calendar_kind_${type}`);
 }
 
