@@ -64,8 +64,7 @@ test('a logo is uploaded and picked, a section is added, and both are saved', as
   const quotes = cards.filter({ hasText: 'Depoimentos' });
   await quotes.getByRole('button', { name: 'Depoimentos' }).click();
   await quotes.getByLabel('Código HTML da seção').fill(code);
-  await editor.getByRole('button', { name: /^Para morar já/ }).click();
-  await button(cards.filter({ hasText: 'Para morar já' }), 'Excluir seção').click();
+  await button(editor, 'Excluir seção: Para morar já').click();
   await button(page.getByRole('alertdialog'), 'Excluir').click();
   await expect(cards).toHaveCount(7);
   await savePage(editor, 'site-configuration');
@@ -73,7 +72,7 @@ test('a logo is uploaded and picked, a section is added, and both are saved', as
 
   await button(editor, 'Textos do site').click();
   const texts = page.locator('site-configuration-modal');
-  await texts.getByRole('group', { name: 'Contato' }).getByLabel('Título').fill('Vamos conversar');
+  await texts.getByRole('group', { name: 'Contato' }).getByLabel('Título', { exact: true }).fill('Vamos conversar');
   await expect(texts.getByLabel('Título da página inicial')).toBeHidden();
   await save(texts);
   expect(stored().texts['site_texts_contact']![0]!.value).toBe('Vamos conversar');

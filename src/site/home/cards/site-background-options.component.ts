@@ -37,8 +37,8 @@ type HeaderStyle = SiteConfiguration['header_background'];
       <hr />
       @for (image of card.imagesDescription; track image.type) {
         <div class="thing" role="group" [attr.aria-label]="image.title">
-          <site-picture alt="logo" [address]="home[image.type]" />
           <span>{{ image.title }}</span>
+          <site-picture alt="logo" [address]="home[image.type]" />
           <button type="button" class="button" (click)="openMediaModal(image.type)">
             {{ 'change_image' | translate }}
           </button>
@@ -63,7 +63,7 @@ export class SiteBackgroundOptionsComponent {
   }
 
   protected async openMediaModal(field: SiteImage): Promise<void> {
-    const address = await this.#media.pick(field);
-    if (address) this.siteConfiguration.update((home) => ({ ...home, [field]: address }));
+    const file = await this.#media.manage(true);
+    if (file) this.siteConfiguration.update((home) => ({ ...home, [field]: file.url }));
   }
 }

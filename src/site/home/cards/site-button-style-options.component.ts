@@ -19,8 +19,8 @@ type SearchType = SiteConfiguration['search_type'];
     <folding-card heading="featured_image" description="background_image">
       <site-picture face featured [address]="home.land" />
       <div class="thing" role="group" [attr.aria-label]="'featured_image' | translate">
-        <site-picture featured [address]="home.land" />
         <span>{{ 'site_featured_hint' | translate }}</span>
+        <site-picture featured [address]="home.land" />
         <button type="button" class="button" (click)="openMediaModal()">{{ 'change_image' | translate }}</button>
       </div>
       <drawn-select
@@ -72,7 +72,7 @@ export class SiteButtonStyleOptionsComponent {
   }
 
   protected async openMediaModal(): Promise<void> {
-    const land = await this.#media.pick('land');
-    if (land) this.siteConfiguration.update((home) => ({ ...home, land }));
+    const file = await this.#media.manage(true);
+    if (file) this.siteConfiguration.update((home) => ({ ...home, land: file.url }));
   }
 }

@@ -18,10 +18,22 @@ import { drawingOf, isFaulty, sectionWords } from './section-rules';
         <site-sketch class="framed" [of]="drawingOf(section())" />
         <span>
           <b>{{ title }}</b>
-          <small>{{ section().active ? words().subtitle : ('site_section_hidden' | translate) }}</small>
+          <small>{{ words().subtitle }}</small>
         </span>
         <i class="icon" aria-hidden="true">{{ modalIsOpen() ? 'expand_less' : 'expand_more' }}</i>
       </button>
+      @if (isDeletable()) {
+        @let label = ('site_section_delete' | translate) + ': ' + title;
+        <button
+          type="button"
+          class="icon-button"
+          [title]="label"
+          [attr.aria-label]="label"
+          (click)="deleteSection.emit()"
+        >
+          <i class="icon" aria-hidden="true">delete</i>
+        </button>
+      }
       <switch-field [checked]="section().active" (checkedChange)="setActive($event)">
         <span class="visually-hidden">{{ 'site_section_show' | translate: { title } }}</span>
       </switch-field>
@@ -32,11 +44,6 @@ import { drawingOf, isFaulty, sectionWords } from './section-rules';
           <section-fields [showsFaults]="attempts() > 0" [(section)]="section" />
         } @error {
           <p role="alert">{{ 'page_load_error' | translate }}</p>
-        }
-        @if (isDeletable()) {
-          <button type="button" class="button" (click)="deleteSection.emit()">
-            <i class="icon" aria-hidden="true">delete</i>{{ 'site_section_delete' | translate }}
-          </button>
         }
       </div>
     }

@@ -4,6 +4,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { forkJoin, type Observable, of, switchMap } from 'rxjs';
 import type { SiteParameters } from '#core/agency/agency-parameters';
 import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { refusalKeys } from '#core/requests/refusals';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
@@ -18,10 +20,7 @@ import { SiteSettingsService } from '../../site-settings.service';
 import { LayoutSelectComponent } from '../cards/layout-select.component';
 import { layoutOf, showsTextGroup, withOwnTexts } from '../home-rules';
 
-/**
- * Edits the texts of the site and its layout, which decides where they are shown. Closes with true after both were
- * saved.
- */
+/** Edits the texts of the site and its layout, which decides where they are shown. Closes with true after saving. */
 @Component({
   selector: 'site-configuration-modal',
   imports: [
@@ -44,12 +43,15 @@ import { layoutOf, showsTextGroup, withOwnTexts } from '../home-rules';
     .card {
       padding: 16px;
     }
-    h2 {
+    h2,
+    h3 {
       margin: 0;
       font-size: 14px;
     }
-    separate-line:last-child {
-      display: none;
+    h3 {
+      margin-block-end: -8px;
+      color: var(--ink-second);
+      font-weight: 400;
     }
   `,
 })
@@ -61,6 +63,8 @@ export class SiteConfigurationModalComponent {
 
   readonly #service = inject(SiteSettingsService);
   readonly #parameters = inject(SiteParametersService);
+  readonly #notices = inject(NoticeService);
+  readonly #refusal = refusalKeys();
   readonly #mayChooseLayout = mayChooseLayout();
   protected readonly read = rxResource({
     params: () => ({ texts: this.siteConfiguration(), site: this.site_params() }),
@@ -92,14 +96,16 @@ export class SiteConfigurationModalComponent {
   }
 
   protected async submitForm(): Promise<void> {
-    const stored = await this.saving.run(
-      [() => this.#saveTexts(), 'site_settings_updated_error'],
-      this.#mayChooseLayout() && [
-        () => this.#parameters.change({ site_layout: this.layout() }),
-        'parameters_update_error',
-      ],
-    );
-    if (stored) this.screen.close(true);
+    if (this.saving.running()) return;
+    if (this.#mayChooseLayout()) void this.#saveLayout();
+    if (await this.saving.run([() => this.#saveTexts(), 'site_settings_updated_error'])) this.screen.close(true);
+  }
+
+  /** The form doesn't wait for it, so a failure may appear after it has closed. */
+  async #saveLayout(): Promise<void> {
+    await this.#parameters
+      .change({ site_layout: this.layout() })
+      .catch((error: unknown) => this.#notices.error(this.#refusal(error, 'parameters_update_error')));
   }
 
   /** A colleague may have changed other texts, so merge the edits into the latest ones. */

@@ -3,6 +3,7 @@ import { HttpTestingController, provideHttpClientTesting, type TestRequest } fro
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import type { UserRules } from '#core/user/user-rules';
 import type { SiteTexts } from '../site-configuration';
@@ -54,8 +55,9 @@ afterEach(() => {
   closed.mockClear();
 });
 
-it('merges the layout into the latest settings, and stays open if that fails after the texts were saved', async () => {
-  const modal = await submit();
+it('closes once the texts are saved, and tells later that the layout was not', async () => {
+  await submit();
+  expect(closed).toHaveBeenCalledWith(true);
   request('GET', '/parameters').flush({ codes: [], site_params: { site_url_addition: 'new' } });
   await settle();
   const write = request('POST', '/parameters');
@@ -63,8 +65,9 @@ it('merges the layout into the latest settings, and stays open if that fails aft
     site_params: { site_layout: 'Largo', site_url_addition: 'new' },
   });
   write.flush({}, { status: 500, statusText: 'Failed' });
-  await vi.waitFor(() => expect(modal.querySelector('.complaint')!.textContent).toContain('parameters_update_error'));
-  expect(closed).not.toHaveBeenCalled();
+  await vi.waitFor(() =>
+    expect(TestBed.inject(NoticeService).notices()).toMatchObject([{ text: 'parameters_update_error' }]),
+  );
 });
 
 it("saves only the texts, and shows no layout, without the right to the site's settings", async () => {
