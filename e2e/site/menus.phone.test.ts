@@ -1,6 +1,7 @@
 import { addButton } from '#e2e/add-button';
 import { expect, test } from '#e2e/product';
-import { button, choose, useRowMenu } from '#e2e/users/steps';
+import { AGENCY, button, choose, useRowMenu } from '#e2e/users/steps';
+import { siteMenuEntries } from '#local/site/menu-entries';
 import { openSection } from './menus-steps.ts';
 
 test('on a phone the footer gets a group that is also a link, and an entry is moved into it', async ({
@@ -18,7 +19,10 @@ test('on a phone the footer gets a group that is also a link, and an entry is mo
   await form.getByText('Outro endereço').tap();
   await form.getByRole('textbox', { name: 'Endereço' }).fill('blog.serraazul.exemplo');
   await button(form, 'Salvar').tap();
-  await expect(group).toContainText('https://blog.serraazul.exemplo');
+  await expect(group).toBeVisible();
+  expect(siteMenuEntries(product.services).all(AGENCY, { group: 'Blog' })).toMatchObject([
+    { menu: 'footer-menu', url: 'https://blog.serraazul.exemplo' },
+  ]);
 
   await useRowMenu(page, 'Quem somos', 'Editar');
   await expect(button(form, 'Remover Quem somos')).toBeVisible();

@@ -1,5 +1,5 @@
 import { expect, test } from '#e2e/product';
-import { AGENCY, button, choose, loseNextWrite } from '#e2e/users/steps';
+import { AGENCY, button, choose, loseNextWrite, useRowMenu } from '#e2e/users/steps';
 import { siteContents } from '#local/site/site-contents';
 import { siteMenuEntries } from '#local/site/menu-entries';
 import { openSection } from './menus-steps.ts';
@@ -15,11 +15,13 @@ test('a page and a search are linked in a menu, which is then reordered', async 
   await form.getByText('Página do site').click();
   await expect(button(form, 'Escolher página')).toBeVisible();
   await button(form, 'Salvar').click();
-  await expect(form.getByText('Escolha a página a que o link leva').first()).toBeVisible();
+  await expect(page.getByText('Escolha a página a que o link leva')).toBeVisible();
+  await expect(items).toHaveText(['Carreira']);
+  await useRowMenu(page, 'Carreira', 'Editar');
   await button(form, 'Escolher página').click();
   await page.getByRole('row').filter({ hasText: 'Trabalhe conosco' }).click();
   await expect(button(form, 'Remover Trabalhe conosco')).toBeVisible();
-  await loseNextWrite(page, 'site-menus');
+  await loseNextWrite(page, 'site-menu/main-menu/*');
   await button(form, 'Salvar').click();
   await expect(form.getByText('O menu não foi salvo')).toBeVisible();
   await button(form, 'Salvar').click();
@@ -59,7 +61,7 @@ test('a page and a search are linked in a menu, which is then reordered', async 
   await moveToTop('Anuncie');
   await loseNextWrite(page, 'site-menu/main-menu');
   await button(order, 'Salvar').click();
-  await expect(order.getByText('A ordem não foi salva')).toBeVisible();
+  await expect(order.getByText('Erro', { exact: true })).toBeVisible();
   await button(order, 'Salvar').click();
   await expect(groups).toHaveText(['Anuncie', 'Comprar', 'Alugar', 'Contato']);
 });

@@ -36,6 +36,13 @@ it.each<[SiteCustomLink['link_type'] & string, object]>([
   expect(withLink(saved, linkOf(saved))).toEqual(saved);
 });
 
+it('links no page until one is chosen', () =>
+  expect(withLink(fillSiteMenuEntry(), link({ link_type: 'page' }))).toMatchObject({
+    menu_type: 'linked_content',
+    content_id: null,
+    linked_content: false,
+  }));
+
 it.each<[Partial<SiteCustomLink>, string]>([
   [{}, ''],
   [{ link_type: 'page' }, 'content_cannot_be_empty'],

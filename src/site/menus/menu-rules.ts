@@ -2,7 +2,7 @@ import { editedOver } from '#core/utils/edited-over';
 import type { PropertyOrderOption } from '../settings/property-order';
 import type { SiteContent } from '../contents/site-content';
 import type { SiteCustomLink, SiteMenuEntry } from './site-menu';
-import { linkTypeOf, openedLink, settledLink } from './link/link-rules';
+import { openedLink, settledLink } from './link/link-rules';
 
 /** The groups of a menu by name, each with its entries. */
 export type MenuGroups = Record<string, SiteMenuEntry[]>;
@@ -51,8 +51,9 @@ export function withLink(entry: SiteMenuEntry, link: SiteCustomLink | null): Sit
   const bare: SiteMenuEntry = { ...entry, menu_type: '', content_id: null, linked_content: false, link: null, url: '' };
   if (!link) return bare;
   const settled = settledLink(link);
-  const { content_id, url } = settled;
-  if (content_id) return { ...bare, menu_type: 'linked_content', content_id, linked_content: true };
+  const { link_type, content_id = null, url } = settled;
+  if (link_type === 'page')
+    return { ...bare, menu_type: 'linked_content', content_id, linked_content: content_id !== null };
   return url ? { ...bare, menu_type: 'external_link', url } : { ...bare, menu_type: 'custom_link', link: settled };
 }
 
@@ -96,22 +97,4 @@ export function editedEntry(
 /** The page after an entry was linked to it. It is published, and stores the latest entry of each menu. */
 export function linkedPage(page: SiteContent, { menu }: SiteMenuEntry, db_id: number): SiteContent {
   return { ...page, publish: true, menu_id: { ...page.menu_id, [menu]: db_id }, linked_menu: true };
-}
-
-/** The entry's target as a line of text. */
-export function targetOf(entry: SiteMenuEntry, translate: (key: string) => string): string {
-  if (!entry.menu_type) return '';
-  const link = linkOf(entry);
-  const type = linkTypeOf(link);
-  if (type === 'url') return link.url ?? '';
-  const { availability, property_type, stage, neighborhood = [] } = link.query_params;
-  const details = [
-    link.modal && translate(`site_modal_${link.modal}`),
-    availability && translate(availability),
-    property_type && translate(property_type),
-    stage && translate(stage),
-    neighborhood.flatMap(({ neighborhoods }) => neighborhoods).join(', '),
-  ].filter(Boolean);
-  const kind = translate(`site_link_${type}`);
-  return (type === 'property_filter' && details.length ? details : [kind, ...details]).join(' · ');
 }

@@ -63,7 +63,7 @@ export class ReorderSiteMenuModalComponent {
     try {
       await firstValueFrom(this.#service.updateSiteMenuGroupList(this.siteMenu().menu, renumbered(this.ordered())));
     } catch {
-      return this.failure.set('site_menu_order_error');
+      return this.failure.set('error');
     } finally {
       this.loadingReorderSiteMenu.set(false);
     }

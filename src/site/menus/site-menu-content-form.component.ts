@@ -82,10 +82,11 @@ export class SiteMenuContentFormComponent {
   protected readonly typed = linkedSignal(this.#given);
   protected readonly link = linkedSignal(this.#givenLink);
   protected readonly publishes = computed(() => linkTypeOf(this.link()) === 'page');
+  readonly #lacksPage = computed(() => this.typed().leads && this.publishes() && !this.link().content_id);
   protected readonly fields = form(this.typed, (path) => {
     required(path.title, { message: 'title_cannot_be_empty' });
     validate(path.title, ({ value }) => mistake(this.#titleFault(value().trim())));
-    validate(path, ({ value }) => mistake(value().leads ? linkFault(this.link()) : ''));
+    validate(path, ({ value }) => mistake(value().leads && !this.#lacksPage() ? linkFault(this.link()) : ''));
   });
   protected readonly attempts = new SaveAttempts(this.fields, 'site-menu-form');
 
@@ -97,7 +98,10 @@ export class SiteMenuContentFormComponent {
   }
 
   protected async submitMenu(): Promise<void> {
-    if (this.loadingEditSubMenu() || !this.attempts.check()) return;
+    if (this.loadingEditSubMenu()) return;
+    // Only a warning: the entry is saved, and the page can be chosen later.
+    if (this.#lacksPage()) this.#notices.error('content_cannot_be_empty');
+    if (!this.attempts.check()) return;
     this.loadingEditSubMenu.set(true);
     try {
       const entry = await this.#entry();

@@ -3,7 +3,6 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, EMPTY, map, tap } from 'rxjs';
 import { ParametersService } from '#core/agency/parameters.service';
-import { TranslateUtils } from '#core/language/translate-utils';
 import { MEDIUM, SMALL } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
@@ -19,7 +18,7 @@ import { pagedList } from '#widgets/lists/paged-list';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { fillSiteMenuEntry, type SiteMenuEntry, type SiteMenuKind, type SiteMenus } from './site-menu';
 import { SiteMenuService } from './site-menu.service';
-import { groupsOf, headsOf, type MenuGroup, nextPosition, targetOf } from './menu-rules';
+import { groupsOf, headsOf, type MenuGroup, nextPosition } from './menu-rules';
 import { SelectSiteMenuComponent } from './select-site-menu.component';
 
 /** Shows the menus of the agency's site, one at a time. */
@@ -43,7 +42,6 @@ export class SiteMenuComponent {
   readonly #service = inject(SiteMenuService);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
-  readonly #texts = inject(TranslateUtils);
   readonly #actions = new CatalogueActions(() => this.read.restart());
   /** Without the parameters, links offer the default orders. */
   readonly #parameters = toSignal(
@@ -63,11 +61,6 @@ export class SiteMenuComponent {
   readonly #menusGroups = computed(() => this.siteMenu()?.[this.menuSelected()] ?? {});
   protected readonly groups = computed(() => groupsOf(this.#menusGroups()));
   protected readonly heads = computed(() => headsOf(this.groups()));
-
-  protected targetOf(entry: SiteMenuEntry): string {
-    // The agency may have added the property type, so there may be no translation.
-    return targetOf(entry, (words) => this.#texts.translateKnown(words));
-  }
 
   /** Adds an entry to the group, or a new group if none is given. */
   protected add(group?: MenuGroup): Promise<void> {

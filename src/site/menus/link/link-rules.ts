@@ -5,8 +5,14 @@ import { isUrl } from '#core/validation/validation-rules';
 import { type PropertyOrderOption, propertyOrdersOf } from '../../settings/property-order';
 import type { NeighborhoodGroup, SiteCustomLink, SiteLinkQueryParams, SiteLinkType } from '../site-menu';
 
-/** The dialogs that the site can open. Their translation keys start with `site_modal_`. */
-export const siteModals = ['contact', 'advertise', 'find_property', 'financing', 'client_area'];
+/** The dialogs that the site can open. Their keys are translation keys, too. */
+export const siteModals = [
+  'site_modal_contact',
+  'site_modal_advertise',
+  'site_modal_find_property',
+  'site_modal_financing',
+  'site_modal_client_area',
+];
 
 export function linkTypeOf({ link_type, content_id, url, modal }: SiteCustomLink): SiteLinkType {
   if (link_type) return link_type;

@@ -82,15 +82,8 @@ export class SiteCustomLinkEditorComponent {
 
   protected readonly types = Object.keys(TYPES);
   protected readonly availabilities = ['all', ...interests];
-  protected readonly modals = [
-    { name: 'none', modal: '' },
-    ...siteModals.map((modal) => ({ name: `site_modal_${modal}`, modal })),
-  ];
+  protected readonly modals = ['none', ...siteModals];
   protected readonly type = computed(() => linkTypeOf(this.siteCustomLink()));
-  protected readonly modalName = computed(() => {
-    const { modal } = this.siteCustomLink();
-    return this.modals.find((one) => one.modal === modal)?.name ?? modal;
-  });
   protected readonly features = rxResource({
     params: () => this.type() === 'property_filter' || undefined,
     stream: () => this.#catalogue.getPropertiesFeatures(),

@@ -14,13 +14,13 @@ import { chosenOrder } from './link-rules';
   imports: [SelectFieldComponent, TranslatePipe],
   template: `
     <select-field
-      [label]="'site_link_stage' | translate"
+      [label]="'stage' | translate"
       [items]="stages"
       [value]="queryParams().stage || 'none'"
       (chosen)="set({ stage: $event.name === 'none' ? '' : $event.name })"
     />
     <select-field
-      [label]="'site_link_order' | translate"
+      [label]="'order' | translate"
       [items]="propertyOrder()"
       [disabled]="!propertyOrder().length"
       [value]="order()?.name ?? null"
