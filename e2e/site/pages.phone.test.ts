@@ -26,7 +26,7 @@ test('a page is written and published, and a draft is deleted', async ({ page, p
 
   await row.getByText('Vinte anos').click();
   await expect(editor.getByRole('textbox', { name: 'Conteúdo' })).toHaveText('Vinte anos nos Jardins.');
-  await button(editor, 'Cancelar').click();
+  await button(editor, 'Fechar').click();
   await expect(editor).toBeHidden();
 
   // A colleague links the page in a menu while it is open here.

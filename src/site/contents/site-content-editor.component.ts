@@ -37,6 +37,7 @@ const ADDRESS_TAKEN = 'site_content_url_exists';
   ],
   template: `
     <form-frame
+      savesAbove
       [title]="titlePage() | translate"
       [readOnly]="!read.hasValue()"
       [saving]="saving.running()"

@@ -27,6 +27,7 @@ import { FormSaving } from '#widgets/forms/form-saving';
   imports: [FormFrameComponent, SortableItemComponent, SortableListComponent, TranslatePipe],
   template: `
     <form-frame
+      savesAbove
       [title]="'site_order' | translate"
       [saving]="saving.running()"
       [failure]="saving.failure()"

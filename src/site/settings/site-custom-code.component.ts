@@ -14,7 +14,7 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
       <div class="line">
         <p class="note">{{ 'click_button_custom_code' | translate }}</p>
         <button type="button" class="button" (click)="createNewContent()">
-          {{ (readOnly() ? 'site_view_custom_code' : 'edit_custom_code') | translate }}
+          {{ 'edit_custom_code' | translate }}
         </button>
       </div>
     </form-section>

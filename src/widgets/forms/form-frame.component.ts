@@ -17,7 +17,9 @@ import { faultsText } from './save-attempts';
     <ng-template #saveButton>
       <!-- Not disabled while saving, so that it keeps the focus. -->
       <button type="button" class="button main" [attr.aria-busy]="saving()" (click)="trySaving()">
-        <i class="icon" [class.turning]="saving()" aria-hidden="true">{{ saving() ? 'autorenew' : 'done' }}</i>
+        <i class="icon" [class]="saving() ? 'turning spinner-parameters' : ''" aria-hidden="true">{{
+          saving() ? 'autorenew' : 'done'
+        }}</i>
         {{ saveLabel() | translate }}
       </button>
     </ng-template>
