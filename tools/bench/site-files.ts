@@ -48,7 +48,12 @@ export const bench: Bench = {
     block(
       'longest block while one is searched for',
       (page) => page.locator('file-manager').getByRole('searchbox').pressSequentially('foto-77', { delay: 120 }),
-      { before: opened },
+      {
+        before: async (page) => {
+          await opened(page);
+          await page.locator('file-manager').getByRole('button', { name: 'Buscar' }).click();
+        },
+      },
     ),
   ],
 };

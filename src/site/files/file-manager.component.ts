@@ -72,6 +72,8 @@ export class FileManagerComponent {
   protected readonly media = computed(() => this.tab() === 'site');
   protected readonly isMobile = computed(() => screenType() === ScreenType.phone);
   protected readonly columns = computed(() => COLUMNS[screenType()]);
+  /** Whether the search shows its button instead of its field. */
+  protected readonly searchBtn = signal(true);
   protected readonly searchContent = signal('');
   protected readonly setFiles = computed(() => searchFiles(this.site.files() ?? [], this.searchContent()));
   /** The list only renders visible lines, however many files there are. */
@@ -88,6 +90,10 @@ export class FileManagerComponent {
 
   constructor() {
     this.site.getFiles();
+  }
+
+  protected buttonSearch(): void {
+    this.searchBtn.update((shown) => !shown);
   }
 
   protected search(text: string): void {

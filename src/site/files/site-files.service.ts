@@ -40,8 +40,7 @@ export class SiteFiles {
       next: (files) => this.#stored.set(files),
       error: (key: string) => {
         this.failure.set(key);
-        // Without a list, the page shows the failure instead.
-        if (this.files()) this.#notices.error(key);
+        this.#notices.error(key);
       },
     });
   }
@@ -102,11 +101,10 @@ export class SiteFiles {
     try {
       const all = await this.#dialogs.during(firstValueFrom(this.#service.deleteFiles(names)));
       if (!all) this.#notices.error('file_manager_delete_partial_error');
+      this.getFiles();
     } catch (key) {
       this.#notices.error(key as string);
     }
-    // Read the list after a failure, too: a colleague may have renamed or deleted the files.
-    this.getFiles();
   }
 
   async #send(file: File): Promise<void> {

@@ -4,6 +4,7 @@ import { map, type Observable, tap } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { pagedList } from '#widgets/lists/paged-list';
@@ -56,9 +57,14 @@ export class SitePopupTemplatesComponent {
 
   readonly #service = inject(SitePopupService);
   readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
   readonly #dates = inject(Dates);
   protected readonly sitePopupsTemplates = pagedList<SitePopup>({
-    load: () => this.#service.getSitePopupTemplates().pipe(map((rows) => ({ rows }))),
+    load: () =>
+      this.#service.getSitePopupTemplates().pipe(
+        tap({ error: () => this.#notices.error('site_popup_templates_error') }),
+        map((rows) => ({ rows })),
+      ),
     key: ({ db_key }) => db_key,
   });
 
