@@ -57,18 +57,15 @@ export function buildMetaDescription(property: Property, { text, counted, money 
   const price = shown.sale_value || shown.rental_value;
   const counts = (['bedroom', 'suite', 'garage'] as const).flatMap((key) => {
     const count = property[key];
-    return count
-      ? `${count} ${counted(count, key).toLowerCase()}${key === 'garage' && area ? ` ${text('and')}` : ','}`
-      : [];
+    return count ? `${count} ${counted(count, key)}${key === 'garage' && area ? ` ${text('and')}` : ', '}` : [];
   });
-  if (!property_type && !neighborhood && !city) return '';
   return fitting(META_DESCRIPTION_LENGTH, [
     property_type && `${text(sale_value ? 'buy_site_description' : 'rent_site_description')} ${property_type}`,
     counts.length && `${text('with')} ${counts.join(' ')}`,
     area && `${text('with')} ${String(area).replace('.', ',')}${measure_type}`,
     neighborhood && `${text('in')} ${neighborhood}${price ? '' : '.'}`,
-    price && `${text('for_the_price')} ${money(price)}.`,
-    city && sentence([text('property'), text(finality).toLowerCase(), text('in'), `${city}${state && `/${state}`}.`]),
+    price && `${text('for_the_price')} ${money(price)}. `,
+    `${text('property')} ${text(finality)} ${text('in')} ${city}/${state}.`,
   ]);
 }
 
@@ -100,11 +97,11 @@ const sentence = (parts: readonly Part[]): string => parts.filter(Boolean).join(
 
 /** Joins the parts, without the last ones if the text gets too long. Parts such as prices are never cut. */
 function fitting(length: number, parts: readonly Part[]): string {
-  const kept = parts.filter(Boolean);
+  const given = parts.filter(Boolean);
+  const kept = [...given];
   while (kept.length > 1 && sentence(kept).length > length) kept.pop();
-  return sentence(kept)
-    .slice(0, length)
-    .replace(/^- |,$/g, '');
+  const text = sentence(kept).slice(0, length);
+  return kept.length < given.length ? text.replace(/,$/, '') : text;
 }
 
 /** Cuts a text that is too long after its last whole word. */

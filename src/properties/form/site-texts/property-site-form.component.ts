@@ -63,7 +63,7 @@ export class PropertySiteFormComponent {
 
   /** Says at once what renting online still needs, which the save would refuse. */
   protected async addPropertyInfo(switchedOn: boolean): Promise<void> {
-    const missing = missingForOnlineRental(this.record()).map((key) => this.#texts.getTranslation(key).toLowerCase());
+    const missing = missingForOnlineRental(this.record()).map((key) => this.#texts.getTranslation(key));
     if (!switchedOn || !missing.length) return;
     const subtitle = this.#texts.getTranslation('property_info_missing_subtitle');
     await this.#dialogs.alert('property_info_missing_title', `${subtitle} ${missing.join(', ')}.`);

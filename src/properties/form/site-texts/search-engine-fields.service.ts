@@ -21,14 +21,16 @@ export class SearchEngineFields {
   #wording!: SiteWording;
   #base: SiteBase = { domain: '', addition: '', word: '' };
   #written: Partial<Record<SiteField, string>> = {};
+  #opened!: Property;
   /**
    * Texts that were generated before the form was opened, as they would be generated for the record with which it opens.
-   * They stay until an edit changes that. The AI service doesn't write them again.
+   * They only follow the price. The AI service doesn't write them again.
    */
   #stored = new Map<SiteField, string | undefined>();
 
   /** The record with which the form opens. */
   begin(property: Property, { site, siteUrlAddition: addition }: FormParameters): Property {
+    this.#opened = property;
     this.#wording = this.#words.wording();
     const site_url = applySiteUrlAddition(property.site_url, addition);
     this.#base = { domain: site_url.split('/')[0] || site, addition, word: this.#wording.text('property') };
@@ -40,7 +42,11 @@ export class SearchEngineFields {
       if (generated) this.#stored.set(field, generated);
     }
     this.#written = Object.fromEntries([...empty, ...this.#stored.keys()].map((field) => [field, property[field]]));
-    return this.#rebuild({ ...property, site_url }, empty);
+    // The summary is generated after the first edit.
+    return this.#rebuild(
+      { ...property, site_url },
+      empty.filter((field) => field !== 'site_meta_description'),
+    );
   }
 
   /** Updates the texts after an edit. Returns the same object when nothing changes. */
@@ -91,6 +97,10 @@ export class SearchEngineFields {
 
   #build(field: SiteField, property: Property): string {
     if (field === 'site_url') return buildUrl(property, this.#base, this.#wording);
-    return buildPriced(field, property, this.#wording);
+    const { sale_value, rental_value, site_publish_price } = property;
+    const source = this.#stored.has(field)
+      ? { ...this.#opened, sale_value, rental_value, site_publish_price }
+      : property;
+    return buildPriced(field, source, this.#wording);
   }
 }

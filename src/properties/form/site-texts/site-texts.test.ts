@@ -66,20 +66,18 @@ it.each<[Partial<Property>, keyof Property, string]>([
   [
     { area: 85.5 },
     'site_meta_description',
-    'Compre Casa com 2 quartos, 1 vaga e com 85,5M² em Lapa por R$ 900. Imóvel residencial em São Paulo/SP.',
+    'Compre Casa com 2 Quartos,  1 Vaga e com 85,5M² em Lapa por R$ 900.  Imóvel Residencial em São Paulo/SP.',
   ],
   [
     { bedroom: 0, garage: 0, suite: 1, sale_value: 0, rental_value: 30 },
     'site_meta_description',
-    'Alugue Casa com 1 suíte, em Lapa por R$ 30. Imóvel residencial em São Paulo/SP.',
+    'Alugue Casa com 1 Suíte,  em Lapa por R$ 30.  Imóvel Residencial em São Paulo/SP.',
   ],
-])('writes for %o the %s', (more, field, text) => expect(begin(more)[field]).toBe(text));
+])('writes for %o the %s', (more, field, text) => expect(texts.finish(begin(more))[field]).toBe(text));
 
 it('writes nothing longer than its field', () => {
-  const { site_title, site_meta_description } = begin({
-    property_type: 'Casa '.repeat(30),
-    neighborhood: 'Vila '.repeat(30),
-  });
+  const long = begin({ property_type: 'Casa '.repeat(30), neighborhood: 'Vila '.repeat(30) });
+  const { site_title, site_meta_description } = texts.finish(long);
   expect([site_title.length <= 60, site_meta_description.length <= 130]).toEqual([true, true]);
 });
 
@@ -102,11 +100,12 @@ it.each([[{}], [openai()]])('lets generated texts from before follow the price, 
     site_title: 'Casa em Lapa - São Paulo, SP por R$ 900',
     // The price has changed since this was generated.
     site_meta_description:
-      'Compre Casa com 2 quartos, 1 vaga, em Lapa por R$ 1.200. Imóvel residencial em São Paulo/SP.',
+      'Compre Casa com 2 Quartos,  1 Vaga,  em Lapa por R$ 1.200.  Imóvel Residencial em São Paulo/SP.',
   };
   const opened = begin(stored);
   expect(opened).toMatchObject(stored);
   expect(texts.checkFieldsChatGPT('site_title', opened)).toBe(false);
+  expect(texts.follow({ ...opened, neighborhood: 'Moema' })).toMatchObject(stored);
   expect(texts.follow({ ...opened, sale_value: 850 })).toMatchObject({
     site_url: stored.site_url,
     site_title: 'Casa em Lapa - São Paulo, SP por R$ 850',
@@ -114,7 +113,7 @@ it.each([[{}], [openai()]])('lets generated texts from before follow the price, 
   });
   const typed = {
     site_title: 'Casa em Lapa - São Paulo, SP',
-    site_meta_description: stored.site_meta_description.replace('2 quartos', '3 quartos'),
+    site_meta_description: stored.site_meta_description.replace('2 Quartos', '3 Quartos'),
   };
   expect(texts.follow({ ...begin(typed), sale_value: 850 })).toMatchObject(typed);
 });
@@ -129,7 +128,7 @@ it('keeps another price in a title until the price changes, and leaves out a hid
 
   const hidden = texts.finish(begin({ site_title: named, site_publish_price: false }));
   expect(hidden.site_title).toBe(plain);
-  expect(begin({ site_publish_price: false }).site_meta_description).toContain(' em Lapa. Imóvel');
+  expect(texts.finish(begin({ site_publish_price: false })).site_meta_description).toContain(' em Lapa. Imóvel');
   const shown = { ...begin(hidden), site_publish_price: true };
   expect(texts.follow(shown).site_title).toContain('900');
 });
