@@ -62,7 +62,7 @@ test('a logo is uploaded and picked, a section is added, and both are saved', as
   // After another save the new section keeps its key, and code stays as it was typed.
   const code = '<script>document.title = "ran"</script>\n<img src=x onerror="document.title = 1"><p>aberto';
   const quotes = cards.filter({ hasText: 'Depoimentos' });
-  await quotes.getByRole('button', { name: 'Depoimentos' }).click();
+  await quotes.getByRole('button', { name: /^Depoimentos/ }).click();
   await quotes.getByLabel('Código HTML da seção').fill(code);
   await button(editor, 'Excluir seção: Para morar já').click();
   await button(page.getByRole('alertdialog'), 'Excluir').click();

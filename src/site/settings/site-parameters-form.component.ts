@@ -37,7 +37,7 @@ import { exampleAddress } from './site-options';
 })
 export class SiteParametersFormComponent {
   readonly parameters = input.required<AgencyParameters>();
-  readonly screen = inject(Screen);
+  readonly screen = inject<Screen<true>>(Screen);
 
   readonly #parameters = inject(SiteParametersService);
   readonly #original = computed(() => ({ site_url_addition: this.parameters().site_params?.site_url_addition ?? '' }));
@@ -52,6 +52,6 @@ export class SiteParametersFormComponent {
   protected async submitForm(): Promise<void> {
     if (!this.attempts.check()) return;
     if (await this.saving.run([() => this.#parameters.change(this.#draft()), 'parameters_update_error']))
-      this.screen.close();
+      this.screen.close(true);
   }
 }
