@@ -175,7 +175,7 @@ test('a second sign-in on the same kind of device ends the first session', async
   await expect(other.getByRole('heading', { name: /, Sofia/ })).toBeVisible();
 
   await expect(page.getByText(/Você foi desconectado/)).toBeVisible();
-  await page.getByRole('button', { name: 'Ok' }).click();
+  await page.getByRole('button', { name: 'OK' }).click();
   await expect(page.getByRole('button', { name: 'Entrar' })).toBeVisible();
   await expect(other.getByRole('heading', { name: /, Sofia/ })).toBeVisible();
 });

@@ -143,7 +143,7 @@ test('unsaved text is kept when the session ends', async ({ page, product }) => 
   // Like a sign-in on another device.
   const { documents } = product.services;
   for (const { id } of documents.find('usersToken')) documents.update('usersToken', id, { active: false });
-  await page.getByRole('button', { name: 'Ok' }).click();
+  await page.getByRole('button', { name: 'OK' }).click();
   await password.fill('not-the-password');
   await password.press('Enter');
   await expect(question.getByText(/A senha não confere/)).toBeVisible();

@@ -71,7 +71,7 @@ test('a visit is planned, found in every period, marked as done and edited', asy
   await button(page, 'Editar').click();
   await button(page, 'Editar observação').click();
   await page.locator('rich-editor [contenteditable]').fill('Levar as chaves');
-  await button(page, 'Ok').click();
+  await button(page, 'OK').click();
   await form(page).getByLabel('Hora inicial').fill('18:00');
   await button(page, 'Salvar').click();
   await button(page.getByRole('alertdialog'), 'Não').click();

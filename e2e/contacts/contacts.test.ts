@@ -105,7 +105,7 @@ test('a bulk action names the contacts for which it failed, and ends the selecti
   await expect(page.getByText('Excluídos: 4')).toBeVisible();
   await expect(page.getByRole('dialog')).toContainText('Abaeté Dois');
   await expect(page.getByRole('dialog')).toContainText('Há um aluguel ligado a este contato');
-  await page.getByRole('dialog').getByRole('button', { name: 'Ok' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
   await expect(row(page, 'Abaeté')).toHaveCount(1);
   await expect(page.locator('bulk-actions')).toHaveCount(0);
 

@@ -154,7 +154,7 @@ test('a release asks for a proposal if there is no release stage, and can be rep
 
   await refuseNextSave(page);
   await button(page, RELEASE).click();
-  await answer(page, 'registre a proposta', 'Ok');
+  await answer(page, 'registre a proposta', 'OK');
   await pickProperty(page, product, property);
   await button(page.locator('property-reserve-card'), 'Não').click();
   await button(page, 'Salvar').click();
@@ -172,7 +172,7 @@ test('a release without a visit creates one first', async ({ page, product }) =>
   const property = withoutVisits(product);
   await openDeal(page, product, STUDIO);
   await button(page, RELEASE).click();
-  await answer(page, 'registre a visita', 'Ok');
+  await answer(page, 'registre a visita', 'OK');
   await pickProperty(page, product, property, 'Adicionar imóveis à visita');
   await button(page, 'Salvar').click();
   await answer(page, 'WhatsApp', 'Não');

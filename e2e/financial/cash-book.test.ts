@@ -137,7 +137,7 @@ test('of several transactions, one of a closed account stays open, is named, and
   await selection.getByRole('button', { name: /Ações/ }).click();
   await page.getByRole('menuitem', { name: 'Marcar como pago' }).click();
   await expect(page.locator('bulk-failures')).toContainText(/Não alterados: 1.*Zeta 30.*está inativa/s);
-  await button(page, 'Ok').click();
+  await button(page, 'OK').click();
   await expect(row(page, 'Zeta 40')).toContainText('Pago');
   await expect(row(page, 'Zeta 30').getByRole('checkbox')).toBeChecked();
 
@@ -181,7 +181,7 @@ test("a new subcategory takes over another's transactions, and the cash book fin
   await button(page, 'Filtrar').click();
   await page.getByRole('textbox', { name: 'Categoria' }).click();
   await page.getByRole('option', { name: 'Conservação' }).click();
-  await button(page, 'Ok').click();
+  await button(page, 'OK').click();
   await button(page, 'Aplicar').click();
   await expect(page.locator('data-table .row')).toHaveText([/Limpeza do escritório.*Conservação/]);
 });

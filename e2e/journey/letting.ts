@@ -60,7 +60,7 @@ export async function sendToSignature(page: Page): Promise<void> {
   await switchOnSignatures(page);
   await button(page, 'Confirmar e enviar').click();
   await expect(page.getByRole('alertdialog')).toContainText('ainda está preparando o cofre');
-  await button(page, 'Ok').click();
+  await button(page, 'OK').click();
   await expect(form).toHaveCount(0);
 }
 

@@ -11,13 +11,13 @@ test('an appointment is moved to another day and time', async ({ page }) => {
   await popover.getByRole('option', { name: '2027' }).tap();
   await popover.getByRole('button', { name: 'Próximo mês' }).tap();
   await popover.getByRole('button', { name: 'quinta-feira, 15 de abril de 2027' }).tap();
-  await popover.getByRole('button', { name: 'Ok' }).tap();
+  await popover.getByRole('button', { name: 'OK' }).tap();
   await expect(visit).toHaveText('2027-04-15T18:30:00.000Z');
 
   await field.getByRole('button', { name: 'Hora: 15:30' }).tap();
   await popover.getByRole('radio', { name: '9', exact: true }).tap();
   await popover.getByRole('radio', { name: '45' }).tap();
-  await popover.getByRole('button', { name: 'Ok' }).tap();
+  await popover.getByRole('button', { name: 'OK' }).tap();
   await expect(visit).toHaveText('2027-04-15T12:45:00.000Z');
 
   await field.getByRole('button', { name: 'Hora: 09:45' }).tap();

@@ -94,7 +94,7 @@ test('a time is typed or chosen from the clock, and the day stays', async ({ pag
   await time.press('ArrowDown');
   await page.getByRole('radio', { name: '10', exact: true }).click();
   await page.getByRole('radio', { name: '15', exact: true }).click();
-  await page.getByRole('button', { name: 'Ok' }).click();
+  await page.getByRole('button', { name: 'OK' }).click();
   await expect(time).toHaveValue('10:15');
   await expect(time).toBeFocused();
   await expect(output(page, 'visit')).toHaveText('2026-03-01T13:15:00.000Z');
@@ -111,7 +111,7 @@ test('a period never ends before it starts', async ({ page }) => {
   await start.fill('15/02/2026');
   await start.press('Tab');
   await expect(start).toHaveValue('31/01/2026');
-  await page.getByRole('button', { name: 'Ok' }).click();
+  await page.getByRole('button', { name: 'OK' }).click();
   await expect(output(page, 'period')).toHaveText('2026-01-31 2026-01-31');
 });
 

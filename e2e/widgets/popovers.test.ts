@@ -97,7 +97,7 @@ test('a menu returns the action or the files, copies texts, and has disabled ent
 
 test('users are added and removed; cancelling changes nothing', async ({ page }) => {
   const option = (name: string): Locator => page.getByRole('option', { name, exact: true });
-  const ok = page.getByRole('button', { name: 'Ok' });
+  const ok = page.getByRole('button', { name: 'OK' });
   await opener(page, 'Users').click();
   await expect(ok).toBeDisabled();
   await option('Ana Almeida 1').click();
@@ -107,7 +107,7 @@ test('users are added and removed; cancelling changes nothing', async ({ page })
     page.getByText(/Result: \[\{"db_id":"0","fullname":"Ana Almeida 1","action":"CREATE","created_at":"[^"]+Z"\}\]/),
   ).toBeVisible();
 
-  for (const button of ['Cancelar', 'Ok']) {
+  for (const button of ['Cancelar', 'OK']) {
     await opener(page, 'Members').click();
     await expect(option('Heitor Almeida 8')).toHaveAttribute('aria-selected', 'true');
     await option('Heitor Almeida 8').click();
@@ -115,7 +115,7 @@ test('users are added and removed; cancelling changes nothing', async ({ page })
     await page.getByRole('button', { name: button }).click();
     await expect(
       page.getByText(
-        button === 'Ok' ? 'Result: [{"db_id":"1","name":"Heitor Almeida 8","action":"DELETE"}]' : 'Result: null',
+        button === 'OK' ? 'Result: [{"db_id":"1","name":"Heitor Almeida 8","action":"DELETE"}]' : 'Result: null',
       ),
     ).toBeVisible();
   }
