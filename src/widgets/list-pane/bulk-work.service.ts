@@ -20,7 +20,10 @@ export interface BulkJob<T> {
   settled: (done: T[], failed: T[]) => void;
 }
 
-/** Runs an action on many records: asks for confirmation first, and lists the failures at the end. */
+/**
+ * Runs an action on many records: asks for confirmation first, starts all requests at once, and lists the failures at the
+ * end.
+ */
 @Injectable({ providedIn: 'root' })
 export class BulkWork {
   readonly #dialogs = inject(Dialogs);
@@ -31,7 +34,7 @@ export class BulkWork {
   async run<T>({ action, items, nameOf, step, atOnce, settled }: BulkJob<T>): Promise<boolean> {
     const question = { title: action, message: 'are_sure', yes: action, no: 'cancel', danger: action === 'delete' };
     if (!atOnce && !(await this.#dialogs.confirm(question))) return false;
-    const outcomes = await this.#dialogs.during(runEach(items, step));
+    const outcomes = await this.#dialogs.during(runEach(items, step, false, items.length));
     const refused = outcomes.filter(({ error }) => error !== undefined);
     const done = outcomes.filter(({ error }) => error === undefined).map(({ item }) => item);
     settled(
