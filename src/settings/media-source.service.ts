@@ -25,14 +25,16 @@ export class MediaSourceService {
     return this.#read<PortalMediaSource>('only_integrations=true');
   }
 
-  insert({ db_id: _, ...media_source }: MediaSource): Observable<unknown> {
+  insert({ db_id: _id, active: _active, ...media_source }: MediaSource): Observable<unknown> {
     return this.#requests.new_post(`${this.#api.apiUrl()}/media-sources`, JSON.stringify({ media_source }));
   }
 
+  /** Sends `active` only if it was changed. */
   update(source: MediaSource, before: MediaSource): Observable<unknown> {
-    return saveOverLatest(this.#merging, this.#read<MediaSource>(), source, before, (latest) =>
-      this.#requests.new_post(this.#one(latest), JSON.stringify({ media_source: latest })),
-    );
+    return saveOverLatest(this.#merging, this.#read<MediaSource>(), source, before, ({ active, ...latest }) => {
+      const media_source = { ...latest, ...(active !== before.active && { active }) };
+      return this.#requests.new_post(this.#one(source), JSON.stringify({ media_source }));
+    });
   }
 
   delete(source: MediaSource): Observable<unknown> {
