@@ -12,10 +12,13 @@ import { SECTION_PARTS } from '../section-parts';
     <form-section heading="signatory_options">
       <switch-field [label]="'d4sign_docauth' | translate" [formField]="d4sign().docauth" />
       <switch-field [label]="'d4sign_docauthandselfie' | translate" [formField]="d4sign().docauthandselfie" />
+      @let method = d4sign().embed_methodauth();
       <select-field
         [label]="'authentication_method' | translate"
         [items]="methods"
-        [formField]="d4sign().embed_methodauth"
+        [disabled]="method.disabled()"
+        [value]="method.value()"
+        (chosen)="method.value.set($event.reference)"
       />
     </form-section>
   `,
@@ -23,5 +26,9 @@ import { SECTION_PARTS } from '../section-parts';
 })
 export class IntegrationD4signComponent {
   readonly d4sign = input.required<FieldTree<D4sign>>();
-  protected readonly methods = ['email', 'sms', 'whats'];
+  protected readonly methods = [
+    { name: 'Email', reference: 'email' },
+    { name: 'SMS', reference: 'sms' },
+    { name: 'WhatsApp', reference: 'whats' },
+  ] as const;
 }
