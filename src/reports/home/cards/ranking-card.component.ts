@@ -53,7 +53,12 @@ const INTERESTS = [
           @for (user of shown(); track user.db_id) {
             <li class="entry">
               <span class="position" [class]="user.total ? 'place-' + user.position : ''">{{ user.position }}</span>
-              <home-user-card class="words" [userId]="user.db_id" [name]="user.name" [picture]="user.image_url" />
+              <home-user-card
+                class="words"
+                [userId]="user.db_id"
+                [name]="user.name"
+                [picture]="user.image_url ?? null"
+              />
               <span class="end">
                 <b>{{ user.total }} {{ (user.total === 1 ? 'ranking_win' : 'ranking_wins') | translate }}</b>
                 <small>{{ user.value | valueFormat: 'currency' }}</small>

@@ -6,6 +6,7 @@ import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { DashboardService } from '../../dashboard.service';
 import { type CountedFigure, countedFigures } from '../../user-performance';
 import { cardData } from '../card-data';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { HomeCardComponent } from '../home-card.component';
 import { CardEmptyComponent } from './parts/card-empty.component';
 import { performanceIn } from './parts/card-figures';
@@ -32,6 +33,7 @@ const HEADS: Record<CountedFigure, string> = {
     HomeUserCardComponent,
     LocalizedDatePipe,
     PeriodSegmentComponent,
+    ProfileImageComponent,
     TranslatePipe,
   ],
   template: `
@@ -48,6 +50,7 @@ const HEADS: Record<CountedFigure, string> = {
             <thead>
               <tr>
                 <th scope="col">{{ 'users' | translate }}</th>
+                <th></th>
                 @for (figure of performanceOrderItems(); track figure) {
                   <th scope="col">{{ heads[figure] | translate }}</th>
                 }
@@ -56,13 +59,14 @@ const HEADS: Record<CountedFigure, string> = {
             <tbody>
               @for (row of userPerformances(); track row.user.db_id) {
                 <tr>
-                  <th scope="row">
-                    <home-user-card
-                      [userId]="row.user.db_id"
-                      [name]="row.user.name"
-                      [picture]="row.user.profile_image_url"
+                  <td class="picture">
+                    <profile-image
+                      classCss="image-contact"
+                      [profileImageUrl]="row.user.profile_image_url"
+                      [letterProfileImage]="row.user.name"
                     />
-                  </th>
+                  </td>
+                  <th scope="row"><home-user-card [userId]="row.user.db_id" [name]="row.user.name" /></th>
                   @for (figure of performanceOrderItems(); track figure) {
                     <td [class]="row[figure] ? figure : 'none'">{{ row[figure] | count }}</td>
                   }
@@ -111,11 +115,15 @@ const HEADS: Record<CountedFigure, string> = {
     tbody tr:hover {
       background: var(--field);
     }
-    tr > th:first-child {
+    tr > :first-child {
+      padding-inline-start: 16px;
+      text-align: start;
+    }
+    tbody th {
       inline-size: 100%;
       min-inline-size: 88px;
       max-inline-size: 0;
-      padding-inline-start: 16px;
+      padding-inline-start: 8px;
       text-align: start;
     }
     tr > :last-child {
@@ -127,6 +135,16 @@ const HEADS: Record<CountedFigure, string> = {
     }
     .none {
       color: var(--ink-quiet);
+    }
+    /* Without room for pictures, their heading stands above the names. */
+    @container team (width < 400px) {
+      .picture,
+      thead th:empty {
+        display: none;
+      }
+      tbody th {
+        padding-inline-start: 16px;
+      }
     }
   `,
 })

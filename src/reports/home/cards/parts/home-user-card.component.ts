@@ -10,7 +10,9 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
   imports: [ProfileImageComponent, TranslatePipe],
   template: `
     <button type="button" [title]="name()" (click)="actions.openUserProfile(userId())">
-      <profile-image classCss="image-contact" [profileImageUrl]="picture()" [letterProfileImage]="name()" />
+      @if (picture() !== undefined) {
+        <profile-image classCss="image-contact" [profileImageUrl]="picture()" [letterProfileImage]="name()" />
+      }
       <b>{{ name() }}</b>
       @if (isSelf()) {
         <span class="current-user-span">{{ 'you' | translate }}</span>
@@ -62,9 +64,6 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
       }
     }
     @container team (width < 400px) {
-      button profile-image {
-        display: none;
-      }
       b {
         font-size: 13px;
         line-height: 16px;
@@ -76,6 +75,7 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 export class HomeUserCardComponent {
   readonly userId = input.required<string>();
   readonly name = input.required<string>();
+  /** Null shows the name's first letter, undefined no picture. */
   readonly picture = input<string | null>();
 
   readonly #users = inject(CurrentUserService);
