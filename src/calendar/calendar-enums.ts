@@ -1,12 +1,4 @@
-type BothWays<T extends Record<string, number>> = T & { readonly [Name in keyof T as T[Name]]: Name };
-
-/** Maps names to numbers and numbers to names: records store the names, screens pass the numbers. */
-function bothWays<const T extends Record<string, number>>(numbers: T): BothWays<T> {
-  return {
-    ...numbers,
-    ...Object.fromEntries(Object.entries(numbers).map(([name, number]) => [number, name])),
-  } as BothWays<T>;
-}
+import { bothWays } from '#core/utils/both-ways';
 
 export const CalendarItemTypeEnum = bothWays({ whatsapp: 0, call: 1, task: 2, visit: 3 });
 /** The kind as records store it. `appointmentKinds` says what each means. */

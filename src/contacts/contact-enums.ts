@@ -1,3 +1,5 @@
+import { bothWays } from '#core/utils/both-ways';
+
 /** The kind of a contact, as the server writes it in records and paths. */
 export const ContactTypeEnum = {
   person: 'person',
@@ -15,11 +17,11 @@ export const ContactTabEnum = { activities: 'activities', data: 'data', deals: '
 export type ContactTab = keyof typeof ContactTabEnum;
 
 /** What the list pane of the contacts and leads pages shows. */
-export const ContainerViewEnum = { List: 0, Filter: 1, Smartlist: 2 } as const;
-export type ContainerView = (typeof ContainerViewEnum)[keyof typeof ContainerViewEnum];
+export const ContainerViewEnum = bothWays({ List: 0, Filter: 1, Smartlist: 2 });
+export type ContainerView = Extract<keyof typeof ContainerViewEnum, number>;
 
 /** Which screen opened a contact form. */
-export const ParentNameEnum = {
+export const ParentNameEnum = bothWays({
   contacts: 0,
   contactMessage: 1,
   financial: 2,
@@ -28,12 +30,12 @@ export const ParentNameEnum = {
   contract: 5,
   mailContact: 6,
   mailView: 7,
-} as const;
-export type ParentName = (typeof ParentNameEnum)[keyof typeof ParentNameEnum];
+});
+export type ParentName = Extract<keyof typeof ParentNameEnum, number>;
 
 /** What the contact link input looks for: users, realtors or contacts. */
-export const ContactLinkTypeEnum = { Manager: 0, Link: 1, Contact: 2 } as const;
-export type ContactLinkType = (typeof ContactLinkTypeEnum)[keyof typeof ContactLinkTypeEnum];
+export const ContactLinkTypeEnum = bothWays({ Manager: 0, Link: 1, Contact: 2 });
+export type ContactLinkType = Extract<keyof typeof ContactLinkTypeEnum, number>;
 
 export const MailRecipientTypeEnum = { Contact: 'Contact', Lead: 'Lead', User: 'User' } as const;
 export type MailRecipientType = keyof typeof MailRecipientTypeEnum;

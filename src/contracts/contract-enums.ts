@@ -28,6 +28,9 @@ export const ContractNextInvoiceEnum = {
 } as const;
 export type ContractNextInvoiceEnum = (typeof ContractNextInvoiceEnum)[keyof typeof ContractNextInvoiceEnum];
 
+/** What the list pane of contracts shows. */
+export { LeaseListMode as ContractListModeEnum } from '#leases/lease-enums';
+
 /** The form's mode. */
 export const ContractState = { CREATE: 0, EDIT: 1 } as const;
 export type ContractState = (typeof ContractState)[keyof typeof ContractState];

@@ -1,3 +1,5 @@
+import { bothWays } from '#core/utils/both-ways';
+
 /** The kinds of entries in the agency's cash book and in landlord accounts. */
 export const TransactionTypeEnum = {
   Expense: 'expense',
@@ -40,8 +42,8 @@ export const repeatFrequencies = [
 ] as const;
 export type RepeatFrequency = (typeof repeatFrequencies)[number];
 
-/** The mode of the transaction form. Maps names to numbers and back. */
-export const TransactionFormTypeEnum = { New: 0, Edit: 1, Duplicate: 2, 0: 'New', 1: 'Edit', 2: 'Duplicate' } as const;
+/** The mode of the transaction form. */
+export const TransactionFormTypeEnum = bothWays({ New: 0, Edit: 1, Duplicate: 2 });
 export type TransactionFormTypeEnum = 0 | 1 | 2;
 
 /** Each account type is also the translation key of its name. */

@@ -5,6 +5,10 @@ export type LeaseState = (typeof LeaseState)[keyof typeof LeaseState];
 export const ManagementFeeField = { FirstRentValue: 0, FirsRentPercent: 1, FeeValue: 2, FeePercent: 3 } as const;
 export type ManagementFeeField = (typeof ManagementFeeField)[keyof typeof ManagementFeeField];
 
+/** What the list pane of leases and contracts shows. */
+export const LeaseListMode = { List: 0, Smartlist: 1 } as const;
+export type LeaseListMode = (typeof LeaseListMode)[keyof typeof LeaseListMode];
+
 export const LeasePageType = { Default: 'lease', Revision: 'revision' } as const;
 export type LeasePageType = (typeof LeasePageType)[keyof typeof LeasePageType];
 

@@ -10,6 +10,7 @@ import { ListRowDirective } from '#widgets/lists/list-templates';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import { SmartListComponent } from '#widgets/smart-lists/smart-list.component';
 import { agreementRights } from '#core/user/agreement-rights';
+import { LeaseListMode } from '../../lease-enums';
 import type { AgreementKind } from './agreement-kind';
 import type { AgreementRow, AnyAgreementRows } from './agreement-rows';
 import { ListRangeComponent } from './list-range.component';
@@ -71,7 +72,8 @@ export class AgreementListComponent<Row extends AgreementRow> {
 
   readonly #rights = agreementRights();
   protected readonly row = contentChild.required(ListRowDirective);
-  protected readonly choosing = signal(false);
+  protected readonly modes = LeaseListMode;
+  protected readonly mode = signal<LeaseListMode>(LeaseListMode.List);
   protected readonly toggleSearch = linkedSignal(() => !!untracked(this.rows().search));
 
   readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
@@ -102,7 +104,7 @@ export class AgreementListComponent<Row extends AgreementRow> {
   }
 
   showList(filter: string): void {
-    this.choosing.set(false);
+    this.mode.set(LeaseListMode.List);
     this.toggleSearch.set(false);
     this.rows().onSmartListSelected(filter);
   }
