@@ -12,7 +12,6 @@ test('a phone opens a contract, edits it, and comes back to the list', async ({ 
   // A colleague saves the contract meanwhile.
   contractRecords(product.services).update(AGENCY, db_id, { value: 24_000, monthly_value: 2000 });
   await save(page);
-  await expect(details(page).locator('agreement-head')).toContainText('Gestão completa');
   await button(details(page), 'Voltar').click();
   await expect(rowOf(page, code)).toContainText('Gestão completa');
   expect(stored(product, code)).toMatchObject({ value: 24_000, monthly_value: 2000 });

@@ -50,7 +50,7 @@ test('a lease is found from the menu by smart list, range and search, and its li
   await page.locator('lease-search-header input').fill(tenant.name);
   await page.getByRole('option', { name: /Nome do inquilino/ }).click();
   await expect(page.locator('list-head .title')).toContainText('Aluguéis');
-  await expect(details(page).locator('agreement-head')).toContainText(tenant.name);
+  await expect(details(page)).toContainText(tenant.name);
   await page.reload();
   await expect(details(page).locator('lease-contact').filter({ hasText: 'Pagador' })).toContainText(tenant.name);
 });
@@ -138,7 +138,7 @@ test('an edit shows in details and list; only a lease without invoices is delete
   await useMenu(page, 'Editar');
   await field(page, 'Valor do aluguel').fill('7.777,00');
   await save(page);
-  await expect(page.locator('agreement-head')).toContainText('7.777,00');
+  await expect(details(page)).toContainText('7.777,00');
   await expect(row).toContainText('7.777,00');
   await expect(page.locator('list-head .title')).toContainText('Todos');
 

@@ -10,7 +10,6 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import type { RecordKey } from '#core/navigation/names';
@@ -18,10 +17,8 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { AgreementFrameComponent } from '#leases/inputs/cards/agreement-frame.component';
-import { AgreementHeadComponent } from '#leases/inputs/cards/agreement-head.component';
 import type { Contract } from '../contract';
 import { ContractPageTypeEnum } from '../contract-enums';
-import { payerName, subjectOf } from '../contract-lines';
 import { ContractDataComponent } from './contract-data.component';
 import { ContractInvoicing } from './contract-invoicing';
 import { type ChosenContract, OpenedContract } from './opened-contract';
@@ -29,15 +26,14 @@ import { type ChosenContract, OpenedContract } from './opened-contract';
 /** The details of a contract, or of one of its revisions. */
 @Component({
   selector: 'contract-details',
-  imports: [AgreementFrameComponent, AgreementHeadComponent, ContractDataComponent, TranslatePipe],
+  imports: [AgreementFrameComponent, ContractDataComponent],
   template: `
     @let whole = opened.contract();
-    @let known = whole ?? contract();
     <agreement-frame
       #frame
       kind="contract"
       [code]="choice().code"
-      [status]="known?.status"
+      [status]="(whole ?? contract())?.status"
       [agreement]="agreement()"
       [failure]="opened.failure()"
       [revision]="choice().revision"
@@ -48,15 +44,6 @@ import { type ChosenContract, OpenedContract } from './opened-contract';
       (retry)="opened.readAgain()"
       (invoiced)="opened.changed(choice().code)"
     >
-      @if (known) {
-        <agreement-head
-          head
-          [heading]="payerName(known)"
-          [about]="subjectOf(known)"
-          [value]="known.value"
-          [valueName]="'contract_sale_value' | translate"
-        />
-      }
       @if (whole) {
         <contract-data
           [contract]="whole"
@@ -88,8 +75,6 @@ export class ContractDetailsComponent {
   readonly #injector = inject(Injector);
   private readonly frame = viewChild.required(AgreementFrameComponent);
 
-  protected readonly payerName = payerName;
-  protected readonly subjectOf = subjectOf;
   protected readonly choice = computed(
     (): ChosenContract => {
       const revision = this.contractType() === ContractPageTypeEnum.Revision;

@@ -10,19 +10,13 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
-import { Dates } from '#core/dates/dates.service';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import type { RecordKey } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { AgreementFrameComponent } from '../inputs/cards/agreement-frame.component';
-import { AgreementHeadComponent } from '../inputs/cards/agreement-head.component';
-import { partyName } from '../inputs/cards/party-row.component';
-import { joined, streetOf } from '../inputs/property-lines';
 import type { Lease, LeaseSummary } from '../lease';
 import { LeasePageType } from '../lease-enums';
-import { priceOn } from '../rent';
 import type { SavedInWizard } from '../wizard/lease-form.component';
 import { LeaseInfoComponent } from './lease-data.component';
 import { type ChosenLease, OpenedLease } from './opened-lease';
@@ -30,13 +24,13 @@ import { type ChosenLease, OpenedLease } from './opened-lease';
 /** The details of a lease, next to the list or as a modal, or one of its revisions. */
 @Component({
   selector: 'lease-details',
-  imports: [AgreementFrameComponent, AgreementHeadComponent, LeaseInfoComponent, TranslatePipe],
+  imports: [AgreementFrameComponent, LeaseInfoComponent],
   template: `
     <agreement-frame
       #frame
       kind="lease"
       [code]="choice().code"
-      [status]="known()?.status"
+      [status]="(opened.lease() ?? lease())?.status"
       [agreement]="agreement()"
       [failure]="opened.failure()"
       [revision]="choice().revision"
@@ -46,15 +40,6 @@ import { type ChosenLease, OpenedLease } from './opened-lease';
       (retry)="opened.readAgain()"
       (invoiced)="opened.readAgain()"
     >
-      @if (known(); as lease) {
-        <agreement-head
-          head
-          [heading]="streetOf(lease.property) || (lease.lease_type | translate)"
-          [about]="about()"
-          [value]="rent()"
-          [valueName]="(lease.lease_type === 'vacation_rental' ? 'lease_for_the_stay' : 'monthlies') | translate"
-        />
-      }
       @if (opened.lease(); as lease) {
         <lease-data
           [lease]="lease"
@@ -95,10 +80,8 @@ export class LeaseDetailsComponent {
   readonly #screen = inject(Screen);
   readonly #navigation = inject(Navigation);
   readonly #injector = inject(Injector);
-  readonly #today = inject(Dates).today();
   private readonly frame = viewChild.required(AgreementFrameComponent);
 
-  protected readonly streetOf = streetOf;
   protected readonly choice = computed(
     (): ChosenLease => {
       const [lease, revision] = [this.lease(), this.leaseType() === LeasePageType.Revision];
@@ -108,19 +91,9 @@ export class LeaseDetailsComponent {
     { equal: (one, other) => one.code === other.code && one.given === other.given },
   );
   protected readonly opened = new OpenedLease(this.choice);
-  protected readonly known = computed(() => this.opened.lease() ?? this.lease());
-  /** Rows have the present rent. */
-  protected readonly rent = computed(() => {
-    const [lease, row] = [this.opened.lease(), this.lease()];
-    return lease ? priceOn(this.#today, lease.value, lease.former_price) : (row?.value ?? null);
-  });
   protected readonly agreement = computed(() => {
     const lease = this.opened.lease();
     return lease && { lease };
-  });
-  protected readonly about = computed(() => {
-    const { tenants = [], property } = this.known() ?? {};
-    return joined(' · ', property?.neighborhood, partyName(tenants.find(({ payer }) => payer)));
   });
   #editing = false;
 

@@ -23,8 +23,8 @@ export type Agreement = { lease: Lease } | { contract: Contract };
 export type AgreementTab = 'details' | 'activities' | 'invoices';
 
 /**
- * The shared frame around the details of leases and contracts: bar, menu, tabs, history, invoices and add button.
- * Content marked `head` stands above the tabs, other content in the first tab.
+ * The shared frame around the details of leases and contracts: bar, menu, tabs, history, invoices and add button. Its
+ * content stands in the first tab.
  */
 @Component({
   selector: 'agreement-frame',
