@@ -42,7 +42,7 @@ import { TextFieldBase } from '#widgets/fields/text-field-base';
         </button>
       }
       @if (busy()) {
-        <span aside class="spinner" role="status" [attr.aria-label]="'loading' | translate"></span>
+        <span aside class="spinner dots" role="status" [attr.aria-label]="'loading' | translate"></span>
       } @else if (!isDisabled()) {
         <i aside class="icon" aria-hidden="true" (click)="open($event)">arrow_drop_down</i>
       }

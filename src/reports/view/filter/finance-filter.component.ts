@@ -1,6 +1,6 @@
-import { Component, computed, inject, input, model } from '@angular/core';
+import { Component, computed, inject, input, model, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { map } from 'rxjs';
+import { finalize, map } from 'rxjs';
 import { hasProperties } from '#core/agency/has-properties';
 import type { KeyPart } from '#core/language/key-part';
 import { TranslateUtils } from '#core/language/translate-utils';
@@ -64,15 +64,15 @@ export class FinanceFilterComponent {
     const status = options.status.filter(({ reference }) => !fields || reference !== 'deleted');
     return { ...options, status, group: options.group.filter(isShown) };
   });
+  protected readonly loadingAccount = signal(true);
   protected readonly accounts = offered(this.ownBooks, () =>
-    this.#accounts
-      .getAccounts()
-      .pipe(
-        map(({ accounts }): Choice[] => [
-          { name: 'filter_all', reference: '' },
-          ...accounts.map(({ name, db_id }) => ({ name, reference: String(db_id) })),
-        ]),
-      ),
+    this.#accounts.getAccounts().pipe(
+      finalize(() => this.loadingAccount.set(false)),
+      map(({ accounts }): Choice[] => [
+        { name: 'filter_all', reference: '' },
+        ...accounts.map(({ name, db_id }) => ({ name, reference: String(db_id) })),
+      ]),
+    ),
   );
   protected readonly tags = offered(
     () => this.ownBooks() && !this.isCashFlow(),
