@@ -62,14 +62,34 @@ const REFUSALS = {
             [(report)]="draft"
           />
         }
+        @if (readOnly()) {
+          <div class="report-readonly"></div>
+        }
       </wizard-step>
       <wizard-step name="report_chart" [problem]="chartProblem()">
         <report-wizard-step2 [chartTypes]="grouping()" [(report)]="draft" />
+        @if (readOnly()) {
+          <div class="report-readonly"></div>
+        }
       </wizard-step>
       <wizard-step name="report_sending" [problem]="sendingProblem()">
         <report-wizard-step3 [(report)]="draft" />
+        @if (readOnly()) {
+          <div class="report-readonly"></div>
+        }
       </wizard-step>
     </wizard-frame>
+  `,
+  styles: `
+    report-wizard-step1,
+    report-wizard-step2,
+    report-wizard-step3,
+    .report-readonly {
+      grid-area: 1 / 1;
+    }
+    .report-readonly {
+      z-index: 1;
+    }
   `,
 })
 export class ReportWizardComponent {
@@ -96,6 +116,7 @@ export class ReportWizardComponent {
     const { db_id, editable } = this.#opened();
     return !db_id ? FormMode.New : editable ? FormMode.Edit : FormMode.ReadOnly;
   });
+  protected readonly readOnly = computed(() => this.formType() === FormMode.ReadOnly);
   protected readonly structure = computed(() => this.known().find(({ source }) => source === this.draft().source));
   protected readonly grouping = computed(() =>
     this.structure()?.groups.find(({ name }) => name === this.draft().group_by),
