@@ -47,12 +47,13 @@ const KINDS: Partial<Record<string, { icon: string; label: string }>> = {
     </page-header>
     <search-box
       permanent
+      withButton
       hint="chat_search_rooms"
       [text]="text()"
       [loading]="rooms.isLoading()"
       (typed)="text.set($event)"
       (cleared)="text.set('')"
-      (left)="text.set('')"
+      (searched)="rooms.reload()"
     />
     <long-list
       [label]="'crewTalk' | translate"

@@ -33,12 +33,13 @@ const PAUSE = 300;
     </header>
     <search-box
       permanent
+      withButton
       [hint]="placeholder()"
       [text]="text()"
       [loading]="partner.isLoading()"
       (typed)="text.set($event)"
       (cleared)="text.set('')"
-      (left)="text.set('')"
+      (searched)="search()"
     />
     <long-list
       [label]="title() | translate"
@@ -101,6 +102,11 @@ export class SearchUserComponent {
 
   constructor() {
     afterNextRender(() => this.searchBox().focus());
+  }
+
+  protected search(): void {
+    this.colleagues.reload();
+    this.partner.reload();
   }
 
   protected save(user: Person): void {

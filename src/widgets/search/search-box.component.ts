@@ -8,7 +8,11 @@ import { coverPageWhile } from '#core/navigation/cover-page';
   selector: 'search-box',
   imports: [TranslatePipe],
   template: `
-    @if (permanent() && !text()) {
+    @if (withButton()) {
+      <button type="button" class="icon-button" [attr.aria-label]="'search' | translate" (click)="searched.emit()">
+        <i class="icon" aria-hidden="true">search</i>
+      </button>
+    } @else if (permanent() && !text()) {
       <i class="icon" aria-hidden="true">search</i>
     } @else {
       <button type="button" class="icon-button" [attr.aria-label]="'back' | translate" (click)="left.emit()">
@@ -93,6 +97,8 @@ export class SearchBoxComponent {
   readonly hint = input('search');
   /** The box is always visible, so it doesn't take the focus when it appears. */
   readonly permanent = input(false, { transform: booleanAttribute });
+  /** Shows a button that searches again, instead of the one that closes the search. */
+  readonly withButton = input(false, { transform: booleanAttribute });
   readonly loading = input(false);
   /** The id of the suggestion that the arrow keys have reached. */
   readonly activeId = input<string>();
@@ -100,6 +106,7 @@ export class SearchBoxComponent {
   readonly typed = output<string>();
   readonly entered = output();
   readonly pressed = output<KeyboardEvent>();
+  readonly searched = output();
   readonly cleared = output();
   /** The user wants to close the search. */
   readonly left = output();
