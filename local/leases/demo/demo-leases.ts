@@ -86,7 +86,12 @@ function payeesOf(
     const contact = contactRecords(services).get(database, id)!;
     const document = String(contact.values['cpf'] ?? contact.values['cnpj'] ?? '');
     const byBank = people.every((person) => person.email !== (contact.values['email'] as string[])[0]) && id % 3 > 0;
-    if (!byBank) return { id, percent, bank_account: null, split_pix: { pix_key: document, pix_key_type: 'cpf_cnpj' } };
+    if (!byBank) {
+      const split_pix = { pix_key: document, pix_key_type: 'cpf_cnpj' } as const;
+      if (!contact.pix.length)
+        contactRecords(services).update(database, id, { pix: [{ ...split_pix, default: true }] });
+      return { id, percent, bank_account: null, split_pix };
+    }
     if (!contact.bank_data.length) {
       const bank = BANKS[id % BANKS.length]!;
       const [agency, account] = [
