@@ -4,7 +4,7 @@ import { type Bench, fillUp } from './kit/bench.ts';
 import { clickUntil, followUntil, openAt, scrollThrough, timed } from './kit/measures.ts';
 import { A_MOMENT, block, pageSize, time } from './kit/rows.ts';
 
-const ROW = 'documents-list .document-item';
+const ROW = 'document-item';
 const limit = A_MOMENT;
 const before = (page: Page): Promise<void> => openAt(page, 'documents', ROW);
 

@@ -11,10 +11,11 @@ import type { ListPlace } from '#widgets/lists/rows/list-view';
 import type { PagedList } from '#widgets/lists/paged-list';
 import { DataTableComponent } from '#widgets/table/data-table.component';
 import type { TableColumn } from '#widgets/table/table-columns';
-import { TableCellDirective } from '#widgets/table/table-templates';
+import { TableCellDirective, TableRowDirective } from '#widgets/table/table-templates';
 import type { DocumentListFilter, DocumentSummary } from '../document';
 import { DocumentStatusComponent } from '../document-status.component';
 import { DocumentUtilsService } from '../document-utils.service';
+import { DocumentItemComponent } from './document-item.component';
 import { DocumentItemMobileComponent } from './document-item-mobile.component';
 import { aboutOf, KIND_ICONS } from './document-lines';
 
@@ -31,6 +32,7 @@ const columnsFor = (kindWidth: number): TableColumn<DocumentSummary>[] => [
   selector: 'documents-list',
   imports: [
     DataTableComponent,
+    DocumentItemComponent,
     DocumentItemMobileComponent,
     DocumentStatusComponent,
     ItemEmptyMessageComponent,
@@ -39,6 +41,7 @@ const columnsFor = (kindWidth: number): TableColumn<DocumentSummary>[] => [
     LocalizedDatePipe,
     NgTemplateOutlet,
     TableCellDirective,
+    TableRowDirective,
     TranslatePipe,
   ],
   template: `
@@ -50,12 +53,12 @@ const columnsFor = (kindWidth: number): TableColumn<DocumentSummary>[] => [
       [drawAhead]="200"
       [rows]="rows"
       [columns]="columns()"
-      [rowClass]="rowClass"
       [sort]="sort()"
       [(place)]="place"
       (sortChange)="sortDocument.emit($event!)"
       (opened)="clickDocument.emit($event)"
     >
+      <document-item *tableRow="let cells"><ng-container [ngTemplateOutlet]="cells" /></document-item>
       <time *tableCell="let row of rows; named: 'created_at'">{{ row.created_at | localizedDate: 'shortDate' }}</time>
       <span *tableCell="let row of rows; named: 'document_type'" class="kind">
         @if (!narrow()) {
@@ -143,6 +146,4 @@ export class DocumentsListComponent {
     void this.utils.showMenu(event, row);
     event.preventDefault();
   }
-
-  protected readonly rowClass = (): string => 'document-item';
 }

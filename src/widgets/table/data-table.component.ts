@@ -35,7 +35,7 @@ import {
   upperHeadings,
   valueIn,
 } from './table-columns';
-import { TableCellDirective, TableHeadDirective } from './table-templates';
+import { TableCellDirective, TableHeadDirective, TableRowDirective } from './table-templates';
 
 const WIDTH = 120;
 const CHECK_WIDTH = 44;
@@ -111,6 +111,7 @@ export class DataTableComponent<T> {
 
   protected readonly list = viewChild.required<LongListComponent<T>>(LongListComponent);
   protected readonly phoneRow = contentChild<ListRowDirective<T>>(ListRowDirective);
+  protected readonly rowAround = contentChild(TableRowDirective);
   protected readonly headExtra = contentChild(TableHeadDirective);
   private readonly cells = contentChildren<TableCellDirective<T>>(TableCellDirective);
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

@@ -26,6 +26,19 @@ export class TableCellDirective<T> {
   }
 }
 
+/** An element around the cells of a row: `*tableRow="let cells"`. It must outlet them, and not change the layout. */
+@Directive({ selector: '[tableRow]' })
+export class TableRowDirective {
+  readonly template = inject<TemplateRef<{ $implicit: TemplateRef<unknown> }>>(TemplateRef);
+
+  static ngTemplateContextGuard(
+    _directive: TableRowDirective,
+    _context: unknown,
+  ): _context is { $implicit: TemplateRef<unknown> } {
+    return true;
+  }
+}
+
 /** Content beside a heading, such as a button for the whole column: `*tableHead="let name"`. */
 @Directive({ selector: '[tableHead]' })
 export class TableHeadDirective {

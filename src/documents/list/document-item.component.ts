@@ -1,0 +1,5 @@
+import { Component } from '@angular/core';
+
+/** A row of the table of documents. */
+@Component({ selector: 'document-item', template: '<ng-content />', host: { style: 'display: contents' } })
+export class DocumentItemComponent {}
