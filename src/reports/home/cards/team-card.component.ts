@@ -119,6 +119,12 @@ const HEADS: Record<CountedFigure, string> = {
       padding-inline-start: 16px;
       text-align: start;
     }
+    /* The heading of the pictures reaches over the names. */
+    thead th:first-child {
+      z-index: 2;
+      max-inline-size: 0;
+      white-space: nowrap;
+    }
     tbody th {
       inline-size: 100%;
       min-inline-size: 88px;
