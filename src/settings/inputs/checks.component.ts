@@ -15,7 +15,7 @@ export interface CheckOption {
   selector: 'checks-dialog',
   imports: [FormFrameComponent, InputCheckboxComponent, TranslatePipe],
   template: `
-    <form-frame saveLabel="OK" [title]="heading() | translate" (save)="screen.close(ticked())">
+    <form-frame saveLabel="ok" [title]="heading() | translate" (save)="screen.close(ticked())">
       @for (option of options(); track option.reference) {
         <input-checkbox
           [label]="option.name"
