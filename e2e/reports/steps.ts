@@ -53,5 +53,5 @@ export async function chooseColumns(page: Page, ...names: string[]): Promise<voi
   await page.locator('report-wizard').getByRole('textbox', { name: 'Colunas' }).click();
   const question = page.locator('app-question');
   for (const name of names) await question.getByRole('checkbox', { name, exact: true }).check();
-  await button(question, 'Ok').click();
+  await button(question, 'OK').click();
 }
