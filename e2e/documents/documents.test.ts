@@ -165,6 +165,7 @@ test('a lease and a new contract go on to their document', async ({ page, produc
   await expect(form(page).locator('document-links')).toContainText(/Contrato \d+.*Caio Ferreira/s);
   await button(form(page), 'Fechar').click();
   await expect(form(page)).toHaveCount(0);
+  await contracts.details(page).getByRole('tab', { name: 'Detalhes' }).click();
   await expect(contracts.details(page)).toContainText('Portaria noturna');
 });
 

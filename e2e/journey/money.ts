@@ -82,7 +82,7 @@ export async function findFiguresOnHome(page: Page): Promise<void> {
     /Faturamento total\s*R\$\s3\.000,00.*Comissões\s*R\$\s1\.500,00/s,
   );
   await expect(await card(page, 'done_deal')).toContainText(/Vera Lúcia\s*R\$\s3\.000,00/);
-  await expect((await card(page, 'team')).getByRole('cell')).toHaveText(['1', '1', '0', '1', '2']);
+  await expect((await card(page, 'team')).getByRole('cell')).toHaveText(['V', '1', '1', '0', '1', '2']);
 }
 
 export async function findFiguresInReport(page: Page): Promise<void> {
