@@ -1,11 +1,12 @@
 import { inject, Injectable, Injector } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { hasProperties } from '#core/agency/has-properties';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { AgencySwitch } from '#core/user/agency-switch.service';
-import { getCurrentDatabase, otherAgency } from '#core/user/current-agency';
+import { getAccountType, getCurrentDatabase, otherAgency } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { getMessageTimeFormat } from '#core/utils/app-utils';
 import { ProposalService } from '#networks/proposal.service';
@@ -42,8 +43,10 @@ export class ChatItems {
     return this.#injector.get((await import('./chat-contacts.service')).ChatContacts);
   }
 
-  /** The present values of a proposal's property; none where it can't be read. */
+  /** The present values of a proposal's property; none where it can't be read, as from another of the user's agencies. */
   async addInfoInProposal(item: ChatMessageItem, proposer: boolean): Promise<MessageCard | undefined> {
+    const elsewhere = proposer && !!item.member_database && item.member_database !== this.database;
+    if (elsewhere || !hasProperties(getAccountType(this.#user()?.profile))) return undefined;
     const card =
       this.#propertiesShared.get(item.itemId) ??
       this.#readProperty(item, proposer).catch(() => {
