@@ -4,7 +4,7 @@ import { type Bench, fillUp } from './kit/bench.ts';
 import { clickUntil, followUntil, openAt, scrollThrough } from './kit/measures.ts';
 import { A_MOMENT, block, pageSize, time } from './kit/rows.ts';
 
-const ROW = 'analysis-list .row list-text';
+const ROW = 'analysis-list .row analysis-status';
 const limit = A_MOMENT;
 const before = (page: Page): Promise<void> => openAt(page, 'analysis-financing', ROW);
 
