@@ -23,9 +23,12 @@ test('the second tap of a double tap doesn’t answer the question that the firs
   await button(question, 'Não').tap();
   await expect(question).toHaveCount(0);
 
-  // Scroll the page so that "yes" opens at the place of the first tap.
-  const [, y] = await centre(generate);
-  await generate.evaluate((element, way) => (element.closest('.area')!.scrollTop += way), y - yes[1]);
+  // Move the page so that "yes" opens at the place of the first tap.
+  const [x, y] = await centre(generate);
+  await generate.evaluate(
+    (element, ways) => (element.closest<HTMLElement>('.area')!.style.translate = ways),
+    `${yes[0] - x}px ${yes[1] - y}px`,
+  );
   await page.touchscreen.tap(...yes);
   await page.waitForTimeout(120);
   await page.touchscreen.tap(...yes);
