@@ -30,6 +30,12 @@ const filled = (details: DealDetails): DealDetails => ({
   contact: details.contact ?? null,
   pipelines: details.pipelines ?? [],
 });
+/** The deal may only name its contact, so keep what else is known of it. */
+const withKnownContact = (details: DealDetails, known?: Contact | null): DealDetails => {
+  const { contact } = details;
+  const isSame = contact?.type === known?.type && String(contact?.db_id) === String(known?.db_id);
+  return contact && isSame ? { ...details, contact: { ...known, ...contact } } : details;
+};
 
 /**
  * The deal of a page, with its reserves. The page provides this service, and all panels read and save through it.
@@ -220,7 +226,7 @@ export class OpenedDeal {
     if (!answer) return false;
     this.#rules = answer.rules;
     this.#level.set(answer.accessLevel);
-    this.#stored.set(filled(answer.deal));
+    this.#stored.update((before) => withKnownContact(filled(answer.deal), before?.contact));
     return true;
   }
 
