@@ -63,7 +63,9 @@ async function run(browser: Browser, name: string): Promise<void> {
 }
 
 async function runInTurn(names: string[]): Promise<void> {
-  const browser = await chromium.launch(await findBrowser());
+  const found = await findBrowser();
+  // Chromium now and then crashes while it starts beside others.
+  const browser = await chromium.launch(found).catch(() => chromium.launch(found));
   try {
     for (const name of names) await run(browser, name);
   } finally {
