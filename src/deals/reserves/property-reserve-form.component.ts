@@ -134,7 +134,7 @@ export class PropertyReserveFormComponent {
   protected readonly clashes = new ReserveClashes(this.propertyReserve, this);
   protected readonly form = form(this.propertyReserve, (path) =>
     validate(path, ({ value }) => {
-      const message = reserveFault(value(), this.clashes.others(), this.#timeZone);
+      const message = reserveFault(value(), this.clashes.unavailableDates(), this.#timeZone);
       return message ? { kind: 'reserve', message } : undefined;
     }),
   );

@@ -82,13 +82,13 @@ export class ReserveClashes {
     return this.#contactsOthers().findLast((other) => !proposal || this.mayEdit(other));
   });
 
-  /** The property's other reserves. A contact who has reserved it can make a proposal for the same days. */
-  readonly others = computed(() => {
+  /** Days of the property's other reserves. A contact who has reserved it can make a proposal for the same days. */
+  readonly unavailableDates = computed(() => {
     const own = [this.#reserve(), ...(this.#reserve().proposal ? this.#contactsOthers() : [])];
     const keys = own.map(({ db_id }) => String(db_id));
-    return this.#items.value().filter(({ db_id }) => !keys.includes(String(db_id)));
+    const others = this.#items.value().filter(({ db_id }) => !keys.includes(String(db_id)));
+    return unavailableDays(others, this.#dates.style().timeZone);
   });
-  readonly unavailableDates = computed(() => unavailableDays(this.others(), this.#dates.style().timeZone));
 
   readonly activeProposalMessage = computed(() => {
     const onProperty = this.#onProperty();
@@ -98,7 +98,9 @@ export class ReserveClashes {
     return this.#onDeal() ? 'deal_active_proposals' : '';
   });
 
-  readonly periodTaken = computed(() => clashes(this.#reserve(), this.others(), this.#dates.style().timeZone));
+  readonly periodTaken = computed(() =>
+    clashes(this.#reserve(), this.unavailableDates(), this.#dates.style().timeZone),
+  );
 
   mayEdit(reserve: PropertyReserve): boolean {
     return !isSettled(reserve) && mayChangeReserve(this.#rules(), this.#user()?.uid, reserve);

@@ -17,18 +17,14 @@ const period = (first: number, last: number): Partial<PropertyReserve> => ({
   end: `2026-03-${last}T18:00:00Z`,
 });
 
-/** Guests stay from the 14th to the 17th, and leave at noon. */
-const guests = { initial_date: '2026-03-14T17:00:00Z', final_date: '2026-03-17T15:00:00Z' };
+const taken = unavailableDays([held], ZONE);
 
-it("disables the days of a property's other reserves, but not those on which guests change", () => {
-  expect(unavailableDays([held], ZONE)).toEqual(['2026-03-10', '2026-03-11', '2026-03-12']);
-  expect(unavailableDays([guests], ZONE)).toEqual(['2026-03-15', '2026-03-16']);
-  const next = { initial_date: '2026-03-17T17:00:00Z', final_date: '2026-03-18T15:00:00Z' };
-  expect(unavailableDays([guests, next], ZONE)).toEqual(['2026-03-15', '2026-03-16', '2026-03-17']);
-  // The guest's proposal for the reserved days
-  expect(unavailableDays([guests, guests], ZONE)).toEqual(['2026-03-15', '2026-03-16']);
-  const withoutTime = { initial_date: '2026-03-14', final_date: '2026-03-15' };
-  expect(unavailableDays([withoutTime], ZONE)).toEqual(['2026-03-14', '2026-03-15']);
+it("disables the days of a property's other reserves, the first and the last one too", () => {
+  expect(taken).toEqual(['2026-03-10', '2026-03-11', '2026-03-12']);
+  expect(unavailableDays([{ initial_date: '2026-03-14', final_date: '2026-03-15' }], ZONE)).toEqual([
+    '2026-03-14',
+    '2026-03-15',
+  ]);
 });
 
 it.each<[Partial<PropertyReserve>, string | undefined]>([
@@ -36,15 +32,11 @@ it.each<[Partial<PropertyReserve>, string | undefined]>([
   [{ proposal: true }, 'reserve_error_deal'],
   [{ proposal: true, deal_id: '3' }, 'reserve_error_valor'],
   [period(15, 14), 'reserve_error_date'],
-  [period(13, 13), undefined],
+  [period(13, 14), undefined],
   [period(12, 13), 'reserve_date_exists'],
-  [period(13, 14), 'reserve_date_exists'],
-  [{ start: '2026-03-13T17:00:00Z', end: '2026-03-14T15:00:00Z' }, undefined],
-  [{ start: '2026-03-16T17:00:00Z', end: '2026-03-17T15:00:00Z' }, 'reserve_date_exists'],
-  [{ start: '2026-03-17T17:00:00Z', end: '2026-03-18T15:00:00Z' }, undefined],
 ])('checks the reserve %j: %s', (changes, fault) => {
   const reserve = fillPropertyReserve({ property_id: 1, ...period(20, 21), ...changes });
-  expect(reserveFault(reserve, [held, guests], ZONE)).toBe(fault);
+  expect(reserveFault(reserve, taken, ZONE)).toBe(fault);
 });
 
 it("suggests a period in the user's time zone", () => {

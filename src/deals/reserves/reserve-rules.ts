@@ -1,11 +1,10 @@
 import type { Contact } from '#contacts/contact';
-import { addDays, type Day } from '#core/dates/day';
+import { addDays, type Day, isWithin } from '#core/dates/day';
 import { clockAt, instantOf, readClock } from '#core/dates/instant';
 import { NO_PICTURE } from '#core/files/picture-size';
 import type { ParamsOf } from '#core/navigation/names';
 import type { UserRules } from '#core/user/user-rules';
 import { addressLine } from '#properties/address-line';
-import { isStay } from '#properties/stay-times';
 import type { PropertyCalendarItem } from '#properties/property-answers';
 import type { Deal } from '../deal';
 import { HOLDING, type PropertyReserve, type PropertyToReserve, type ReservedProperty } from '../property-reserve';
@@ -41,47 +40,28 @@ export function ofProperty(given: PropertyToReserve | undefined): Pick<PropertyR
 
 type Held = Pick<PropertyCalendarItem, 'initial_date' | 'final_date'>;
 
-/** When a period begins and ends, as local times that can be compared. A last day without a time counts as a whole. */
-function spanOf(start: string, end: string, timeZone?: string): { from: string; to: string } | undefined {
-  const [first, last] = [readClock(start, timeZone), readClock(end, timeZone)];
-  if (!first || !last) return undefined;
-  return { from: `${first.day}T${first.time}`, to: `${last.day}T${last.time === '00:00:00' ? '24' : last.time}` };
-}
-
-/**
- * The days on which a property is reserved. The days on which guests arrive or leave are free for those who leave before
- * them or arrive after them, unless there are such guests already.
- */
+/** The days on which a property is reserved, with the first and the last day of each reserve. */
 export function unavailableDays(items: readonly Held[], timeZone?: string): Day[] {
-  const [days, arrivals, departures] = [new Set<Day>(), new Set<Day>(), new Set<Day>()];
+  const days = new Set<Day>();
   for (const { initial_date, final_date } of items) {
-    const { from, to } = spanOf(initial_date, final_date, timeZone) ?? { from: '', to: '' };
-    const [first, last] = [from.slice(0, 10), to.slice(0, 10)];
-    const ofGuests = isStay(from.slice(11, 16), to.slice(11, 16));
-    for (let day = first; day && day <= last; day = addDays(day, 1))
-      if (!ofGuests || (day !== first && day !== last)) days.add(day);
-    if (!ofGuests) continue;
-    arrivals.add(first);
-    departures.add(last);
+    const [first, last] = [readClock(initial_date, timeZone)?.day, readClock(final_date, timeZone)?.day];
+    for (let day = first; day && last && day <= last; day = addDays(day, 1)) days.add(day);
   }
-  return [...days, ...[...arrivals].filter((day) => departures.has(day))];
+  return [...days];
 }
 
-export function clashes({ start, end }: Period, items: readonly Held[], timeZone?: string): boolean {
-  const wanted = spanOf(start, end, timeZone);
-  return items.some(({ initial_date, final_date }) => {
-    const held = spanOf(initial_date, final_date, timeZone);
-    return !!wanted && !!held && held.from < wanted.to && wanted.from < held.to;
-  });
+export function clashes({ start, end }: Period, taken: readonly Day[], timeZone?: string): boolean {
+  const [first, last] = [readClock(start, timeZone)?.day, readClock(end, timeZone)?.day];
+  return !!first && !!last && taken.some((day) => isWithin(day, first, last));
 }
 
 /** The translation key of the first error that prevents saving. */
-export function reserveFault(reserve: PropertyReserve, others: readonly Held[], timeZone?: string): string | undefined {
+export function reserveFault(reserve: PropertyReserve, taken: readonly Day[], timeZone?: string): string | undefined {
   if (!reserve.property_id) return 'reserve_error_property';
   if (reserve.proposal && !reserve.deal_id) return 'reserve_error_deal';
   if (reserve.proposal && !reserve.value) return 'reserve_error_valor';
   if (Date.parse(reserve.end) < Date.parse(reserve.start)) return 'reserve_error_date';
-  return clashes(reserve, others, timeZone) ? 'reserve_date_exists' : undefined;
+  return clashes(reserve, taken, timeZone) ? 'reserve_date_exists' : undefined;
 }
 
 export const holds = ({ status }: PropertyReserve): boolean => HOLDING.includes(status);

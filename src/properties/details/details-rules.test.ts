@@ -70,19 +70,6 @@ it('marks the days of the periods, except for those of another month', () => {
   expect(taken).toEqual(['1]', '[10', '11', '[12]', '13]']);
 });
 
-it('leaves half of the days on which guests change, unless others take it', () => {
-  const periods = [
-    ['03T14:00', '05T12:00'],
-    ['05T14:00', '07T12:00'],
-    ['10T00:01', '12T23:59'],
-    // A reserve, and the same guest's proposal
-    ['15T14:00', '17T12:00'],
-    ['15T14:00', '17T12:00'],
-  ].map(([from, to]) => ({ initial_date: `2027-02-${from}:00.000Z`, final_date: `2027-02-${to}:00.000Z` }));
-  const days = markedDates('2027-02-01', periods).flat();
-  expect(days.filter((day) => day.half).map(({ number }) => number)).toEqual([3, 7, 15, 17]);
-});
-
 it.each<[Partial<Property>, Record<string, string>]>([
   [{ building_site_url: 'b.exemplo' }, { view_on_site: 'own.exemplo', view_building_on_site: 'b.exemplo' }],
   [{ site_url: '/imovel/casa', url_share: 'shared.exemplo/2' }, { view_on_site: 'shared.exemplo' }],

@@ -2,7 +2,6 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
 import { addDays, addMonths, type Day, firstOfMonth, isWithin, partsOf, weekdayOf } from '#core/dates/day';
-import { isStay } from '../../stay-times';
 import type { UnavailablePeriod } from '../../property';
 
 const WEEKS = 6;
@@ -17,8 +16,6 @@ export interface MarkedDay {
   taken: boolean;
   first: boolean;
   last: boolean;
-  /** Guests arrive or leave, and others can leave before them or arrive after them. */
-  half: boolean;
 }
 
 /** The weeks of a month. The days of a period are read from its texts, independent of the device's time zone. */
@@ -26,21 +23,18 @@ export function markedDates(month: Day, periods: readonly UnavailablePeriod[]): 
   const spans = periods.map(({ initial_date, final_date }) => ({
     from: initial_date.slice(0, 10),
     to: final_date.slice(0, 10),
-    ofGuests: isStay(initial_date.slice(11, 16), final_date.slice(11, 16)),
   }));
   const start = addDays(month, -weekdayOf(month));
   const mark = (day: Day): MarkedDay => {
     const outside = firstOfMonth(day) !== month;
     const covering = outside ? [] : spans.filter(({ from, to }) => isWithin(day, from, to));
-    const [first, last] = [covering.some(({ from }) => from === day), covering.some(({ to }) => to === day)];
     return {
       day,
       number: partsOf(day).day,
       outside,
       taken: covering.length > 0,
-      first,
-      last,
-      half: first !== last && covering.every(({ from, to, ofGuests }) => ofGuests && (from === day || to === day)),
+      first: covering.some(({ from }) => from === day),
+      last: covering.some(({ to }) => to === day),
     };
   };
   return Array.from({ length: WEEKS }, (_, week) =>
@@ -81,24 +75,18 @@ export function markedDates(month: Day, periods: readonly UnavailablePeriod[]): 
               [class.taken]="cell.taken"
               [class.firstMarker]="cell.first"
               [class.lastMarker]="cell.last"
-              [class.half]="cell.half"
               [attr.aria-current]="cell.day === today ? 'date' : null"
             >
               {{ cell.number }}
               @if (cell.taken) {
-                <span class="visually-hidden">
-                  {{ (cell.half ? 'property_day_half_taken' : 'property_day_taken') | translate }}
-                </span>
+                <span class="visually-hidden">{{ 'property_day_taken' | translate }}</span>
               }
             </td>
           }
         </tr>
       }
     </table>
-    <p aria-hidden="true">
-      <span>{{ 'property_day_taken' | translate }}</span>
-      <span class="half-key">{{ 'property_day_half_taken' | translate }}</span>
-    </p>
+    <p aria-hidden="true">{{ 'property_day_taken' | translate }}</p>
   `,
   styleUrl: './availability-calendar.component.css',
 })
