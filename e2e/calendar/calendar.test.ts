@@ -65,7 +65,7 @@ test('a visit is planned, found in every period, marked as done and edited', asy
   await filterBy(page, 'Semana');
   await goTo(page, DAY);
   await expect(page.locator('calendar-grid.week .entry-column', { hasText: title })).toBeVisible();
-  await filterBy(page, 'Lista');
+  await filterBy(page, 'Agenda');
   await goTo(page, DAY);
   await row(page, title).click();
   await button(page, 'Editar').click();
@@ -84,7 +84,7 @@ test('a canceled visit is planned again with a new date', async ({ page, product
   const [visit] = stored(product, title).filter(({ initial_date }) => initial_date > new Date().toISOString());
   calendarRecords(product.services).update('serra-azul', visit!.db_id, { status: 'canceled' });
   await openCalendar(page, product);
-  await filterBy(page, 'Lista');
+  await filterBy(page, 'Agenda');
   await row(page, title).first().click();
   await button(page, 'Editar').click();
   await form(page).getByLabel('Data inicial').fill(typed(DAY));
@@ -126,7 +126,7 @@ test('a task repeats; one item of it is changed, and the rest deleted', async ({
 
 test('a call that is planned in the agenda shows there', async ({ page, product }) => {
   await openCalendar(page, product);
-  await filterBy(page, 'Lista');
+  await filterBy(page, 'Agenda');
   await expect(page.locator('schedule .today').first()).toBeInViewport();
   await add(page, 'Ligação');
   await form(page).getByLabel('Data inicial').fill(typed(DAY));
