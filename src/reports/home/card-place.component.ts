@@ -82,7 +82,8 @@ export class CardPlaceComponent {
     accountType: this.#dashboard.accountType(),
     kavoriNews: this.#dashboard.kavoriNews(),
     showAll: this.item().config?.['show_all'] === true,
-    segmentDealState: this.item().config?.['segment'] ?? RankingDealStateEnum.Sales,
+    segmentDealState:
+      this.item().config?.['segment'] ?? this.#dashboard.rankingInterest() ?? RankingDealStateEnum.Sales,
   }));
 
   constructor() {

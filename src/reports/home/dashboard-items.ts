@@ -11,8 +11,6 @@ type Rule = 'deal' | 'contact' | 'property' | 'calendar';
 interface CardKind {
   /** The name of an icon, or the address of a picture. */
   icon: string;
-  /** The translation key of the title, if it isn't the name. */
-  title?: string;
   /** The card needs the right to read one of these areas; with `others`, also the records of other users. */
   reads?: Rule[];
   others?: true;
@@ -25,7 +23,7 @@ interface CardKind {
 /** In the order that new users see. */
 const KINDS = {
   billing: { icon: 'trending_up', reads: ['deal'] },
-  schedule: { icon: 'event', title: 'calendar', reads: ['calendar'] },
+  schedule: { icon: 'event', reads: ['calendar'] },
   sales_pipeline: { icon: 'filter_alt', reads: ['deal'] },
   x_ray: { icon: 'insights' },
   ranking: { icon: 'emoji_events', reads: ['deal'] },
@@ -38,7 +36,7 @@ const KINDS = {
   properties: { icon: 'home_work', reads: ['property'], ofProperties: true },
   listing_properties: { icon: 'add_home', reads: ['property'], ofProperties: true },
   site: { icon: 'language', reads: ['property'], ofProperties: true },
-  trainova: { icon: 'school', title: 'kavori_academy', low: true },
+  trainova: { icon: 'school', low: true },
 } satisfies Record<string, CardKind>;
 
 /** The page adds this card while there is product news. It is never stored with the user's cards. */
@@ -50,7 +48,6 @@ export const cardNames = Object.keys(KINDS) as StoredCardName[];
 
 export const kindOf = (name: string): CardKind =>
   (KINDS as Record<string, CardKind>)[name] ?? { icon: 'info', low: true };
-export const titleOf = (name: string): string => kindOf(name).title ?? name;
 
 export function mayRead(rules: UserRules, rule: Rule, whose: 'own' | 'other' = 'own'): boolean {
   return rules.admin === true || !!rules[rule]?.[whose]?.startsWith('read');
@@ -61,9 +58,10 @@ export function sortDashboardItems(items: readonly DashboardItem[]): DashboardIt
   return cardNames.flatMap((name) => items.find((item) => item.name === name) ?? []);
 }
 
-/** The cards that fit the kind of agency and the user's rights. */
+/** The known cards that fit the kind of agency and the user's rights. */
 export function offeredItems(items: readonly DashboardItem[], accountType: string, rules: UserRules): DashboardItem[] {
   return items.filter(({ name }) => {
+    if (!(name in KINDS)) return false;
     const { reads, others, ofProperties } = kindOf(name);
     if (ofProperties && !hasProperties(accountType)) return false;
     return reads?.some((rule) => mayRead(rules, rule, others ? 'other' : 'own')) ?? true;
@@ -76,12 +74,8 @@ const haveItem = (items: readonly DashboardItem[], { name }: DashboardItem): boo
 /**
  * The cards that the page shows. On desktops the product news stands above the last card of a column, and never alone.
  */
-export function shownItems(
-  userItems: readonly DashboardItem[],
-  offered: readonly DashboardItem[],
-  hasNews: boolean,
-): DashboardItem[] {
-  const shown = userItems.filter((item) => item.show !== false && haveItem(offered, item));
+export function shownItems(userItems: readonly DashboardItem[], hasNews: boolean): DashboardItem[] {
+  const shown = userItems.filter((item) => item.show !== false);
   if (!hasNews || !shown.length) return shown;
   return shown.toSpliced(shown.length > 3 ? -3 : shown.length, 0, { name: PRODUCT_NEWS });
 }
@@ -91,15 +85,17 @@ export function inColumns<T>(cards: readonly T[], count: number): T[][] {
   return Array.from({ length: count }, (_, column) => cards.filter((_card, i) => i % count === column));
 }
 
-/** The cards in the settings: first the user's own in their order, then the others, switched off. */
+/**
+ * The cards in the settings: first the user's own in their order, then the others, switched off. A list as long as the
+ * catalogue is complete.
+ */
 export function showDashboardItems(
   userItems: readonly DashboardItem[],
   catalogue: readonly DashboardItem[],
 ): DashboardItem[] {
-  return [
-    ...userItems.filter((item) => haveItem(catalogue, item)).map((item) => ({ ...item, show: item.show ?? true })),
-    ...catalogue.filter((item) => !haveItem(userItems, item)).map((item) => ({ ...item, show: false })),
-  ];
+  const own = userItems.map((item) => ({ ...item, show: item.show ?? true }));
+  if (own.length === catalogue.length) return own;
+  return [...own, ...catalogue.filter((item) => !haveItem(own, item)).map((item) => ({ ...item, show: false }))];
 }
 
 /** The user has one list for all agencies, so cards that this agency doesn't offer keep their places. */

@@ -1,14 +1,16 @@
-import { Component, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, inject, input, linkedSignal, signal, untracked } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
+import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { DashboardItem } from '#core/user/user-profile';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { SortableItemComponent } from '#widgets/ordering/sortable-item.component';
 import { SortableListComponent } from '#widgets/ordering/sortable-list.component';
-import { showDashboardItems, titleOf, withArranged } from './dashboard-items';
+import { offeredItems, showDashboardItems, withArranged } from './dashboard-items';
 
 /** Chooses which cards the home page shows, and in which order. Edits copies until they are saved. */
 @Component({
@@ -26,7 +28,7 @@ import { showDashboardItems, titleOf, withArranged } from './dashboard-items';
     </page-header>
     <sortable-list [inert]="showLoading()" [(items)]="allItems">
       @for (item of allItems(); track item.name) {
-        @let title = titleOf(item.name) | translate;
+        @let title = item.name | translate;
         <sortable-item [name]="title">
           <switch-field [label]="title" [checked]="!!item.show" (checkedChange)="show(item, $event)" />
         </sortable-item>
@@ -64,8 +66,11 @@ export class DashboardSettingsComponent {
 
   readonly #users = inject(CurrentUserService);
   readonly #notices = inject(NoticeService);
-  protected readonly titleOf = titleOf;
-  protected readonly allItems = linkedSignal(() => showDashboardItems(this.user_items(), this.all_items()));
+  readonly #rules = inject(PermissionStoreService).rules;
+  protected readonly allItems = linkedSignal(() => {
+    const accountType = getAccountType(untracked(this.#users.user)?.profile);
+    return showDashboardItems(offeredItems(this.user_items(), accountType, untracked(this.#rules)), this.all_items());
+  });
   protected readonly showLoading = signal(false);
 
   protected show({ name }: DashboardItem, show: boolean): void {

@@ -32,16 +32,27 @@ export class Dashboard {
   readonly #known = computed(() => (this.catalogue.hasValue() ? this.catalogue.value() : undefined));
 
   readonly kavoriNews = computed(() => this.#known()?.kavoriNews);
-  readonly allDashboardItems = computed(() =>
-    offeredItems(this.#known()?.items ?? [], this.accountType(), this.rules()),
-  );
+  readonly allDashboardItems = computed(() => this.#offered(this.#known()?.items ?? []));
   readonly userDashboardItems = computed(() => this.#unsaved() ?? this.user()?.dashboard ?? this.#known()?.items ?? []);
-  readonly shown = computed(() => shownItems(this.userDashboardItems(), this.allDashboardItems(), !!this.kavoriNews()));
+  readonly shown = computed(() =>
+    this.#known() ? shownItems(this.#offered(this.userDashboardItems()), !!this.kavoriNews()) : [],
+  );
+  /** The catalogue's kind of deal for the ranking, until the user chooses one. */
+  readonly rankingInterest = computed(
+    () => this.#known()?.items.find(({ name }) => name === 'ranking')?.config?.['segment'],
+  );
+  /** Changes when all cards are to be built anew. */
+  readonly build = signal(0);
 
   constructor() {
     effect(() => {
       if (this.catalogue.error()) this.#notices.error('error_get_dashboard_items');
     });
+  }
+
+  rebuild(): void {
+    this.catalogue.reload();
+    this.build.update((count) => count + 1);
   }
 
   updateShowAllField({ name, config }: DashboardItem): void {
@@ -60,6 +71,10 @@ export class Dashboard {
       .setDashboardItems(this.user()!.uid, items)
       .catch(() => this.#notices.error('error_save_card_choice'));
     if (this.#unsaved() === items) this.#unsaved.set(undefined);
+  }
+
+  #offered(items: readonly DashboardItem[]): DashboardItem[] {
+    return offeredItems(items, this.accountType(), this.rules());
   }
 
   #getKavoriNews(): Promise<KavoriNews | null> {

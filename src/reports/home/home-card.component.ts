@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { CardData } from './card-data';
-import { kindOf, PRODUCT_NEWS, titleOf } from './dashboard-items';
+import { kindOf, PRODUCT_NEWS } from './dashboard-items';
 
 /**
  * The frame of every card. It shows the title with elements marked `tool`, the line marked `lead`, the content, and the
@@ -53,7 +53,7 @@ export class HomeCardComponent {
   readonly note = input('');
 
   protected readonly icon = computed(() => kindOf(this.name()).icon);
-  protected readonly title = computed(() => (this.name() === PRODUCT_NEWS ? 'loading' : titleOf(this.name())));
+  protected readonly title = computed(() => (this.name() === PRODUCT_NEWS ? 'loading' : this.name()));
   protected readonly waiting = computed(() => !!this.data()?.loading() && this.data()!.value() === undefined);
   protected readonly renewing = computed(() => !!this.data()?.loading() && !this.waiting());
 }

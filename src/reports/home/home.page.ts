@@ -62,15 +62,14 @@ export class HomePage {
     clockMoves.pipe(takeUntilDestroyed()).subscribe(() => this.dateNow.set(Date.now()));
   }
 
-  /** The cards follow the user's record, so nothing is left to do after saving. */
-  protected openSettings(): void {
+  protected async openSettings(): Promise<void> {
     const params = {
       user_doc_id: this.user()!.uid,
       user_items: this.dashboard.userDashboardItems(),
       all_items: this.dashboard.allDashboardItems(),
     };
     const style = 'modal-tablet-full-screen dashboard-modal-desktop-slim-size';
-    void this.#navigation.openModal('dashboard-settings', params, { style });
+    if (await this.#navigation.openModal('dashboard-settings', params, { style })) this.dashboard.rebuild();
   }
 
   protected openLastVersionViewed(): void {
