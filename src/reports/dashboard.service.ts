@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import type { Day } from '#core/dates/day';
 import type { ApiResponse } from '#core/requests/api-response';
 import { ApiUrlService } from '#core/requests/api-url.service';
@@ -21,10 +21,7 @@ export class DashboardService {
   readonly #api = inject(ApiUrlService);
 
   getPropertyMatchs(): Observable<PropertyMatch[]> {
-    // The property or deal may have been deleted since.
-    return this.#get<PropertyMatch[]>('/property/match-reports').pipe(
-      map((matches) => matches.filter(({ property, contact, deal }) => property && contact && deal)),
-    );
+    return this.#get('/property/match-reports');
   }
 
   getSiteAnalytics(): Observable<SiteAnalytics> {

@@ -138,7 +138,7 @@ function round(content: ChartContent, theme: Theme): ChartConfiguration<Kinds> {
     backgroundColor: colors,
     borderColor: border,
     hoverBorderColor: border,
-    borderWidth: values.filter(Boolean).length > 1 ? 2 : 0,
+    borderWidth: values.filter(Boolean).length > 1 ? 1 : 0,
   };
   return { type: 'doughnut', data: { labels: [...content.labels], datasets: [dataset] }, options };
 }

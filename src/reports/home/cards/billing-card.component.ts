@@ -15,7 +15,6 @@ import { cardData } from '../card-data';
 import { mayRead } from '../dashboard-items';
 import { HomeCardComponent } from '../home-card.component';
 import { CardEmptyComponent } from './parts/card-empty.component';
-import { CountPipe } from './parts/count.pipe';
 import { ShowAllCard } from './parts/show-all-card';
 import { ShowAllToggleComponent } from './parts/show-all-toggle.component';
 
@@ -27,7 +26,6 @@ const totalOf = ({ total_sale, total_rent }: UserBilling): number => sumMoney([t
   imports: [
     CardEmptyComponent,
     ChartViewComponent,
-    CountPipe,
     HomeCardComponent,
     LocalizedDatePipe,
     ShowAllToggleComponent,

@@ -42,17 +42,15 @@ import { ShowAllToggleComponent } from './parts/show-all-toggle.component';
                   <small>{{ 'turns_age' | translate: { age: ageOf(contact) } }}</small>
                 </span>
               </button>
-              @if (contact.phones.length) {
-                <button
-                  type="button"
-                  class="button"
-                  [attr.aria-label]="('congratulate' | translate) + ': ' + contact.name"
-                  (click)="whatsappShare(contact)"
-                >
-                  <img src="assets/images/whatsapp.svg" alt="" />
-                  <span class="verb">{{ 'congratulate' | translate }}</span>
-                </button>
-              }
+              <button
+                type="button"
+                class="button"
+                [attr.aria-label]="('congratulate' | translate) + ': ' + contact.name"
+                (click)="whatsappShare(contact)"
+              >
+                <img src="assets/images/whatsapp.svg" alt="" />
+                <span class="verb">{{ 'congratulate' | translate }}</span>
+              </button>
             </li>
           }
         </ul>

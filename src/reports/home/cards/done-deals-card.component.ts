@@ -3,7 +3,6 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { RelativeTimePipe } from '#core/pipes/relative-time.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { DealService } from '#deals/deal.service';
-import { ViewMoreComponent } from '#widgets/display/view-more.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { cardData } from '../card-data';
 import { HomeCardComponent } from '../home-card.component';
@@ -12,37 +11,28 @@ import { CardEmptyComponent } from './parts/card-empty.component';
 /** The latest won deals, with their brokers. */
 @Component({
   selector: 'done-deals-card',
-  imports: [
-    CardEmptyComponent,
-    HomeCardComponent,
-    ProfileImageComponent,
-    RelativeTimePipe,
-    ValueFormatPipe,
-    ViewMoreComponent,
-  ],
+  imports: [CardEmptyComponent, HomeCardComponent, ProfileImageComponent, RelativeTimePipe, ValueFormatPipe],
   template: `
     @let dealsDone = data.value() ?? [];
     <home-card name="done_deal" [data]="data">
       @if (dealsDone.length) {
-        <view-more #more [items]="dealsDone" [limit]="5">
-          <ul>
-            @for (deal of more.shown(); track deal.db_id) {
-              <li>
-                <button type="button" class="entry" (click)="navigation.push('deal/details', { deal_id: deal.db_id! })">
-                  <profile-image [profileImageUrl]="deal.user?.image_url" [letterProfileImage]="deal.user?.name" />
-                  <span class="words">
-                    <b>{{ deal.title }}</b>
-                    <small>{{ deal.user?.name }}</small>
-                  </span>
-                  <span class="end">
-                    <b>{{ deal.value | valueFormat: 'currency' }}</b>
-                    <small>{{ deal.date_close | relativeTime: 'dd/MM/yy' }}</small>
-                  </span>
-                </button>
-              </li>
-            }
-          </ul>
-        </view-more>
+        <ul>
+          @for (deal of dealsDone; track deal.db_id) {
+            <li>
+              <button type="button" class="entry" (click)="navigation.push('deal/details', { deal_id: deal.db_id! })">
+                <profile-image [profileImageUrl]="deal.user?.image_url" [letterProfileImage]="deal.user?.name" />
+                <span class="words">
+                  <b>{{ deal.title }}</b>
+                  <small>{{ deal.user?.name }}</small>
+                </span>
+                <span class="end">
+                  <b>{{ deal.value | valueFormat: 'currency' }}</b>
+                  <small>{{ deal.date_close | relativeTime: 'dd/MM/yy' }}</small>
+                </span>
+              </button>
+            </li>
+          }
+        </ul>
       } @else {
         <card-empty icon="celebration" hint="done_deal_empty" />
       }

@@ -1,5 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { map } from 'rxjs';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { ViewMoreComponent } from '#widgets/display/view-more.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
@@ -79,5 +80,10 @@ import { CardTargets } from './parts/card-targets.service';
 export class RadarCardComponent {
   readonly #service = inject(DashboardService);
   protected readonly targets = inject(CardTargets);
-  protected readonly data = cardData(() => this.#service.getPropertyMatchs());
+  /** Without the matches whose property or deal has been deleted since. */
+  protected readonly data = cardData(() =>
+    this.#service
+      .getPropertyMatchs()
+      .pipe(map((matches) => matches.filter(({ property, contact, deal }) => property && contact && deal))),
+  );
 }

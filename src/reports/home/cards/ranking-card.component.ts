@@ -42,7 +42,7 @@ const INTERESTS = [
       @if (hasProperties(accountType())) {
         <div lead class="segments" role="group" [attr.aria-label]="'interest' | translate">
           @for (one of interests; track one.value) {
-            <button type="button" [attr.aria-pressed]="one === interest()" (click)="setCurrentSegment.emit(one.value)">
+            <button type="button" [attr.aria-pressed]="one === interest()" (click)="choose(one)">
               {{ one.label | translate }}
             </button>
           }
@@ -128,7 +128,8 @@ export class RankingCardComponent {
   readonly #dates = inject(Dates);
   protected readonly interests = INTERESTS;
   protected readonly shortList = SHORT_LIST;
-  protected readonly selectedSegmentState = signal<ReportSegmentEnum>(ReportSegmentEnum.Month);
+  /** Choosing the same period again reads the ranking again. */
+  protected readonly selectedSegmentState = signal<ReportSegmentEnum>(ReportSegmentEnum.Month, { equal: () => false });
   protected readonly showAllUsers = signal(false);
   protected readonly interest = computed(
     () =>
@@ -144,4 +145,9 @@ export class RankingCardComponent {
   );
   protected readonly usersRanking = computed(() => this.data.value() ?? []);
   protected readonly shown = computed(() => this.usersRanking().slice(0, this.showAllUsers() ? undefined : SHORT_LIST));
+
+  protected choose(interest: (typeof INTERESTS)[number]): void {
+    if (interest === this.interest()) this.data.reload();
+    this.setCurrentSegment.emit(interest.value);
+  }
 }

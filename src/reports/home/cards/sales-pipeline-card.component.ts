@@ -8,7 +8,6 @@ import { DealService } from '#deals/deal.service';
 import { type PipelineGroup, pipelineGroupSelected } from '#deals/pipelines/pipeline';
 import { PipelineGroupService } from '#deals/pipelines/pipeline-group.service';
 import { cardData } from '../card-data';
-import { mayRead } from '../dashboard-items';
 import { HomeCardComponent } from '../home-card.component';
 import { CardEmptyComponent } from './parts/card-empty.component';
 import { CountPipe } from './parts/count.pipe';
@@ -45,7 +44,7 @@ import { ShowAllToggleComponent } from './parts/show-all-toggle.component';
           <i class="icon" aria-hidden="true">expand_more</i>
         </button>
       }
-      @if (total()) {
+      @if (dealsSummary().length) {
         <div class="strips">
           @for (kind of kinds; track kind) {
             <ol [attr.aria-hidden]="kind === 'pipeline' || null">
@@ -74,7 +73,7 @@ import { ShowAllToggleComponent } from './parts/show-all-toggle.component';
       } @else {
         <card-empty icon="view_kanban" hint="sales_pipeline_empty" leadsTo="deals" />
       }
-      @if (dealsSummary()[0]?.stage && seesOthers()) {
+      @if (dealsSummary()[0]?.stage) {
         <show-all
           foot
           [title]="group?.pipeline_type === 'cards' ? 'all_cards' : 'all_deals'"
@@ -169,11 +168,10 @@ export class SalesPipelineCardComponent extends ShowAllCard {
       ),
     () => ({ all: this.showAll(), group: this.#chosen() }),
   );
-  protected readonly seesOthers = computed(() => mayRead(this.rules(), 'deal', 'other'));
   protected readonly groups = computed(() => this.data.value()?.groups ?? []);
   protected readonly dealsSummary = computed(() => this.data.value()?.stages ?? []);
   protected readonly total = computed(() => this.dealsSummary().reduce((sum, { count }) => sum + count, 0));
-  protected readonly most = computed(() => Math.max(...this.dealsSummary().map(({ count }) => count)));
+  protected readonly most = computed(() => Math.max(1, ...this.dealsSummary().map(({ count }) => count)));
 
   protected async chooseGroup({ currentTarget }: Event): Promise<void> {
     const { PopoverItemsComponent } = await import('#widgets/popovers/popover-items.component');

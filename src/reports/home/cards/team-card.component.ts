@@ -142,14 +142,16 @@ const HEADS: Record<CountedFigure, string> = {
     .none {
       color: var(--ink-quiet);
     }
-    /* Without room for pictures, their heading stands above the names. */
     @container team (width < 400px) {
-      .picture,
-      thead th:empty {
-        display: none;
+      table {
+        --size: 22px;
+      }
+      tr > :first-child {
+        padding-inline-start: 8px;
       }
       tbody th {
-        padding-inline-start: 16px;
+        min-inline-size: 70px;
+        padding-inline-start: 6px;
       }
     }
   `,

@@ -2,9 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
-import { hasProperties } from '#core/agency/has-properties';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
-import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { ReportsService } from '../../reports.service';
 import type { UserPerformanceReport } from '../../user-performance';
@@ -92,8 +90,6 @@ export class XRayCardComponent {
   readonly #dates = inject(Dates);
   readonly #uid = inject(CurrentUserService).user()?.uid ?? '';
 
-  readonly #hasProperties = hasProperties(getAccountType());
-
   protected readonly data = cardData(() =>
     this.#reports
       .getUserPerformance(this.#uid)
@@ -116,9 +112,7 @@ export class XRayCardComponent {
       { ...byCount(done.deals_lost, 'lost'), icon: 'thumb_down', tone: '' },
       { ...byCount(deals_stagnant, 'stagnant'), icon: 'hourglass_empty', tone: 'waiting' },
       { ...byCount(deals_without_task, 'no_task'), icon: 'event_busy', tone: 'waiting' },
-      ...(this.#hasProperties
-        ? [{ ...oneOr(done.properties, 'property_captured', 'properties_captured'), icon: 'add_home', tone: '' }]
-        : []),
+      { ...oneOr(done.properties, 'property_captured', 'properties_captured'), icon: 'add_home', tone: '' },
       { ...oneOr(done.contacts, 'new_contact', 'new_contacts'), icon: 'person_add', tone: '' },
       { ...oneOr(timeline_late, 'task_overdue', 'tasks_overdue'), icon: 'alarm', tone: 'danger' },
     ];
