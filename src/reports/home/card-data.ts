@@ -39,10 +39,13 @@ export function backAtHome(): Observable<unknown> {
   );
 }
 
-/** Reads a card's data, and reads it again when the user returns to home. Leaving home cancels the request. */
+/**
+ * Reads a card's data, and reads it again when the user returns to home. Leaving home cancels the request. Nothing is read
+ * while the question is undefined.
+ */
 export function cardData<T, Question = true>(
   read: (question: Question) => Observable<T>,
-  question?: () => Question,
+  question?: () => Question | undefined,
 ): CardData<T> {
   const answer = new Reading(read, question, true);
   const failed = (): boolean => !!answer.failure();

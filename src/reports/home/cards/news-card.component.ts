@@ -96,6 +96,7 @@ export class NewsCardComponent {
   readonly #navigation = inject(Navigation);
   readonly #rules = inject(Dashboard).rules;
   protected readonly targets = inject(CardTargets);
+  protected readonly hasProperties = hasProperties;
 
   protected readonly contacts = cardData(
     (wanted) =>
@@ -113,7 +114,7 @@ export class NewsCardComponent {
             .getProperties({ limit: NEWEST, order: 'created_at', clear_notifications: 'false' })
             .pipe(map(({ properties, database }) => ({ rows: properties.slice(0, NEWEST), database })))
         : of(null),
-    computed(() => hasProperties(this.accountType()) && mayRead(this.#rules(), 'property')),
+    computed(() => mayRead(this.#rules(), 'property')),
   );
   protected readonly both: CardData = {
     value: () => (this.contacts.value()?.length || this.properties.value()?.rows.length ? true : undefined),

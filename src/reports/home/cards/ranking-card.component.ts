@@ -132,16 +132,19 @@ export class RankingCardComponent {
   protected readonly selectedSegmentState = signal<ReportSegmentEnum>(ReportSegmentEnum.Month, { equal: () => false });
   protected readonly showAllUsers = signal(false);
   protected readonly interest = computed(
-    () =>
-      INTERESTS[!hasProperties(this.accountType()) ? RankingDealStateEnum.Others : this.segmentDealState()] ??
-      INTERESTS[0],
+    (): (typeof INTERESTS)[number] | undefined =>
+      INTERESTS[hasProperties(this.accountType()) ? this.segmentDealState() : RankingDealStateEnum.Others],
   );
   protected readonly data = cardData(
     ({ word, period }) =>
       this.#users
         .getUsersRanking(word, ...rankingPeriod(period, this.#dates.today()))
         .pipe(map((list) => setUserRankingPosition(list as RankedUser[]))),
-    () => ({ word: this.interest().word, period: this.selectedSegmentState() }),
+    () => {
+      const period = this.selectedSegmentState();
+      const word = this.interest()?.word;
+      return word && { word, period };
+    },
   );
   protected readonly usersRanking = computed(() => this.data.value() ?? []);
   protected readonly shown = computed(() => this.usersRanking().slice(0, this.showAllUsers() ? undefined : SHORT_LIST));
