@@ -43,7 +43,7 @@ async function choosePeriod(page: Page, name: string): Promise<void> {
 }
 
 async function inAgenda(page: Page): Promise<void> {
-  await choosePeriod(page, 'Lista');
+  await choosePeriod(page, 'Agenda');
   await page.locator(APPLY).click();
   await page.locator(ROW).first().waitFor();
 }
