@@ -91,6 +91,8 @@ export function fillRules(rules: UserRules): FilledRules {
   ): FilledRules[K] => ({ ...unset, ...(rules[key] ?? missing) }) as FilledRules[K];
   const { finances } = rules;
   return {
+    // Services may know more areas.
+    ...rules,
     admin: rules.admin === true,
     adverts: rules.adverts === true,
     property: area('property', {
