@@ -28,7 +28,15 @@ import { TranslatePipe } from '@ngx-translate/core';
     <ng-content select="[bar]" />
     <div #area class="area" [id]="contentId()">
       <div #head><ng-content select="[head]" /></div>
-      <div #tabs class="tabs" [class.below-bar]="barOverHead()"><ng-content select="[tabs]" /></div>
+      <div
+        #tabs
+        class="tabs"
+        [class.below-bar]="barOverHead()"
+        [style.top.px]="tabsRest() || null"
+        [style.translate]="tabsFixed() && tabsRest() ? '0 -' + tabsRest() + 'px' : null"
+      >
+        <ng-content select="[tabs]" />
+      </div>
       <div class="body"><ng-content /></div>
     </div>
     <ng-content select="[foot]" />
@@ -100,6 +108,8 @@ export class DetailsFrameComponent {
   readonly addDisabled = input(false);
   /** `scrolled` is true once at most this much of the head is still in view, in pixels. */
   readonly rest = input(80);
+  /** The tabs stick to the bar once at most this much of the head is still in view, and cover it. */
+  readonly tabsRest = input(0);
   readonly add = output<Event>();
   /** Whether the head has scrolled out of view, or nearly. */
   readonly scrolledChange = output<boolean>();
