@@ -4,7 +4,6 @@ import { firstValueFrom } from 'rxjs';
 import { NoticeService } from '#core/notices/notice.service';
 import { AddressSearch, isPostalCode } from '#core/places/address-search';
 import { AddressService } from '#core/places/address.service';
-import { isCountry } from '#core/places/country';
 import { withTypedNumber } from '#core/places/typed-number';
 import { digitsOf } from '#core/texts/digits';
 import type { UserAddress } from '#core/user/user-profile';
@@ -29,22 +28,6 @@ let nextId = 0;
   selector: 'address-fields',
   imports: [InputAutocompleteComponent, InputFieldComponent, TranslatePipe],
   template: `
-    @if (!readOnly()) {
-      <input-autocomplete
-        takesFirst
-        [id]="searchId()"
-        [label]="'address' | translate"
-        [placeholder]="'property_address_placeholder' | translate"
-        [dataSource]="search.suggest"
-        [minChars]="minChars()"
-        [maxNumList]="5"
-        [(value)]="searched"
-        (valueSelected)="takePlace($event.value)"
-        (customSelected)="keep($event)"
-      >
-        <i class="icon mdc-text-field__icon" aria-hidden="true">search</i>
-      </input-autocomplete>
-    }
     @for (pair of pairs; track $index) {
       <div class="pair">
         @for (part of pair; track part) {
@@ -55,6 +38,22 @@ let nextId = 0;
             [value]="address()[part]"
             (valueChange)="change(part, $event)"
           />
+        }
+        @if ($first && !readOnly()) {
+          <input-autocomplete
+            takesFirst
+            [id]="searchId()"
+            [label]="'address' | translate"
+            [placeholder]="'property_address_placeholder' | translate"
+            [dataSource]="search.suggest"
+            [minChars]="minChars()"
+            [maxNumList]="5"
+            [(value)]="searched"
+            (valueSelected)="takePlace($event.value)"
+            (customSelected)="keep($event)"
+          >
+            <i class="icon mdc-text-field__icon" aria-hidden="true">search</i>
+          </input-autocomplete>
         }
       </div>
     }
@@ -81,17 +80,18 @@ export class AddressFieldsComponent {
   protected readonly search = inject(AddressSearch);
   protected readonly searched = signal<string | null>('');
   protected readonly pairs: readonly (keyof Address)[][] = [
-    ['zip_code', 'country'],
+    ['zip_code'],
     ['address'],
     ['address_complement', 'neighborhood'],
     ['city', 'state'],
+    ['country'],
   ];
   readonly #catchUp = catchUp();
   /** Only the latest search fills in the fields. */
   #turn = 0;
 
   protected inBrazil(): boolean {
-    return isCountry(this.country(), 'BR');
+    return /bra[sz]il/i.test(this.country());
   }
 
   protected change(part: keyof Address, value: FieldValue): void {

@@ -35,9 +35,7 @@ const type = (field: HTMLInputElement, text: string): void => {
 
 it('keeps the street that is typed while the postal code is looked up', async () => {
   const fields = await open({ address: 'Rua Antiga, 1', neighborhood: 'Centro' });
-  const [code, , street] = (fields.nativeElement as HTMLElement).querySelectorAll<HTMLInputElement>(
-    'input-field input',
-  );
+  const [code, street] = (fields.nativeElement as HTMLElement).querySelectorAll<HTMLInputElement>('input-field input');
   type(code!, '01424001');
   type(street!, 'Alameda Lorena, 1050');
   answer.next({ logradouro: 'Alameda Lorena', bairro: 'Jardim Paulista', localidade: 'São Paulo', uf: 'SP' });
