@@ -70,7 +70,8 @@ test('somebody is invited, gets rules and a team, and signs in with them', async
   await button(nina, 'Entrar no Kavori').click();
   await expect(nina.locator('home-page')).toBeVisible();
   await nina.goto(`${product.address}/#/settings/users`);
-  await expect(nina.getByText('Você não tem permissão!')).toBeVisible();
+  // It shows for a second only.
+  await nina.getByText('Você não tem permissão!').waitFor();
   await nina.goto(`${product.address}/#/financial/transactions`);
   await expect(nina.getByRole('row').nth(1)).toBeVisible();
   await expect(addButton(nina)).toHaveCount(0);

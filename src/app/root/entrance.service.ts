@@ -76,7 +76,7 @@ export class Entrance {
   #gate({ name, public: isPublic, administrators }: KnownScreen): ScreenName | undefined {
     if (!this.#identity.currentUser) return isPublic ? undefined : this.#entrance();
     if (administrators && this.#session.state() === 'ready' && !this.#session.userIsAdmin()) {
-      this.#notices.error('not_permitted');
+      this.#notices.error('not_permitted', { duration: 1000 });
       return HOME;
     }
     return name === LOGIN && this.#session.state() === 'ready' ? HOME : undefined;
