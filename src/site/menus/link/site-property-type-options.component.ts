@@ -53,8 +53,7 @@ export class SitePropertyTypeOptionsComponent {
     { initialValue: [] },
   );
   protected readonly stages = ['none', 'launch', 'pre_launch', 'in_construction', 'ready'];
-  /** Types of different uses can have the same name. */
-  protected readonly types = computed(() => ['all', ...new Set(this.#types().map(({ type }) => type))]);
+  protected readonly types = computed(() => ['all', ...this.#types().map(({ type }) => type)]);
   protected readonly order = computed(() => chosenOrder(this.queryParams(), this.propertyOrder()));
 
   protected set(changes: SiteLinkQueryParams): void {
