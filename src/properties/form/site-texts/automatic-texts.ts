@@ -1,3 +1,4 @@
+import { formatNumber } from '#core/masks/number-format';
 import type { Property } from '../../property';
 import { joinSitePropertyPath, type SiteBase, toSiteUrlText, withCode } from '../../site-url';
 
@@ -50,6 +51,9 @@ export function buildSiteTitle(property: Property, { text, money }: SiteWording)
   ]);
 }
 
+/** As the form shows it: "1.200", "85,5". */
+const shownArea = (area: number): string => formatNumber(area, { thousands: '.', decimal: ',' }).replace(/,?0+$/, '');
+
 export function buildMetaDescription(property: Property, { text, counted, money }: SiteWording): string {
   const { property_type, neighborhood, city, state, finality, sale_value, measure_type } = property;
   const area = property.area || property.useful_area;
@@ -62,7 +66,7 @@ export function buildMetaDescription(property: Property, { text, counted, money 
   return fitting(META_DESCRIPTION_LENGTH, [
     property_type && `${text(sale_value ? 'buy_site_description' : 'rent_site_description')} ${property_type}`,
     counts.length && `${text('with')} ${counts.join(' ')}`,
-    area && `${text('with')} ${String(area).replace('.', ',')}${measure_type}`,
+    area && `${text('with')} ${shownArea(area)}${measure_type}`,
     neighborhood && `${text('in')} ${neighborhood}${price ? '' : '.'}`,
     price && `${text('for_the_price')} ${money(price)}. `,
     `${text('property')} ${text(finality)} ${text('in')} ${city}/${state}.`,

@@ -64,9 +64,9 @@ it.each<[Partial<Property>, keyof Property, string]>([
     'Casa em Jardim Nossa Senhora do Carmo - São Paulo, SP',
   ],
   [
-    { area: 85.5 },
+    { area: 1085.5 },
     'site_meta_description',
-    'Compre Casa com 2 Quartos,  1 Vaga e com 85,5M² em Lapa por R$ 900.  Imóvel Residencial em São Paulo/SP.',
+    'Compre Casa com 2 Quartos,  1 Vaga e com 1.085,5M² em Lapa por R$ 900.  Imóvel Residencial em São Paulo/SP.',
   ],
   [
     { bedroom: 0, garage: 0, suite: 1, sale_value: 0, rental_value: 30 },
