@@ -47,6 +47,7 @@ const TAKEN = {
       [saving]="showLoading()"
       [faults]="attempts.faults()"
       [failure]="attempts.failure()"
+      [noticeDuration]="5000"
       (save)="submitForm()"
     >
       <form-section id="user-invite-form">

@@ -118,12 +118,15 @@ export class FormFrameComponent {
   readonly faults = input(0);
   /** Why saving failed: a translation key. */
   readonly failure = input('');
+  /** How long the notice of a failure shows, in milliseconds. */
+  readonly noticeDuration = input(3000);
   readonly save = output<void>();
   protected readonly screen = inject(Screen);
 
   protected readonly complaint = computed(() => ({
     text: this.failure() || faultsText(this.faults()),
     count: this.faults(),
+    duration: this.noticeDuration(),
   }));
   readonly #noticeAgain = noticeComplaints(this.complaint, this.saving);
 

@@ -5,6 +5,8 @@ import { NoticeService } from '#core/notices/notice.service';
 export interface Complaint {
   text: string;
   count: number;
+  /** How long the notice shows, in milliseconds. */
+  duration?: number;
 }
 
 /**
@@ -21,8 +23,8 @@ export function noticeComplaints(complaint: () => Complaint, saving: () => boole
     if (saving()) due = true;
     else if (complains() && due) {
       due = false;
-      const { text, count } = untracked(complaint);
-      notices.error(text, { params: { count } });
+      const { text, count, duration = 3000 } = untracked(complaint);
+      notices.error(text, { params: { count }, duration });
     }
   });
   return () => {
