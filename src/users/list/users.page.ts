@@ -86,10 +86,12 @@ export class UsersPage {
       const [{ users }, open] = [this.#people, this.userSelected()];
       if (open && users.ended() && !users.rows().some(({ uid }) => uid === open.uid)) untracked(() => this.close());
     });
-    // On desktops, open the first team together with the list.
-    effect(() => {
+    // On desktops, open the first team soon after the list has been read.
+    effect((onCleanup) => {
       const [first] = this.#people.teams.rows();
-      untracked(() => first && !this.teamSelected() && screenType() === ScreenType.desktop && this.openTeam(first));
+      if (!first || untracked(this.teamSelected) || screenType() !== ScreenType.desktop) return;
+      const timer = setTimeout(() => !this.teamSelected() && this.openTeam(first), 500);
+      onCleanup(() => clearTimeout(timer));
     });
   }
 
