@@ -159,6 +159,7 @@ test("a colleague's time zone is set without changing their language", async ({ 
   await openProfileForm(page, 'Actions', 'Edit');
   const form = page.locator('user-profile-form');
   await form.getByLabel('Time zone').click();
+  await expect(page.getByRole('listbox')).toBeFocused();
   await page.keyboard.type('America/Bahia');
   await page.keyboard.press('Enter');
   await save(form, 'Save');
