@@ -16,7 +16,7 @@ import {
   PointElement,
   Tooltip,
 } from 'chart.js';
-import { type ChartKind, type ChartPoint, type ChartSeries, colorOf, isRound } from './chart';
+import { type ChartKind, type ChartPoint, type ChartSeries, type ChartTooltips, colorOf, isRound } from './chart';
 
 Chart.register(
   ArcElement,
@@ -39,7 +39,7 @@ export interface ChartContent {
   /** Indexes of the hidden series; in a round chart, of the hidden slices. */
   off: ReadonlySet<number>;
   showValues: boolean;
-  tooltips: boolean;
+  tooltips: ChartTooltips;
   write(value: number, series: ChartSeries, short?: boolean): string;
   pick?(point: ChartPoint): void;
 }
@@ -84,7 +84,9 @@ export class ChartDrawing {
     const datasets = data.datasets.map((dataset, index) =>
       before[index] && before[index].type === dataset.type ? Object.assign(before[index], dataset) : dataset,
     );
-    Object.assign(this.#chart, { data: { ...data, datasets }, options }).update();
+    // Bars keep the width of the first drawing.
+    const bars = this.#chart.config.options?.datasets;
+    Object.assign(this.#chart, { data: { ...data, datasets }, options: { ...options, datasets: bars } }).update();
   }
 
   remove(): void {
@@ -104,11 +106,12 @@ function shared({ series, tooltips, write, pick }: ChartContent, theme: Theme): 
     onHover: (_, hits, { canvas }) => (canvas.style.cursor = pick && hits.length ? 'pointer' : ''),
     plugins: {
       tooltip: {
-        enabled: tooltips,
+        enabled: !!tooltips,
         backgroundColor: theme('var(--menu)'),
         padding: 10,
         boxPadding: 4,
-        displayColors: series.length > 1,
+        displayColors: series.length > 1 && tooltips !== 'nearest',
+        ...(tooltips === 'nearest' && { bodyFont: { weight: 'bold' } }),
         callbacks: {
           label: ({ datasetIndex, dataIndex }) => {
             const one = series[datasetIndex]!;
@@ -144,7 +147,7 @@ function round(content: ChartContent, theme: Theme): ChartConfiguration<Kinds> {
 }
 
 function onAxes(content: ChartContent, theme: Theme): ChartConfiguration<Kinds> {
-  const { kind, labels, series, off, showValues, write } = content;
+  const { kind, labels, series, off, showValues, tooltips, write } = content;
   const lying = kind === 'horizontal-bar';
   const [along, across] = lying ? (['y', 'x'] as const) : (['x', 'y'] as const);
   const color = theme('var(--ink-second)');
@@ -174,7 +177,7 @@ function onAxes(content: ChartContent, theme: Theme): ChartConfiguration<Kinds> 
               hoverBackgroundColor: ink,
             }),
           }
-        : { order: 1, borderRadius: 3, maxBarThickness: labels.length > 1 ? 60 : 80 }),
+        : { order: 1, borderRadius: 3 }),
     } as ChartDataset<Kinds>;
   });
   const bounds = ZERO_SIDES.map((second) =>
@@ -215,7 +218,11 @@ function onAxes(content: ChartContent, theme: Theme): ChartConfiguration<Kinds> 
   const options: ChartOptions<Kinds> = {
     ...shared(content, theme),
     indexAxis: along,
-    interaction: { mode: 'index', axis: along, intersect: false },
+    datasets: { bar: { maxBarThickness: labels.length > 1 ? 60 : 80 } },
+    interaction:
+      kind === 'line' && tooltips === 'nearest'
+        ? { mode: 'nearest', intersect: false }
+        : { mode: 'index', axis: along, intersect: false },
     scales: {
       [along]: {
         grid: { display: false },
@@ -257,14 +264,20 @@ function shorten(label: string, length: number): string {
   return label.length > length ? `${label.slice(0, length - 1).trimEnd()}…` : label;
 }
 
-/** Writes each bar's value at its end, where it fits. */
+/** Writes each bar's value at its end, where it fits, once the first animation has ended. */
 function valuesAtBars(content: () => ChartContent, theme: Theme): Plugin<Kinds> {
+  let opened = false;
   return {
     id: 'values',
+    afterRender(chart) {
+      if (opened) return;
+      opened = true;
+      if (content().showValues) chart.draw();
+    },
     afterDatasetDraw({ ctx, chartArea }, { index, meta }) {
       const { showValues, series, kind, labels, write } = content();
       const one = series[index];
-      if (!showValues || meta.type !== 'bar' || !one) return;
+      if (!opened || !showValues || meta.type !== 'bar' || !one) return;
       ctx.save();
       ctx.font = `600 12px ${Chart.defaults.font.family}`;
       ctx.fillStyle = theme(typeof one.color === 'string' ? one.color : 'var(--ink)');

@@ -16,7 +16,15 @@ import {
 import { TranslatePipe } from '@ngx-translate/core';
 import { ParametersService } from '#core/agency/parameters.service';
 import { TextsService } from '#core/language/texts.service';
-import { type ChartFormat, type ChartKind, type ChartPoint, type ChartSeries, colorOf, isRound } from './chart';
+import {
+  type ChartFormat,
+  type ChartKind,
+  type ChartPoint,
+  type ChartSeries,
+  type ChartTooltips,
+  colorOf,
+  isRound,
+} from './chart';
 import type { ChartDrawing } from './chart-drawing';
 
 /** Height in pixels that a horizontal bar needs for its label. */
@@ -46,7 +54,7 @@ export class ChartViewComponent {
   /** Shows the names of the series or slices. A click on a name hides or shows its values. */
   readonly legend = input(false, { transform: booleanAttribute });
   readonly showValues = input(false, { transform: booleanAttribute });
-  readonly tooltips = input(true, { transform: booleanAttribute });
+  readonly tooltips = input<ChartTooltips>(true);
   /** Slices, bars and points can be clicked. The screen must offer keyboard users another way. */
   readonly pickable = input(false, { transform: booleanAttribute });
   readonly canvasId = input<string>();
@@ -109,9 +117,9 @@ export class ChartViewComponent {
           currency: this.#parameters.getCurrencyCode(),
           currencyDisplay: 'narrowSymbol',
         }),
-        ...(format === 'digits' && { useGrouping: false }),
-        ...(short && { maximumSignificantDigits: Math.abs(value) < 10_000 ? 4 : 3 }),
-        ...(short && Math.abs(value) >= 10_000 && { notation: 'compact' }),
+        ...(format === 'digits' && !short && { useGrouping: false }),
+        ...(short && format === 'currency' && { maximumSignificantDigits: Math.abs(value) < 10_000 ? 4 : 3 }),
+        ...(short && format === 'currency' && Math.abs(value) >= 10_000 && { notation: 'compact' }),
       };
       const key = JSON.stringify([locale, options]);
       if (!this.#formats.has(key)) this.#formats.set(key, new Intl.NumberFormat(locale, options));

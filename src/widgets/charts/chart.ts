@@ -3,6 +3,9 @@ export type ChartKind = 'doughnut' | 'pie' | 'bar' | 'horizontal-bar' | 'line';
 /** "digits" are numbers without a mark at the thousands. */
 export type ChartFormat = 'number' | 'digits' | 'currency' | 'percentage';
 
+/** "nearest" describes only the nearest point, in bold letters. Otherwise all values at the same place are listed. */
+export type ChartTooltips = boolean | 'nearest';
+
 export interface ChartSeries {
   /** A text, not a key. */
   label: string;
