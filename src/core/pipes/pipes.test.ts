@@ -42,6 +42,7 @@ it.each([
   ['', 'link', ''],
   [1234.5, 'number', '1234,50'],
   ['12', 'number', '12'],
+  [null, 'number', '0'],
   ['open', 'stage', 'open'],
 ])('%j as %s is %j', (value, kind, text) => {
   expect(make(ValueFormatPipe).transform<unknown>(value, kind)).toBe(text);

@@ -39,7 +39,8 @@ export class ValueFormatPipe implements PipeTransform {
       case 'link':
         return typeof value === 'string' && value.length > LINK_LENGTH ? `${value.slice(0, LINK_LENGTH)}...` : value;
       case 'number':
-        return this.#parameters.getCurrencyCode() === 'BRL' && isNumericValue(value)
+        // A missing number counts as 0.
+        return this.#parameters.getCurrencyCode() === 'BRL' && (value === null || value === '' || isNumericValue(value))
           ? Number(value).toFixed(2).replace(/\.00$/, '').replace('.', ',')
           : value;
       default:
