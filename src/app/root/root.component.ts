@@ -98,9 +98,12 @@ export class AppRootComponent {
   readonly #signOut = inject(SignOutService);
 
   readonly #entrance = inject(Entrance);
-  protected readonly showsMenu = computed(
-    () => this.#entrance.started() && !!this.session.place() && !this.#navigation.page()?.entry.public,
-  );
+  protected readonly showsMenu = computed(() => {
+    const page = this.#navigation.page()?.entry;
+    // A shared report needs no user, but one who is signed in keeps the menu.
+    const offers = !page?.public || page.name === 'report-shared';
+    return this.#entrance.started() && !!this.session.place() && offers;
+  });
   /** Whether the services answer. The browser only knows whether there is a network. */
   readonly #served = toSignal(
     inject(LiveValues).connected.pipe(switchMap((now) => timer(now ? 0 : SHORT_BREAK).pipe(map(() => now)))),
