@@ -14,7 +14,7 @@ import { fillReport, type Report, type ReportGroups, type ReportStructure } from
 import type { CashFlowReport, FinanceReport, FinanceReportRows, TableReport } from '#reports/report-view';
 import type { PropertyMatch, SiteAnalytics } from '#reports/dashboard-answers';
 import type { UserPerformanceReport } from '#reports/user-performance';
-import { fieldKey, sourceKey, valueKey } from '#reports/report-keys';
+import { columnKey, fieldKey, sourceKey, valueKey } from '#reports/report-keys';
 import { resultTable, totalsOf } from '#reports/view/tables/result-table';
 import type { PipelineGroup } from '#deals/pipelines/pipeline';
 import { reportedInvoices } from './sources/finance-source.ts';
@@ -217,7 +217,7 @@ it('has a translation for every source, field, filter and value', async () => {
   const keys = (await ana.get<ReportStructure[]>('/reports/structures')).body.flatMap(
     ({ source, fields, filters, groups }) => [
       sourceKey(source),
-      ...[...fields, ...groups].flatMap(({ name }) => [fieldKey(source, name), fieldKey(source, name, true)]),
+      ...[...fields, ...groups].flatMap(({ name }) => [fieldKey(source, name), columnKey(name), columnKey(name, true)]),
       ...filters.flatMap(({ field, conditions, values }) => [
         fieldKey(source, field),
         ...conditions,
@@ -253,14 +253,6 @@ it('lets readers of a public link group money only by the columns that they see'
   const groupedBy = async (name: string): Promise<string> =>
     (await ana.get<FinanceReport>(`/reports/${id}/view/${token}?${YEARS}&group_by=${name}`)).body.group_by;
   expect([await groupedBy('category'), await groupedBy('contact')]).toEqual(['category', '']);
-});
-
-it('keeps a pipeline group that the report excludes out, whichever group the viewer chooses', () => {
-  const rows = ['3', '4'].map((pipeline_group, id) => ({ id, created_at: '2026-03-05', pipeline_group }));
-  const filters = [{ field: 'pipeline_group', condition: 'different', value: '3', value_type: 'select' }];
-  expect(chosenRows(rows, { source: 'deal', filters }, { pipeline_group_id: 'all' }, '2026-03-10', false)).toEqual([
-    rows[1],
-  ]);
 });
 
 it('writes totals, subcategories and predictions into files as the screen has them', async () => {

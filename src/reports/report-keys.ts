@@ -4,10 +4,13 @@ export const sourceKey = (source: string): string => (source === 'deal' ? 'deals
 /** Groups show the mean of these fields. */
 const MEANS = ['sale_measure_value', 'rental_measure_value'];
 
-/** The translation key of a field's heading; `ofGroups` for tables with one row for each group. */
-export function fieldKey(source: string, name: string, ofGroups = false): string {
-  if (ofGroups && MEANS.includes(name)) return `${name}_group`;
-  if (source === 'calendar' && !ofGroups) return `calendar_${name}`;
+/** The translation key of a field's name in the form of reports and in their filters. */
+export const fieldKey = (source: string, name: string): string =>
+  source === 'calendar' ? `calendar_${name}` : columnKey(name);
+
+/** The translation key of a column's heading; `ofGroups` for tables with one row for each group. */
+export function columnKey(name: string, ofGroups = false): string {
+  if (ofGroups) return MEANS.includes(name) ? `${name}_group` : name;
   return name === 'buildings' ? `property_${name}` : name;
 }
 

@@ -2,7 +2,7 @@ import { formatDate } from '#core/dates/date-format';
 import { isDay } from '#core/dates/day';
 import { AGENCY_ZONE } from '#local/settings/agency-day';
 import type { ReportField } from '#reports/report';
-import { fieldKey } from '#reports/report-keys';
+import { columnKey } from '#reports/report-keys';
 import { type CashFlowReport, type FinanceReport, isCashFlow, isFinance, type ReportView } from '#reports/report-view';
 import { cashFlowLines, hasPrediction } from '#reports/view/tables/cash-flow-lines';
 import { financeCell, financeLines, financeTotals, groupText, type Words } from '#reports/view/tables/finance-lines';
@@ -26,7 +26,7 @@ export function sheetOf(view: ReportView, textOf: (key: string) => string, group
   const { layout, columns, rows } = resultTable(view, group);
   return {
     title,
-    columns: columns.map((column) => ({ ...column, name: fieldKey(view.source, column.name, layout !== 'plain') })),
+    columns: columns.map((column) => ({ ...column, name: columnKey(column.name, layout !== 'plain') })),
     rows: rows.map((row) => row.cells),
   };
 }

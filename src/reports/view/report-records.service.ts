@@ -10,15 +10,12 @@ export class ReportRecords {
   readonly #navigation = inject(Navigation);
   readonly #injector = inject(Injector);
 
-  opens(source: string): boolean {
-    return SOURCES.includes(source);
-  }
-
   /**
    * Resolves with whether the record was changed in a dialog. For records that open as a page it resolves with false:
    * the report is read again when the user returns.
    */
   async open(source: string, key: string): Promise<boolean> {
+    if (!SOURCES.includes(source)) return false;
     if (source === 'calendar') {
       const { CalendarItems } = await import('#calendar/calendar-items.service');
       return this.#injector.get(CalendarItems).openDetails(key);

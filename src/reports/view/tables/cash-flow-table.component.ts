@@ -17,7 +17,7 @@ import { type CashFlowLine, cashFlowLines, hasPrediction } from './cash-flow-lin
   imports: [DataTableComponent, TableCellDirective],
   template: `
     <data-table
-      class="table cash_flow"
+      [class]="'table cash_flow ' + (isDouble() ? 'realized_and_predicted' : 'realized')"
       inPage
       keepsColumns
       opens
@@ -111,6 +111,7 @@ export class CashFlowTableComponent {
     const isOpen = (key: string, { expanded }: CashFlowCategory): boolean => all || expanded !== toggled.has(key);
     return cashFlowLines(this.report(), isOpen, this.words().text);
   });
+  protected readonly isDouble = computed(() => hasPrediction(this.report()));
   /** The names of these columns are their indexes. */
   protected readonly columns = computed((): TableColumn<CashFlowLine>[] => {
     const { period, heading } = this.words();
@@ -118,7 +119,7 @@ export class CashFlowTableComponent {
       .group_labels.slice(1)
       .map(({ name }) => period(name));
     const kinds = ['report_filter_predicted', 'report_filter_realized'].map(heading);
-    const headings = hasPrediction(this.report())
+    const headings = this.isDouble()
       ? periods.flatMap((above) => kinds.map((kind) => ({ above, heading: kind, width: 116 })))
       : periods.map((name) => ({ heading: name, width: 140 }));
     return [

@@ -32,14 +32,10 @@ function named(view: FinanceReport, total: readonly number[]): Record<string, nu
   return Object.fromEntries(total.map((amount, i) => [names[i]!, amount]));
 }
 
-/** Without a column of amounts there are no subtotals. */
-const hasSubtotals = (view: FinanceReport): boolean =>
-  !!view.group_by && (isBilled(view) || view.group_labels.some(({ value_type }) => value_type === 'currency'));
-
 export function financeLines(view: FinanceReport): FinanceLine[] {
   return partsOf(view).flatMap(([group, { items, total }]) => [
     ...items.map((item, place) => ({ group, item, place })),
-    ...(hasSubtotals(view) ? [{ group, totals: named(view, total) }] : []),
+    ...(view.group_by ? [{ group, totals: named(view, total) }] : []),
   ]);
 }
 

@@ -45,8 +45,8 @@ const FEES = ['management_fee', 'management_fee_with_items'];
         [heading]="heading()"
         [strong]="isSubtotal"
         [across]="feesOf"
-        [rowClass]="classOf()"
-        [opens]="opens()"
+        [rowClass]="classOf"
+        opens
         [inPage]="inPage()"
         (opened)="openDetails($event)"
       >
@@ -59,12 +59,12 @@ const FEES = ['management_fee', 'management_fee_with_items'];
           </span>
         </ng-container>
       </data-table>
-    }
-    @for (fee of totalFees(); track fee) {
-      <p class="total">{{ fee }}</p>
-    }
-    @if (note(); as key) {
-      <p>* {{ key | translate }}</p>
+      @for (fee of totalFees(); track fee) {
+        <p class="total">{{ fee }}</p>
+      }
+      @if (note(); as key) {
+        <p>* {{ key | translate }}</p>
+      }
     }
     @if (report().without_canceled) {
       <p>{{ 'report_finances_without_canceled' | translate }}</p>
@@ -85,6 +85,12 @@ const FEES = ['management_fee', 'management_fee_with_items'];
     }
     .item-paid .icon {
       font-size: 12px;
+    }
+    /* The heading has the same star. It stands within the padding of the cell. */
+    :host(.starred) ::ng-deep :is(.subtotal, .line.total, .line.foot) > div:last-child::after {
+      inline-size: 6px;
+      margin-inline: -8px -6px;
+      content: '*';
     }
     /* The label of a total reaches over the empty cells beside it. */
     :host ::ng-deep :is(.subtotal, .foot) > .first:not(.end),
@@ -111,7 +117,7 @@ const FEES = ['management_fee', 'management_fee_with_items'];
       font-weight: 650;
     }
   `,
-  host: { '[class.in-page]': 'inPage()' },
+  host: { '[class.in-page]': 'inPage()', '[class.starred]': 'isStarred()' },
 })
 export class ReportFinancesTableComponent {
   readonly report = input.required<FinanceReport>();
@@ -127,7 +133,6 @@ export class ReportFinancesTableComponent {
   readonly #words = reportWords();
 
   protected readonly valueIn = valueIn;
-  protected readonly opens = computed(() => !this.shared() && this.#records.opens(this.report().source));
   readonly #fees = computed(() => {
     const { text, amount } = this.#words();
     return (totals: Record<string, number>) => FEES.map((name) => `${text(name)}: ${amount(totals[name] ?? 0)}`);
@@ -187,6 +192,10 @@ export class ReportFinancesTableComponent {
     );
     return (line: Line): string => texts.get(line.group) ?? '';
   });
+  /** The second total of the cash book only has what is paid. */
+  protected readonly isStarred = computed(
+    () => this.report().source === 'finances' && Object.keys(financeTotals(this.report())).length > 1,
+  );
   /** Invoices already show a status, so they need no mark. */
   protected readonly marked = computed(() => (this.report().source === 'invoices' ? [] : ['total_value']));
   protected readonly withoutManaged = computed(
@@ -197,21 +206,18 @@ export class ReportFinancesTableComponent {
     if (!group_labels.some(({ name }) => name === 'total_value')) return '';
     return source === 'invoices' ? 'report_finances_with_interest' : 'report_finances_only_paid';
   });
-  protected readonly classOf = computed(() => {
-    const opens = this.opens();
-    return (line: Line): string => {
-      if ('heads' in line) return 'header-row hasGroup not-clickable';
-      if ('totals' in line) return `${this.report().group_by ? 'subtotal' : 'total'} not-clickable`;
-      return (opens ? 'clickable' : '') + ('item' in line && line.place % 2 ? ' odd-row' : '');
-    };
-  });
+  protected readonly classOf = (line: Line): string => {
+    if ('heads' in line) return 'header-row hasGroup not-clickable';
+    if ('totals' in line) return `${this.report().group_by ? 'subtotal' : 'total'} not-clickable`;
+    return `clickable${line.place % 2 ? ' odd-row' : ''}`;
+  };
   protected readonly indexOf = (line: Line): number => line.index;
   protected readonly feesOf = (line: Line): string | undefined => line.fees;
   protected readonly isSubtotal = (line: Line): boolean => 'totals' in line && !line.fees;
   protected readonly isPaid = (line: Line): boolean => 'item' in line && line.item.paid;
 
   protected async openDetails(line: Line): Promise<void> {
-    if (!this.opens() || !('item' in line)) return;
+    if (this.shared() || !('item' in line)) return;
     const view = this.report();
     const key = isBilled(view) ? line.item.code : line.item.db_id;
     if (key && (await this.#records.open(view.source, key))) this.changed.emit();

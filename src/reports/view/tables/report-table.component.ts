@@ -7,7 +7,7 @@ import { PopoverTextListComponent } from '#widgets/popovers/popover-text-list.co
 import { DataTableComponent } from '#widgets/table/data-table.component';
 import { type TableColumn, valueIn } from '#widgets/table/table-columns';
 import { TableCellDirective } from '#widgets/table/table-templates';
-import { fieldKey } from '../../report-keys';
+import { columnKey } from '../../report-keys';
 import type { TableReport } from '../../report-view';
 import { ReportRecords } from '../report-records.service';
 import { reportWords } from '../report-words';
@@ -38,25 +38,28 @@ import { type ResultRow, resultTable } from './result-table';
         [rows]="table().rows"
         [columns]="columns()"
         [key]="indexOf"
-        [rowClass]="classOf()"
+        [rowClass]="classOf"
         [strong]="isWhole"
-        [opens]="opens()"
+        opens
         [inPage]="inPage()"
         [keepsColumns]="layout !== 'plain'"
         (opened)="open($event)"
       >
         <ng-container *tableCell="let row of table().rows; named: listed(); let column = column">
-          @let list = listIn(row, column);
-          <span class="text" [class.link-css]="column.format === 'link'">{{
-            printing() ? list.join(', ') : (list[0] | valueFormat: column.format ?? '')
-          }}</span>
-          @if (column.name === 'advert_log_charge') {
-            <i class="icon" aria-hidden="true">open_in_new</i>
-          }
-          @if (list.length > 1 && !printing()) {
-            <button type="button" class="text-link" aria-haspopup="dialog" (click)="showDetails(list, $event)">
-              +{{ list.length - 1 }}
-            </button>
+          @if (listIn(row, column); as list) {
+            <span class="text">{{ printing() ? list.join(', ') : list[0] }}</span>
+            @if (list.length > 1 && !printing()) {
+              <button type="button" class="text-link" aria-haspopup="dialog" (click)="showDetails(list, $event)">
+                +{{ list.length - 1 }}
+              </button>
+            }
+          } @else {
+            <span class="text" [class.link-css]="column.format === 'link'">{{
+              valueIn(row, column) | valueFormat: column.format ?? ''
+            }}</span>
+            @if (column.name === 'advert_log_charge') {
+              <i class="icon" aria-hidden="true">open_in_new</i>
+            }
           }
         </ng-container>
       </data-table>
@@ -106,9 +109,6 @@ export class ReportTableComponent {
 
   protected readonly table = computed(() => resultTable(this.report(), this.group()));
   protected readonly inGroup = computed(() => this.report().grouped && this.table().layout === 'plain');
-  protected readonly opens = computed(
-    () => !this.shared() && (this.table().layout !== 'plain' || this.#records.opens(this.report().source)),
-  );
   protected readonly columns = computed(() => {
     const [{ layout, columns }, words] = [this.table(), this.words()];
     return columns.map((field, at): TableColumn<ResultRow> => ({
@@ -116,7 +116,7 @@ export class ReportTableComponent {
       ...(layout !== 'plain' && !at && { width: 136 }),
       // Totals have more digits than single amounts.
       ...(layout !== 'plain' && field.value_type === 'currency' && { width: 162 }),
-      heading: words.heading(fieldKey(this.report().source, field.name, layout !== 'plain')),
+      heading: words.heading(columnKey(field.name, layout !== 'plain')),
       ...(layout === 'period' && at > 0 && { heading: this.#format.transform(field.name, 'period'), width: 150 }),
       format: field.value_type,
       value: ({ cells: { [at]: cell } }) => cell,
@@ -124,10 +124,10 @@ export class ReportTableComponent {
   });
   /** Columns whose cells hold several values, or links. */
   protected readonly listed = computed(() => {
-    const { columns, rows } = this.table();
+    const { layout, columns, rows } = this.table();
     return columns
       .filter(({ name, value_type }, at) => {
-        const isLink = value_type === 'link' || name === 'advert_log_charge';
+        const isLink = layout === 'plain' && (value_type === 'link' || name === 'advert_log_charge');
         return isLink || rows.some((row) => Array.isArray(row.cells[at]));
       })
       .map(({ name }) => name);
@@ -135,14 +135,13 @@ export class ReportTableComponent {
   protected readonly indexOf = (row: ResultRow): number => row.index;
   /** The first row of a conversion is the total of all others. */
   protected readonly isWhole = (row: ResultRow): boolean => this.table().layout === 'conversion' && !row.index;
-  protected readonly classOf = computed(() => {
-    const opens = this.opens();
-    return (row: ResultRow): string =>
-      (opens && !this.isWhole(row) ? 'clickable' : 'not-clickable') + (row.index % 2 ? ' odd-row' : '');
-  });
+  protected readonly classOf = (row: ResultRow): string =>
+    (this.isWhole(row) ? 'not-clickable' : 'clickable') + (row.index % 2 ? ' odd-row' : '');
+  protected readonly valueIn = valueIn;
 
-  protected listIn(row: ResultRow, column: TableColumn<ResultRow>): string[] {
-    return [valueIn(row, column) ?? []].flat().map(String);
+  protected listIn(row: ResultRow, column: TableColumn<ResultRow>): string[] | undefined {
+    const cell = valueIn(row, column);
+    return Array.isArray(cell) ? cell : undefined;
   }
 
   protected showDetails(items: string[], event: Event): void {
@@ -150,7 +149,7 @@ export class ReportTableComponent {
   }
 
   protected async open(row: ResultRow): Promise<void> {
-    if (!this.opens() || this.isWhole(row)) return;
+    if (this.shared() || this.isWhole(row)) return;
     if (this.table().layout !== 'plain') this.group.set(row.key);
     else if (await this.#records.open(this.report().source, row.key)) this.changed.emit();
   }

@@ -67,7 +67,8 @@ export function totalsOf(view: TableReport): { quantTotal: number; valueTotal?: 
   const column = view.labels.findIndex(({ name, value_type }) => name === 'value' && value_type === 'currency');
   const worth = view.source === 'deal' && column >= 0;
   const valueTotal = worth ? sum(Object.values(view.values).flatMap((columns) => columns[column] ?? [])) : undefined;
-  if (!view.grouped) return { quantTotal: view.values['items']?.[0]?.length ?? 0, valueTotal };
+  const rows = view.values['items']?.[0];
+  if (!view.grouped || (rows && !groupColumns(view))) return { quantTotal: rows?.length ?? 0, valueTotal };
   const quantities = groupColumns(view)?.[1] ?? Object.keys(view.values).flatMap((group) => countsOf(view, group));
   // The first row of a conversion is already the total.
   const whole = view.group_by === 'conversion' && groupColumns(view);
