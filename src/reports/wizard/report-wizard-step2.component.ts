@@ -6,7 +6,7 @@ import { CASH_FLOW, type GraphType, type Report, type ReportGroupOption } from '
 import { chartsOf } from './report-draft';
 
 const ICONS: Record<GraphType, string> = {
-  pizza: 'donut_large',
+  pizza: 'pie_chart',
   column: 'bar_chart',
   bar: 'align_horizontal_left',
   line: 'show_chart',
@@ -33,7 +33,7 @@ const ICONS: Record<GraphType, string> = {
                 [checked]="selected"
                 (change)="setGraphType(type)"
               />
-              <i class="icon picture" aria-hidden="true">{{ icons[type] }}</i>
+              <i class="icon picture" [class.on-axis]="type === 'column'" aria-hidden="true">{{ icons[type] }}</i>
               {{ type | translate }}
               @if (selected) {
                 <i class="icon mark" aria-hidden="true">done</i>
@@ -79,6 +79,9 @@ const ICONS: Record<GraphType, string> = {
     .picture {
       color: var(--brand-second);
       font-size: 48px;
+    }
+    .on-axis {
+      background: linear-gradient(currentcolor, currentcolor) no-repeat center 41px / 36px 2px;
     }
     .mark {
       position: absolute;
