@@ -1,4 +1,15 @@
-import { Component, DestroyRef, inject, input, type OnInit, signal } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  DestroyRef,
+  type ElementRef,
+  inject,
+  Injector,
+  input,
+  type OnInit,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
@@ -103,6 +114,8 @@ export class ReportLinkSharingComponent implements OnInit {
   readonly #notices = inject(NoticeService);
   readonly #device = inject(Device);
   readonly #destroyed = inject(DestroyRef);
+  readonly #injector = inject(Injector);
+  private readonly field = viewChild<ElementRef<HTMLInputElement>>('field');
 
   protected readonly shares = inject(PlatformService).isInstalledApp && this.#device.canShare;
   protected readonly reportLink = signal<string | undefined>(undefined);
@@ -139,8 +152,9 @@ export class ReportLinkSharingComponent implements OnInit {
     void copyToClipboard(link);
     const made = await link.catch(() => undefined);
     this.generateLinkError.set(!made);
-    if (made) this.#show(made);
-    else this.#fail('reports_generate_link_error');
+    if (!made) return this.#fail('reports_generate_link_error');
+    this.#show(made);
+    this.#select();
   }
 
   async #revokeLink(): Promise<void> {
@@ -152,6 +166,12 @@ export class ReportLinkSharingComponent implements OnInit {
 
   protected copy(link: string): void {
     void copyToClipboard(link);
+    this.#select();
+  }
+
+  /** Marks the copied text. */
+  #select(): void {
+    afterNextRender(() => this.field()?.nativeElement.select(), { injector: this.#injector });
   }
 
   protected shared(url: string): Promise<void> {
