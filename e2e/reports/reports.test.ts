@@ -147,7 +147,8 @@ test('a visitor without an account reads a shared report until its link is revok
   const group = businessGroups(product.services, AGENCY);
   await expect.poll(() => quantity(reader)).toBe(dealRecords(product.services).count(AGENCY, { group }));
   await expect(reader.locator('report-totals .value')).toContainText('€');
-  await expect(button(reader, 'Ações')).toHaveCount(0);
+  await button(reader, 'Ações').click();
+  await expect(reader.getByRole('menuitem')).toHaveText([/Imprimir/]);
 
   await page.getByRole('switch').click();
   await expect(page.getByRole('switch', { name: 'Link público desativado' })).toBeVisible();

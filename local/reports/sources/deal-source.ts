@@ -25,7 +25,8 @@ export const dealSource: ReportSource = {
     onDate('created_at'),
     onDate('updated_at'),
     onDate('final_date'),
-    onValue('pipeline_group', []),
+    // The report's page asks for the group of this filter, so it can't exclude one.
+    { ...onValue('pipeline_group', []), conditions: ['equal'] },
     onValue('status', ['in progress', 'win', 'lost']),
     onValue('interest', ['buy', 'rent', 'vacation_rental']),
     onAmount('value'),

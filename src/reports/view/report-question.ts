@@ -66,7 +66,7 @@ const NO_ERP_FILTERS: ReportErpFilters = {
 /** The choices of the saved report. Reports on money show three months, and reports on invoices one. */
 export function savedChoices({ source, filters }: ReportBasis, today: Day): ReportChoices {
   const [first, last] = firstPeriod(filters, today);
-  const group = filters.find(({ field, condition }) => field === 'pipeline_group' && condition !== 'different');
+  const group = filters.find(({ field }) => field === 'pipeline_group');
   return {
     period: [isFinanceSource(source) && source !== 'invoices' ? addMonths(first, -2) : first, last],
     segment: ReportSegmentEnum.General,
@@ -109,10 +109,10 @@ export function questionOf(source: string, choices: ReportChoices): ReportQuesti
 
 /** The parameters of an exported file. Chosen filters go along, so that the file has the rows of the screen. */
 export function exportOf(source: string, choices: ReportChoices): ReportQuestion {
-  const { start_at, end_at, user = '', periodicity = '', order_by, ...filters } = questionOf(source, choices);
+  const { start_at, end_at, user = '', periodicity = '', order_by: _shown, ...filters } = questionOf(source, choices);
   const unchosen: ReportQuestion = { ...NO_ERP_FILTERS, category: [], subcategory: [] };
   const chosen = Object.entries(filters).filter(([name, value]) => differ(value, unchosen[name]));
-  return { start_at, end_at, user, periodicity, order_by, ...Object.fromEntries(chosen) };
+  return { start_at, end_at, user, periodicity, order_by: choices.reportOrderBy, ...Object.fromEntries(chosen) };
 }
 
 /** Escapes each item of a list, so that the commas between them can be told from commas in names. */

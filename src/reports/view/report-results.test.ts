@@ -58,10 +58,12 @@ it('counts the total of a conversion once', () => {
   expect(chartOf({ ...view, view_mode: 'data' }, words)).toBeUndefined();
 });
 
-it("draws one bar for each period of a user's report", () => {
+it("draws one bar for each period only for a user's report", () => {
   const data = { '01-2026': { group_values: [4] }, '02-2026': { group_values: [7] } };
-  const { labels, series } = chartOf(table({ data: data as unknown as TableReport['data'] }), words)!;
+  const view = table({ data: data as unknown as TableReport['data'] });
+  const { labels, series } = chartOf(view, words, true)!;
   expect([labels, series[0]!.data]).toEqual([Object.keys(data), [4, 7]]);
+  expect(chartOf(view, words)!.labels).toEqual([]);
 });
 
 it('puts totals under their columns, also for leases, which have more of them', () => {

@@ -9,6 +9,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { PrintService } from '#core/printing/print.service';
+import { CurrentUserService } from '#core/user/current-user.service';
 import { TransactionPeriodComponent } from '#financial/inputs/transaction/transaction-period.component';
 import { hasRoom } from '#widgets/details/has-room';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
@@ -59,7 +60,7 @@ const EXPORT_NOTICE = { duration: 5000 };
   templateUrl: './report-view.page.html',
   styleUrl: './report-view.page.css',
   providers: [ReportCurrency, { provide: ParametersService, useExisting: ReportCurrency }],
-  host: { '[class.shared]': 'shared()' },
+  host: { '[class.visited]': '!user()' },
 })
 export class ReportViewPage {
   readonly report_id = input.required<RecordKey>();
@@ -68,6 +69,7 @@ export class ReportViewPage {
   readonly reportTitle = input<string>();
   readonly token = input<string>();
 
+  protected readonly user = inject(CurrentUserService).user;
   readonly #service = inject(ReportsService);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
@@ -97,7 +99,10 @@ export class ReportViewPage {
     const period = this.viewing.choices()?.period;
     return period && { start_at: period[0], end_at: period[1] };
   });
-  protected readonly chart = computed(() => (this.report() ? chartOf(this.report()!, this.words()) : undefined));
+  protected readonly chart = computed(() => {
+    const [view, ofUser] = [this.report(), !!this.viewing.choices()?.reportUser];
+    return view ? chartOf(view, this.words(), ofUser) : undefined;
+  });
   /** Whoever chooses a category sees it with the landlords' bills. */
   protected readonly withManaged = computed(() => {
     const { show_category_third_administration: all, categories = [] } = this.viewing.choices()?.erpFilters ?? {};
@@ -127,12 +132,13 @@ export class ReportViewPage {
       .shownAgain.pipe(takeUntilDestroyed())
       .subscribe(() => this.viewing.reload());
     effect(() => {
-      if (this.report() === null) this.showFilter.set(true);
+      const { loading, failure } = this.viewing;
+      if (this.report() === null && !loading() && !failure()) this.showFilter.set(true);
     });
   }
 
   protected choose(changes: Partial<ReportChoices>): void {
-    this.viewing.choices.update((choices) => choices && { ...choices, ...changes });
+    this.viewing.choices.update((choices) => choices && { ...choices, segment: this.segment(), ...changes });
   }
 
   protected async showMenu(event: Event): Promise<void> {
@@ -146,16 +152,17 @@ export class ReportViewPage {
         name: 'print',
         icon: 'print',
         enabled: shown,
-        run: () => (this.onMoney() ? this.print() : this.#export('pdf')),
+        run: () => (this.onMoney() || this.shared() ? this.#printPage() : this.#export('pdf')),
       },
-      { name: 'export', icon: 'download', enabled: shown, run: () => this.#export('csv') },
+      // Exported files arrive as notifications, which readers of a public link don't get.
+      ...(this.shared() ? [] : [{ name: 'export', icon: 'download', enabled: shown, run: () => this.#export('csv') }]),
     ];
     await (
       await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event, style: 'popover-default' })
     )?.run();
   }
 
-  protected async print(): Promise<void> {
+  async #printPage(): Promise<void> {
     await firstValueFrom(this.#print.print()).catch(() => this.#notices.error('report_print_error'));
   }
 
@@ -169,7 +176,7 @@ export class ReportViewPage {
     if (this.exporting()) return;
     const group = this.group();
     const question = {
-      ...exportOf(this.source(), this.viewing.choices()!),
+      ...exportOf(this.source(), { ...this.viewing.choices()!, segment: this.segment() }),
       ...(group !== undefined && { group }),
     };
     this.exporting.set(true);

@@ -8,7 +8,7 @@ import type { Words } from './tables/finance-lines';
 export interface ScreenWords extends Words {
   /** The translation of a key as a title. */
   heading: (key: string) => string;
-  /** Writes "03_2026" as "Março de 2026", or short as "Mar de 2026". Other names are translated. */
+  /** Writes "03_2026" as "Março de 2026", or short as "Mar de 2026", and "03" as "Março". Other names are translated. */
   period: (name: string, short?: boolean) => string;
   /** With two decimals and without the currency symbol. */
   amount: (value: number) => string;
@@ -29,10 +29,10 @@ export function reportWords(): Signal<ScreenWords> {
       amount: (value) => amounts.format(value || 0),
       count: (value) => counts.format(value),
       period(name, short) {
-        const [, month, year] = /^(\d\d)_(\d{4})$/.exec(name) ?? [];
+        const [, month, year] = /^(\d\d)(?:_(\d{4}))?$/.exec(name) ?? [];
         if (!month) return texts.translateKnown(name);
-        const text = dates.format(`${year}-${month}-01`, short ? 'MMM' : 'MMMM').replace('.', '');
-        return `${text[0]!.toUpperCase()}${text.slice(1)} ${texts.getTranslation('of')} ${year}`;
+        const text = dates.format(`2000-${month}-01`, short ? 'MMM' : 'MMMM').replace('.', '');
+        return text[0]!.toUpperCase() + text.slice(1) + (year ? ` ${texts.getTranslation('of')} ${year}` : '');
       },
     };
   });

@@ -1,7 +1,7 @@
 import { Component, computed, input, linkedSignal, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ScreenType, screenType } from '#core/environment/screen-type';
-import type { ChartKind, ChartPoint } from '#widgets/charts/chart';
+import type { ChartKind, ChartPoint, ChartTooltips } from '#widgets/charts/chart';
 import { ChartViewComponent } from '#widgets/charts/chart-view.component';
 import type { GraphType } from '../../report';
 import type { ReportChart } from './report-chart';
@@ -14,6 +14,8 @@ const KINDS: Record<GraphType, ChartKind> = {
   combined: 'bar',
   bar_and_line: 'bar',
 };
+
+const TOOLTIPS: Partial<Record<GraphType, ChartTooltips>> = { column: false, bar: 'nearest', line: 'nearest' };
 
 /** The chart of a result. A combined chart has two bars for each group, so it shows some of the groups at a time. */
 @Component({
@@ -28,19 +30,19 @@ const KINDS: Record<GraphType, ChartKind> = {
       [label]="view.title"
       [labels]="view.labels"
       [series]="view.series"
-      [legend]="view.type === 'pizza' || view.type === 'line' || view.type === 'combined'"
+      [legend]="view.type === 'pizza' || view.type === 'combined'"
       [showValues]="view.type === 'column'"
-      [tooltips]="view.type !== 'column'"
+      [tooltips]="tooltips[view.type] ?? true"
       [pickable]="pickable()"
       (picked)="pick($event)"
     />
     @if (buttonPrevVisible()) {
-      <button type="button" class="icon-button" [attr.aria-label]="'previous' | translate" (click)="turn(-1)">
+      <button type="button" class="icon-button prev" [attr.aria-label]="'previous' | translate" (click)="turn(-1)">
         <i class="icon" aria-hidden="true">arrow_drop_up</i>
       </button>
     }
     @if (buttonNextVisible()) {
-      <button type="button" class="icon-button" [attr.aria-label]="'next' | translate" (click)="turn(1)">
+      <button type="button" class="icon-button next" [attr.aria-label]="'next' | translate" (click)="turn(1)">
         <i class="icon" aria-hidden="true">arrow_drop_down</i>
       </button>
     }
@@ -64,6 +66,7 @@ export class ReportChartComponent {
   readonly picked = output<string>();
 
   protected readonly kinds = KINDS;
+  protected readonly tooltips = TOOLTIPS;
   readonly #size = computed(() => {
     const { type, labels } = this.chart();
     return type !== 'combined' ? labels.length : screenType() === ScreenType.phone ? 6 : 14;

@@ -17,8 +17,11 @@ export interface ReportChart {
 
 const BARS = '#6F41C1';
 
-/** The chart of a result. Without labels or series there is nothing to draw; undefined if the result has no chart. */
-export function chartOf(view: ReportView, words: ScreenWords): ReportChart | undefined {
+/**
+ * The chart of a result. Without labels or series there is nothing to draw; undefined if the result has no chart. `ofUser`
+ * says that the result has the records of only one user: it may then have one bar for each period.
+ */
+export function chartOf(view: ReportView, words: ScreenWords, ofUser = false): ReportChart | undefined {
   if (!view.grouped || view.view_mode === 'data') return undefined;
   if (isCashFlow(view)) return cashFlowChart(view, words);
   const { graph_type: type, title } = view;
@@ -29,15 +32,14 @@ export function chartOf(view: ReportView, words: ScreenWords): ReportChart | und
   const columns = isFinance(view) ? view.data.items?.group_values : groupColumns(view);
   if (!columns && !isFinance(view)) {
     const labels = Object.keys(view.data);
-    if (type === 'line')
-      return {
-        type,
-        title,
-        labels,
-        series: Object.keys(view.values).map((label) => ({ label, data: countsOf(view, label) })),
-      };
-    const counts = labels.map((name) => Number(view.data[name]!.group_values[0]));
-    return { type, title, labels, series: [{ label: words.text('quantity'), data: counts, ...look }] };
+    if (type === 'line') {
+      const series = Object.keys(view.values).map((label) => ({ label, data: countsOf(view, label) }));
+      return { type, title, labels, series };
+    }
+    if (ofUser && (type === 'bar' || type === 'column')) {
+      const data = labels.map((name) => Number(view.data[name]!.group_values[0]));
+      return { type, title, labels, series: [{ label: words.text('quantity'), data, ...look }] };
+    }
   }
 
   const [names = [], quantities = [], values = []] = columns ?? [];
@@ -60,7 +62,8 @@ const FLOWS = [
 
 function cashFlowChart(view: CashFlowReport, words: ScreenWords): ReportChart {
   const { values } = view;
-  const labels = view.group_labels.slice(1, -1).map(({ name }) => words.period(name, true));
+  const periods = view.group_labels.slice(1).filter(({ name }) => name !== 'total');
+  const labels = periods.map(({ name }) => words.period(name, true));
   const moved = Object.keys(values.incomes).length + Object.keys(values.expenses).length > 0;
   // The last of each list is the total.
   const amounts = (list: CashFlowValue[], side: 0 | 1): number[] =>

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, model, signal } from '@angular/core';
+import { Component, computed, inject, input, model, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { finalize, map } from 'rxjs';
 import { hasProperties } from '#core/agency/has-properties';
@@ -47,6 +47,8 @@ export class FinanceFilterComponent {
    * columns.
    */
   readonly sharedFields = input<readonly ReportField[]>();
+  /** A tag was added. */
+  readonly searchByTags = output();
 
   readonly #navigation = inject(Navigation);
   readonly #accounts = inject(FinancialAccountsService);
@@ -60,9 +62,7 @@ export class FinanceFilterComponent {
     const [options, fields] = [financeOptions(this.source()), this.sharedFields()];
     const isShown = ({ reference }: Choice): boolean =>
       !reference || !fields || fields.some(({ name }) => name === reference);
-    // Readers of a shared report also can't filter by deleted records.
-    const status = options.status.filter(({ reference }) => !fields || reference !== 'deleted');
-    return { ...options, status, group: options.group.filter(isShown) };
+    return { ...options, group: options.group.filter(isShown) };
   });
   protected readonly loadingAccount = signal(true);
   protected readonly accounts = offered(this.ownBooks, () =>

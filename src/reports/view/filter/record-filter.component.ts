@@ -6,7 +6,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { getCurrentDatabase } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { UsersService } from '#core/user/users.service';
-import { PipelineGroupService } from '#deals/pipelines/pipeline-group.service';
+import type { PipelineGroup } from '#deals/pipelines/pipeline';
 import { type Choice, ChoiceFieldComponent, choicesOf } from '#widgets/forms/choice-field.component';
 import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
@@ -39,8 +39,9 @@ const asChoice = ({ name, db_id }: { name: string; db_id: number | null }): Choi
       (valueChange)="setPeriodByCondition($event)"
     />
     <div class="days" (focusin)="byHand.set(true)">
-      <day-field [label]="'start_date' | translate" [value]="now.period[0]" (valueChange)="setPeriodStart($event)" />
-      <day-field [label]="'end_date' | translate" [value]="now.period[1]" (valueChange)="setPeriodEnd($event)" />
+      <day-field label="start_date" format="mediumDate" [date]="now.period[0]" (picked)="setPeriodStart($event)" />
+      <span>{{ 'à' | translate }}</span>
+      <day-field label="end_date" format="mediumDate" [date]="now.period[1]" (picked)="setPeriodEnd($event)" />
     </div>
     @if (withPipelines()) {
       <choice-field
@@ -80,14 +81,8 @@ const asChoice = ({ name, db_id }: { name: string; db_id: number | null }): Choi
     }
     .days {
       display: grid;
-      grid-template-columns: repeat(2, minmax(0, 1fr));
-      gap: 8px;
-    }
-    /* On touch screens the text is larger, and two full dates don't fit into the panel. */
-    @media (max-width: 1023px) {
-      .days {
-        grid-template-columns: repeat(auto-fit, minmax(156px, 1fr));
-      }
+      gap: 2px;
+      text-align: center;
     }
   `,
 })
@@ -95,12 +90,12 @@ export class RecordFilterComponent {
   readonly basis = input.required<ReportBasis>();
   readonly fields = input.required<readonly ReportField[]>();
   readonly choices = input.required<ReportChoices>();
+  readonly pipelineGroups = input.required<readonly PipelineGroup[]>();
   readonly shared = input(false);
   readonly changed = output<Partial<ReportChoices>>();
 
   readonly #navigation = inject(Navigation);
   readonly #dates = inject(Dates);
-  readonly #groupService = inject(PipelineGroupService);
   readonly #userService = inject(UsersService);
   readonly #me = inject(CurrentUserService).user()!;
 
@@ -112,18 +107,17 @@ export class RecordFilterComponent {
     () => (!this.byHand() && periodKeyOf(this.choices().period, this.#dates.today())) || '',
   );
   protected readonly withPipelines = computed(() => !this.shared() && hasPipelines(this.basis().source));
-  readonly #pipelineGroups = offered(this.withPipelines, () => this.#groupService.getPipelineGroups(true));
   readonly #users = offered(
     () => !this.shared(),
     () => this.#userService.getColleagues(getCurrentDatabase(this.#me.profile)),
   );
   protected readonly groups = computed(() => {
-    const groups = this.#pipelineGroups().filter(({ has_permission }) => has_permission !== false);
+    const groups = this.pipelineGroups().filter(({ has_permission }) => has_permission !== false);
     return groups.length ? [ALL, ...groups.map(asChoice)] : [];
   });
   protected readonly stages = computed(() => {
-    const group = this.#pipelineGroups().find(({ db_id }) => String(db_id) === this.choices().pipelineGroupId);
-    return group ? [ALL, ...group.pipelines.map(asChoice)] : [];
+    const group = this.pipelineGroups().find(({ db_id }) => String(db_id) === this.choices().pipelineGroupId);
+    return this.groups().length ? [ALL, ...(group?.pipelines ?? []).map(asChoice)] : [];
   });
   protected readonly orderByFields = computed(() => {
     const { source } = this.basis();

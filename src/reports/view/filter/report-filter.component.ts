@@ -1,5 +1,6 @@
 import { Component, computed, input, linkedSignal, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import type { PipelineGroup } from '#deals/pipelines/pipeline';
 import { PanePanelComponent } from '#widgets/list-pane/pane-panel.component';
 import { CASH_FLOW, isFinanceSource, type ReportOutline } from '../../report';
 import type { ReportView } from '../../report-view';
@@ -8,8 +9,8 @@ import { FinanceFilterComponent } from './finance-filter.component';
 import { RecordFilterComponent } from './record-filter.component';
 
 /**
- * Filters the shown report, without changing the saved one. Filters on money apply together with the search button, and
- * other choices at once.
+ * Filters the shown report, without changing the saved one. Filters on money apply together, with the search button or
+ * a new tag, and other choices at once.
  */
 @Component({
   selector: 'report-filter',
@@ -29,12 +30,14 @@ import { RecordFilterComponent } from './record-filter.component';
             [isCashFlow]="isCashFlow()"
             [sharedFields]="shared() ? fields() : undefined"
             [(erpFilters)]="erpFilters"
+            (searchByTags)="apply()"
           />
         } @else {
           <record-filter
             [basis]="basis()"
             [fields]="fields()"
             [choices]="choices()"
+            [pipelineGroups]="pipelineGroups()"
             [shared]="shared()"
             (changed)="changed.emit($event)"
           />
@@ -77,6 +80,7 @@ export class ReportFilterComponent {
   readonly outline = input<ReportOutline>();
   readonly report = input<ReportView | null>();
   readonly choices = input.required<ReportChoices>();
+  readonly pipelineGroups = input.required<readonly PipelineGroup[]>();
   readonly shared = input(false);
   /** The filter covers the result instead of standing beside it. */
   readonly covers = input(false);
@@ -97,8 +101,12 @@ export class ReportFilterComponent {
     this.refresh.emit();
   }
 
+  protected apply(): void {
+    this.changed.emit({ erpFilters: this.erpFilters() });
+  }
+
   protected searchReports(): void {
-    if (this.financeSource()) this.changed.emit({ erpFilters: this.erpFilters() });
+    if (this.financeSource()) this.apply();
     if (this.covers()) this.closeFilter.emit();
   }
 }
