@@ -34,6 +34,8 @@ export interface ReportErpFilters {
 /** The user's choices while viewing a report. They don't change the saved report. */
 export interface ReportChoices {
   period: Period;
+  /** The user has last used the fields for the days, not the list of named periods. */
+  byHand?: boolean;
   segment: ReportSegmentEnum;
   /** Undefined for all users. */
   reportUser?: { uid: string; name: string };

@@ -72,6 +72,8 @@ export class TransactionPeriodComponent {
   /** Also offers days, weeks and quarters, not only months. */
   readonly financialPage = input(true, { transform: booleanAttribute });
   readonly allowedChoosePeriod = input(true, { transform: booleanAttribute });
+  /** Writes a single day as a period, too. */
+  readonly asRange = input(false, { transform: booleanAttribute });
   /** True while the list isn't limited to the period. */
   readonly personalizedDate = input(false);
   /** A linked bank has no data from before the account's first day, so earlier periods are disabled. */
@@ -134,7 +136,7 @@ export class TransactionPeriodComponent {
 
   #titleOf(period: TransactionPeriod): string {
     const { start_at, end_at } = period;
-    if (start_at === end_at) return this.#dates.format(start_at, 'd MMM y');
+    if (start_at === end_at && !this.asRange()) return this.#dates.format(start_at, 'd MMM y');
     if (monthsIn(period) === 1) return this.#dates.format(start_at, 'MMMM y');
     const [first, last] = [start_at, end_at].map((day) => this.#dates.format(day, 'd MMM'));
     return `${first} ${this.#texts.getTranslation('à')} ${last}`;

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
@@ -38,7 +38,7 @@ const asChoice = ({ name, db_id }: { name: string; db_id: number | null }): Choi
       [value]="periodOption()"
       (valueChange)="setPeriodByCondition($event)"
     />
-    <div class="days" (focusin)="byHand.set(true)">
+    <div class="days" (focusin)="changed.emit({ byHand: true })">
       <day-field label="start_date" format="mediumDate" [date]="now.period[0]" (picked)="setPeriodStart($event)" />
       <span>{{ 'à' | translate }}</span>
       <day-field label="end_date" format="mediumDate" [date]="now.period[1]" (picked)="setPeriodEnd($event)" />
@@ -101,11 +101,10 @@ export class RecordFilterComponent {
 
   protected readonly periods = choicesOf(periodKeys);
   protected readonly filterTitle = computed(() => periodTitle(this.basis().filters));
-  /** The user has last used the fields for the days. */
-  protected readonly byHand = signal(false);
-  protected readonly periodOption = computed(
-    () => (!this.byHand() && periodKeyOf(this.choices().period, this.#dates.today())) || '',
-  );
+  protected readonly periodOption = computed(() => {
+    const { period, byHand } = this.choices();
+    return (!byHand && periodKeyOf(period, this.#dates.today())) || '';
+  });
   protected readonly withPipelines = computed(() => !this.shared() && hasPipelines(this.basis().source));
   readonly #users = offered(
     () => !this.shared(),
@@ -126,8 +125,7 @@ export class RecordFilterComponent {
   });
 
   protected setPeriodByCondition(key: string): void {
-    this.byHand.set(false);
-    this.changed.emit({ period: periodByCondition(key, this.#dates.today())! });
+    this.changed.emit({ period: periodByCondition(key, this.#dates.today())!, byHand: false });
   }
 
   /** If the new start is after the end, the end moves with it. */
