@@ -150,9 +150,15 @@ test('a visitor without an account reads a shared report until its link is revok
   await button(reader, 'Ações').click();
   await expect(reader.getByRole('menuitem')).toHaveText([/Imprimir/]);
 
+  // Some services know no outlines.
+  faults.expect(/404/);
+  await reader.route(/\/outline/, (route) => route.fulfill({ status: 404 }));
+  await reader.reload();
+  await showAllYears(reader);
+  await expect(reader.locator('report-view-page h1').first()).toHaveText('Negócios - Conversão do ano');
+
   await page.getByRole('switch').click();
   await expect(page.getByRole('switch', { name: 'Link público desativado' })).toBeVisible();
-  faults.expect(/404/);
   await reader.reload();
   await expect(reader.getByRole('alert').filter({ hasText: 'Este link não está mais ativo' })).toBeVisible();
   await expect(reader.locator('report-totals')).toHaveCount(0);

@@ -82,7 +82,9 @@ const asChoice = ({ name, db_id }: { name: string; db_id: number | null }): Choi
     .days {
       display: grid;
       gap: 2px;
-      text-align: center;
+    }
+    .days span {
+      justify-self: center;
     }
   `,
 })
