@@ -65,10 +65,10 @@ export interface ContractInsurance {
   /** The value insured against fire. */
   base_value: number;
   company_type: string;
-  installments: number;
-  installment_value: number;
+  installments?: number;
+  installment_value?: number;
   /** Set once the insurance is hired. */
-  insurance_id: string | null;
+  insurance_id?: string | null;
   /** True if the local services only simulate the insurer. */
   simulated?: boolean;
 }

@@ -1,6 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
-import { findField } from '#core/fields/custom-field';
+import { Component, computed, inject, signal } from '@angular/core';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { InsuranceEntryComponent } from '#leases/inputs/insurances/insurance-entry.component';
 import { InsuranceFieldsComponent } from '#leases/inputs/insurances/insurance-fields.component';
@@ -12,13 +10,7 @@ import { ContractDraft } from './contract-draft.service';
 /** The insurances and other attached services. Only the insurer can change an insurance that was hired online. */
 @Component({
   selector: 'contract-insurance',
-  imports: [
-    InsuranceEntryComponent,
-    InsuranceFieldsComponent,
-    InsuranceListComponent,
-    TranslateKnownPipe,
-    TranslatePipe,
-  ],
+  imports: [InsuranceEntryComponent, InsuranceFieldsComponent, InsuranceListComponent, TranslateKnownPipe],
   template: `
     <insurance-list
       description="contract_insurance_description"
@@ -27,16 +19,19 @@ import { ContractDraft } from './contract-draft.service';
     >
       <!-- A new one comes first, and the others keep their fields. -->
       @for (insurance of insurances(); track insurances().length - $index) {
-        <insurance-entry [insurance]="insurance" (removed)="removeInsurance($index)">
+        <insurance-entry
+          [class.show-calendar]="isShowingCalendar()"
+          [title]="insurance.source === 'kavori' ? '' : (insurance.description | translateKnown)"
+          [insurance]="insurance"
+          (removed)="removeInsurance($index)"
+        >
           @if (insurance.source === 'kavori') {
             <insurance-fields
               [insurance]="insurance"
               (changed)="change($index, $event)"
-              (typeChosen)="change($index, { value: 0, installments: 0, installment_value: 0 })"
+              (typeChosen)="onInsuranceTypeSelect($index, insurance.description, $event)"
+              (calendarShown)="isShowingCalendar.set($event)"
             />
-          } @else {
-            {{ insurance.description | translateKnown }}<br />
-            <small>{{ 'contract_insurance_hired' | translate }}</small>
           }
         </insurance-entry>
       }
@@ -46,9 +41,15 @@ import { ContractDraft } from './contract-draft.service';
 export class ContractInsuranceComponent {
   readonly #draft = inject(ContractDraft);
   protected readonly insurances = computed(() => this.#draft.contract().insurances);
+  protected readonly isShowingCalendar = signal(false);
+  /** The value that the stored contract's property is insured for. A property that is chosen now doesn't change it. */
+  readonly #baseFireInsurance = computed(() => {
+    const rows = this.#draft.opened().property?.fields?.['additional_values'] ?? [];
+    const field = rows.flat().findLast(({ field_id, value }) => field_id === 'value_to_fire_insurance' && value);
+    return Number(field?.value) || 0;
+  });
 
   protected addInsurance(): void {
-    const insured = findField(this.#draft.contract().property?.fields, 'value_to_fire_insurance')?.value;
     const added: ContractInsurance = {
       ...yearFrom(this.#draft.today()),
       action: 'POST',
@@ -56,17 +57,19 @@ export class ContractInsuranceComponent {
       value: 0,
       notes: '',
       source: 'kavori',
-      base_value: Number(insured) || 0,
+      base_value: this.#baseFireInsurance(),
       company_type: 'service',
-      installments: 0,
-      installment_value: 0,
-      insurance_id: null,
     };
     this.#draft.change({ insurances: [added, ...this.insurances()] });
   }
 
   protected change(index: number, changes: Partial<ContractInsurance>): void {
     this.#draft.change({ insurances: this.insurances().with(index, { ...this.insurances()[index]!, ...changes }) });
+  }
+
+  /** Choosing the same type again changes nothing. */
+  protected onInsuranceTypeSelect(index: number, before: string, type: string): void {
+    if (before !== type) this.change(index, { value: 0, installments: 0, installment_value: 0 });
   }
 
   protected removeInsurance(index: number): void {

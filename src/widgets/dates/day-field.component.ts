@@ -38,6 +38,8 @@ import { InputDatePickerComponent } from './input-date-picker.component';
           [(value)]="value"
           (emitDate)="pick($event)"
           (emitBlur)="emitBlur.emit()"
+          (emitFocus)="calendarShown.emit(true)"
+          (emitClose)="calendarShown.emit(false)"
         />
       }
     </ng-template>
@@ -98,6 +100,8 @@ export class DayFieldComponent {
   /** Emits complete days only, and null for an emptied field. */
   readonly picked = output<Day | null>();
   readonly emitBlur = output<void>();
+  /** Whether the calendar of a typed day is open. */
+  readonly calendarShown = output<boolean>();
 
   protected readonly isDesktop = computed(() => screenType() === ScreenType.desktop);
   protected readonly clearable = computed(() =>

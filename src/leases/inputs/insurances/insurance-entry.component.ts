@@ -39,6 +39,6 @@ import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
   `,
 })
 export class InsuranceEntryComponent {
-  readonly insurance = input.required<{ description: string; insurance_id: string | null }>();
+  readonly insurance = input.required<{ description: string; insurance_id?: string | null }>();
   readonly removed = output();
 }

@@ -42,12 +42,14 @@ export interface TypedInsurance extends InsuranceTerm {
         [required]="true"
         [date]="shown.start_at"
         (valueChange)="$event && changed.emit(withStart(shown, $event))"
+        (calendarShown)="calendarShown.emit($event)"
       />
       <day-field
         label="end_at"
         [required]="true"
         [date]="shown.end_at"
         (valueChange)="$event && changed.emit(withEnd(shown, $event))"
+        (calendarShown)="calendarShown.emit($event)"
       />
       <input-value-currency
         class="wide"
@@ -74,6 +76,7 @@ export class InsuranceFieldsComponent {
   readonly changed = output<Partial<TypedInsurance>>();
   /** Emits the key of the chosen suggestion, after its text was set as description. */
   readonly typeChosen = output<string>();
+  readonly calendarShown = output<boolean>();
 
   readonly #texts = inject(TranslateUtils);
   protected readonly withStart = withStart;
