@@ -1,5 +1,6 @@
 import type { Contract } from '#contracts/contract';
 import { isOver } from '#contracts/contract-enums';
+import { fillParameters } from '#core/agency/fill-parameters';
 import { contactRecords } from '#local/contacts/contact-records';
 import { requireLinkable } from '#local/contacts/contact-rights';
 import { applyHomeState } from '#local/homes/home-state';
@@ -10,6 +11,7 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
+import { agencyParameters } from '#local/settings/parameters';
 import { keepRevision, statesOf } from '#local/timeline/revisions';
 import { contentOf, isOutdated } from './contract-changes.ts';
 import { tellContract } from './contract-history.ts';
@@ -38,9 +40,19 @@ function sellersOf(
   return states.findLast(({ state }) => !isBought(state))?.state.owners;
 }
 
+/** What the agency usually charges, for clients that couldn't read its parameters. */
+function usualCharges(services: Services, database: string): Partial<Contract> {
+  const { contract } = fillParameters(agencyParameters(services, database));
+  return {
+    interest_percent_late_payment: contract.interest_percent,
+    fine_percent_late_payment: contract.late_payment_fine_percent,
+    next_invoice_generate_days_before: contract.billing_days,
+  };
+}
+
 export function createContract(services: Services, call: Caller, sent: Partial<Contract>): StoredContract {
   const { database, user } = call;
-  const content = contentOf(sent);
+  const content = contentOf({ ...usualCharges(services, database), ...sent });
   requireLinkable(services, call, peopleOf(content));
   requireSound(services, database, content);
   const now = new Date().toISOString();

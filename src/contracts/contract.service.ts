@@ -14,7 +14,7 @@ export class ContractService {
   readonly #api = inject(ApiUrlService);
   readonly #permissions = inject(PermissionStoreService);
 
-  createContract(contract: Contract): Observable<{ db_id: string; code: string }> {
+  createContract(contract: Partial<Contract>): Observable<{ db_id: string; code: string }> {
     return this.#requests.new_record(`${this.#api.apiUrl()}/contracts`, textOf(contract), 'code');
   }
 
@@ -81,6 +81,6 @@ export class ContractService {
 const byCode = (code: string | null): string => `/contract/code/${encodeURIComponent(code ?? '')}`;
 
 /** Leaves out null fields. */
-function textOf(contract: Contract): string {
+function textOf(contract: Partial<Contract>): string {
   return JSON.stringify(Object.fromEntries(Object.entries(contract).filter(([, value]) => value !== null)));
 }

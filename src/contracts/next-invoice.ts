@@ -296,7 +296,8 @@ export function periodAfter(
   const last = addDays(dueDateAfter(periodDay(contract, start, end), next), -1);
   const dueAfter = (): Day => {
     if (contract_type === 'sale')
-      return isDueDate(due_day, due) ? dueDateAfter(due_day, due) : dueDateIn(due_day, due, 1);
+      // The first days of a month may be the due date of a shorter month before.
+      return isDueDate(due_day, due) ? dueDateAfter(due_day, due) : dueDateIn(due_day, addDays(due, -3), 1);
     if (billing_mode === 'early') return dueDateInAdvance(due_day, next, { start, due });
     return dueDateOfPeriod(due_day, next, last);
   };

@@ -7,6 +7,7 @@ import { type Contract, fillContract } from '../contract';
 import { ContractState, type ContractStatus, isOver } from '../contract-enums';
 import { billedPart, edit } from './contract-edits';
 import { invoiceFaults, termFaults } from './contract-faults';
+import { generationDay } from './invoice-dates';
 
 /** The contract in the form. All parts of the form read and change it here. */
 @Injectable()
@@ -32,10 +33,11 @@ export class ContractDraft {
 
   readonly termFaults = computed(() => termFaults(this.#contract()));
   readonly errors = computed(() => errorsByField(this.termFaults()));
-  readonly invoiceFaults = computed(() => {
-    const { db_id, next_invoice_due_date } = this.#opened();
-    return invoiceFaults(this.#contract(), db_id && next_invoice_due_date, this.today());
-  });
+  readonly invoiceFaults = computed(() => invoiceFaults(this.#contract(), this.today()));
+  /** The messages of the faults that the contract had when the form was opened. */
+  readonly knownFaults = computed(() =>
+    [...termFaults(this.#opened()), ...invoiceFaults(this.#opened(), this.today())].map(({ message }) => message),
+  );
 
   today(): Day {
     return this.#dates.today();
@@ -65,6 +67,11 @@ export class ContractDraft {
     const { db_id, end_at } = this.#opened();
     const ends = !!db_id && isOver(contract) && !isOver(this.#opened()) && !!contract.end_at;
     return ends && contract.end_at !== end_at ? { indeterminate: false } : {};
+  }
+
+  /** Calculates when the server generates the next invoice. Call it whenever the user goes on to the next step. */
+  checkGenerateIn(): void {
+    this.suggest({ next_invoice_generate_in: generationDay(this.#contract(), this.today()) });
   }
 
   /** Applies defaults of the agency. They don't count as changes by the user. */

@@ -381,8 +381,8 @@ it.each<[string, Partial<Contract>, string?]>([
   ['installment 13 of 12', { current_installment: 13 }, 'invalid_current_installment'],
   ['a property of nobody', { contract_type: 'sale', property: { owners: [] } }, 'missing_property_owner'],
   ['no initial value', { in_progress: true }, 'initial_value_higher_zero'],
-  ['a due date chosen in the past', { next_invoice_due_date: '2025-05-09' }, 'invoice_form_due_date_greater'],
-  ['nothing in a stored one that has passed', { next_invoice_due_date: '2025-04-20' }],
+  ['a due date in the past', { next_invoice_due_date: '2025-05-09' }, 'invoice_form_due_date_greater'],
+  ['nothing in that of an ended contract', { next_invoice_due_date: '2025-05-09', status: 'ended' }],
   ['a nameless item', { items: [newContractItem(TODAY)] }, 'missing_item_description'],
   [
     'an item that repeats nobody knows how often',
@@ -391,7 +391,7 @@ it.each<[string, Partial<Contract>, string?]>([
   ],
 ])('finds %s', (_, changes, message) => {
   const contract = { ...billed, description: 'Portaria', contacts: [{}] as Contract['contacts'], ...changes };
-  expect([...termFaults(contract), ...invoiceFaults(contract, '2025-04-20', TODAY)][0]?.message).toBe(message);
+  expect([...termFaults(contract), ...invoiceFaults(contract, TODAY)][0]?.message).toBe(message);
 });
 
 it.each<[string, Partial<Contract['items'][number]>[], object]>([

@@ -38,7 +38,8 @@ export function edit(before: Contract, changes: Partial<Contract>, today: Day, b
   // Follows the terms until the user chooses another installment.
   if (!contract.db_id && !differs('current_installment') && before.current_installment === firstInstallment(before))
     follow({ current_installment: firstInstallment(contract) });
-  if (differs('next_invoice_due_date', 'billing_mode', 'next_invoice_generate_days_before'))
+  const newDay = differs('next_invoice_due_date', 'billing_mode', 'next_invoice_generate_days_before');
+  if (newDay && !('next_invoice_generate_in' in changes))
     follow({ next_invoice_generate_in: generationDay(contract, today) });
   return { ...contract, next_invoice_value: nextInvoiceValue(contract) };
 }

@@ -3,7 +3,7 @@ import { type Fault, faultsOf } from '#leases/inputs/faults';
 import { isKept } from '#leases/inputs/items/item-rules';
 import type { Contract } from '../contract';
 import { isOver } from '../contract-enums';
-import { repetitionFaults } from '../inputs/item-rules';
+import { lacksTotal } from '../inputs/item-rules';
 
 /** Errors in the terms, the most important first. */
 export function termFaults(contract: Contract): Fault[] {
@@ -24,15 +24,13 @@ export function termFaults(contract: Contract): Fault[] {
   ]);
 }
 
-/** Errors in the next invoice. A stored due date that is past by now doesn't prevent saving. */
-export function invoiceFaults(contract: Contract, storedDueDate: Day | null, today: Day): Fault[] {
+/** Errors in the next invoice. Contracts that are over have none, so its due date doesn't matter. */
+export function invoiceFaults(contract: Contract, today: Day): Fault[] {
   const due = contract.next_invoice_due_date;
   const items = contract.items.filter(isKept);
   return faultsOf([
-    [due && due < today && due !== storedDueDate && !isOver(contract), 'invoice_form_due_date_greater'],
+    [due && due < today && !isOver(contract), 'invoice_form_due_date_greater'],
     [items.some((item) => !item.description.trim()), 'missing_item_description'],
-    ...items
-      .flatMap((item) => (item.action ? repetitionFaults(item) : []))
-      .map(({ message }) => [true, message] as const),
+    [items.some((item) => item.action && lacksTotal(item)), 'item_repeat_total_higher_zero'],
   ]);
 }

@@ -10,7 +10,6 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
 import { Merging } from '#core/notices/merging.service';
-import { NoticeService } from '#core/notices/notice.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { RequestError } from '#core/requests/request-error';
 import { getAccountType } from '#core/user/current-agency';
@@ -18,7 +17,7 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import { FormMode } from '#core/utils/enumerations';
 import { DocumentRights } from '#documents/document-rights';
 import { LeaseDocumentStepComponent } from '#leases/inputs/document-step.component';
-import { wasBilledElsewhere } from '#leases/has-run';
+import type { Fault } from '#leases/inputs/faults';
 import { HomeHolders } from '#properties/inputs/home-holders.service';
 import { WizardFrameComponent } from '#widgets/wizard/wizard-frame.component';
 import { WizardStepComponent } from '#widgets/wizard/wizard-step.component';
@@ -31,8 +30,16 @@ import { toCreate, toEdit } from './contract-edits';
 import { ContractWizardStep1Component } from './contract-wizard-step1.component';
 import { ContractWizardStep2Component } from './contract-wizard-step2.component';
 import { termFaults } from './contract-faults';
-import { generationDay } from './invoice-dates';
-import { asksAboutInvoice, editsBilledItem, messageErrorHandler, onTopOf, owedByEnding, toSent } from './saving';
+import { skipsDeclined } from './invoice-dates';
+import {
+  asksAboutInvoice,
+  editsBilledItem,
+  messageErrorHandler,
+  onTopOf,
+  owedByEnding,
+  toCreated,
+  toSent,
+} from './saving';
 
 const GENERATE_NOW = {
   title: 'message_title_asking_generate_invoice',
@@ -61,6 +68,7 @@ const GENERATE_NOW = {
       [saving]="saveLoading()"
       [saveText]="savesBelow() ? 'save' : ''"
       [(step)]="step"
+      (passed)="draft.checkGenerateIn()"
       (save)="save()"
     >
       @if (savesAbove()) {
@@ -79,14 +87,18 @@ const GENERATE_NOW = {
           }
         </button>
       }
-      <wizard-step name="contract_step_terms" [problem]="draft.termFaults()[0]?.message">
+      <wizard-step name="contract_step_terms" [problem]="problem(0, draft.termFaults())">
         <contract-wizard-step1 [accountType]="accountType" />
+        <div class="visually-hidden" tabindex="0" (keydown)="nextStepByKeyTab($event)"></div>
       </wizard-step>
-      <wizard-step name="invoices" [problem]="draft.invoiceFaults()[0]?.message">
+      <wizard-step name="invoices" [problem]="problem(1, draft.invoiceFaults())">
         @defer (when step() > 0 || draft.changed()) {
           <contract-wizard-step2 />
         } @error {
           <p role="alert">{{ 'page_load_error' | translate }}</p>
+        }
+        @if (offersDocument) {
+          <div class="visually-hidden" tabindex="0" (keydown)="nextStepByKeyTab($event)"></div>
         }
       </wizard-step>
       @if (offersDocument) {
@@ -106,7 +118,6 @@ export class ContractFormComponent implements OnInit {
   readonly #contracts = inject(ContractService);
   readonly #parameters = inject(ParametersService);
   readonly #dialogs = inject(Dialogs);
-  readonly #notices = inject(NoticeService);
   readonly #merging = inject(Merging);
   readonly #holders = inject(HomeHolders);
   readonly #texts = inject(TranslateUtils);
@@ -127,6 +138,7 @@ export class ContractFormComponent implements OnInit {
   );
   protected readonly savesBelow = computed(() => screenType() !== ScreenType.phone || this.#atEnd());
   #openDocument = false;
+  #hasParameters = false;
 
   ngOnInit(): void {
     const [stored, today] = [this.contract(), this.draft.today()];
@@ -135,10 +147,8 @@ export class ContractFormComponent implements OnInit {
     this.#parameters
       .getParameters()
       .pipe(
-        catchError(() => {
-          this.#notices.error('contract_usual_charges_not_read', { duration: 5000 });
-          return EMPTY;
-        }),
+        // Without them the charges stay unset, and the server fills them in.
+        catchError(() => EMPTY),
         takeUntilDestroyed(this.#life),
       )
       .subscribe(({ contract }) => this.#takeParameters(contract ?? {}));
@@ -146,12 +156,26 @@ export class ContractFormComponent implements OnInit {
 
   #takeParameters({ interest_percent, late_payment_fine_percent, billing_days }: Partial<ContractParameters>): void {
     const typed = this.draft.contract();
+    this.#hasParameters = true;
     this.draft.suggest({
       interest_percent_late_payment: typed.interest_percent_late_payment || interest_percent || 0,
       fine_percent_late_payment: typed.fine_percent_late_payment || late_payment_fine_percent || 0,
       next_invoice_generate_days_before: billing_days || 10,
     });
-    this.draft.suggest({ next_invoice_generate_in: generationDay(this.draft.contract(), this.draft.today()) });
+    this.draft.checkGenerateIn();
+  }
+
+  /** Edits check the open step only. Other steps stop them just for faults that the stored contract didn't have. */
+  protected problem(step: number, faults: readonly Fault[]): string | undefined {
+    const known = this.isEdit() && step !== this.step() ? this.draft.knownFaults() : [];
+    return faults.find(({ message }) => !known.includes(message))?.message;
+  }
+
+  /** Tab at the end of a step goes on to the next one. With Shift it goes back as usual. */
+  protected nextStepByKeyTab(event: KeyboardEvent): void {
+    if (event.shiftKey || event.key === 'Escape') return;
+    event.preventDefault();
+    if (event.key === 'Tab') this.frame().next();
   }
 
   protected async save(): Promise<void> {
@@ -166,7 +190,7 @@ export class ContractFormComponent implements OnInit {
       const reason = messageErrorHandler(refusal.message, contract);
       const text = this.#texts.getTranslation(this.isEdit() ? 'contract_update_error' : 'contract_save_error');
       const why = this.#holders.tell(refusal) ?? (reason && this.#texts.getTranslation(reason));
-      this.frame().refuse(why ? `${text} ${why}` : text);
+      this.frame().refuse(text + (why ?? ''));
     } finally {
       this.saveLoading.set(false);
     }
@@ -205,14 +229,17 @@ export class ContractFormComponent implements OnInit {
     if (asks && generate === undefined) return undefined;
     // Without its last invoice, a contract that ends has nothing to postpone.
     const sent = toSent(contract, today, generate || owed <= 0 ? generate : undefined);
-    if (!this.isEdit()) return (await firstValueFrom(this.#contracts.createContract(sent))).code;
+    if (!this.isEdit()) {
+      const created = toCreated(sent, this.#hasParameters ? undefined : this.draft.steps());
+      return (await firstValueFrom(this.#contracts.createContract(created))).code;
+    }
     await firstValueFrom(this.#contracts.updateContract(sent));
     return contract.code!;
   }
 
   /** Says what a "no" means for a contract that was billed elsewhere before. */
   #nextInvoice(contract: Contract): DialogText {
-    if (!wasBilledElsewhere(contract)) return GENERATE_NOW;
+    if (!skipsDeclined(contract)) return GENERATE_NOW;
     const { current_installment: installment, next_invoice_start_at } = contract;
     if (contract.contract_type === 'sale')
       return { ...GENERATE_NOW, message: 'contract_installment_billed_elsewhere', params: { installment } };
@@ -229,9 +256,7 @@ export class ContractFormComponent implements OnInit {
 
   protected async onAddDocument(): Promise<void> {
     if (!this.isEdit() && !(await this.#dialogs.confirm({ title: 'document_alert_sub_title_contract_form' }))) return;
-    // Applies to this save only.
     this.#openDocument = true;
     this.frame().finish();
-    this.#openDocument = false;
   }
 }

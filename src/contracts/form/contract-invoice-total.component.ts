@@ -7,7 +7,7 @@ import { NextInvoiceBoxComponent } from '#leases/inputs/next-invoice-box.compone
 import { isOver } from '../contract-enums';
 import { beginsInTerm, isProportional, lastBilledDay } from '../next-invoice';
 import { ContractDraft } from './contract-draft.service';
-import { chosenReference, hasFreePeriod } from './invoice-dates';
+import { chosenReference, dayBefore, hasFreePeriod } from './invoice-dates';
 import { owedByEnding } from './saving';
 
 /** Shows the next invoice, with a button to change its dates. */
@@ -76,6 +76,12 @@ export class ContractInvoiceTotalComponent {
       },
       { event, style: 'popover-lease-invoice-reference' },
     );
-    if (chosen) this.draft.change(chosenReference(contract, chosen));
+    if (!chosen) return;
+    const next_invoice_generate_in = dayBefore(
+      chosen[2],
+      contract.next_invoice_generate_days_before,
+      this.draft.today(),
+    );
+    this.draft.change({ ...chosenReference(contract, chosen), next_invoice_generate_in });
   }
 }

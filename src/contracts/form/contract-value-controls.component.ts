@@ -1,20 +1,21 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addMonths } from '#core/dates/day';
 import { toCents } from '#core/money/money';
-import { DueDayFieldComponent } from '#leases/inputs/due-day-field.component';
 import { ReadjustmentFieldComponent } from '#leases/inputs/readjustment-field.component';
 import type { ReadjustmentIndex } from '#leases/lease';
+import { dueDays } from '#leases/lease-enums';
 import { withIndex } from '#leases/readjustment-day';
 import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { WITHOUT_READJUSTMENT } from '../contract';
 import { ContractBillingModeEnum } from '../contract-enums';
-import { isProportional } from '../next-invoice';
+import { isDueDate, isProportional } from '../next-invoice';
 import { ContractDraft } from './contract-draft.service';
 
 /** Value and due dates of the contract, and how far it had come when it was entered. */
@@ -22,12 +23,12 @@ import { ContractDraft } from './contract-draft.service';
   selector: 'contract-value-controls',
   imports: [
     ChoiceFieldComponent,
-    DueDayFieldComponent,
     FormSectionComponent,
     DayFieldComponent,
     InputFieldComponent,
     InputValueCurrencyComponent,
     ReadjustmentFieldComponent,
+    SelectFieldComponent,
     SwitchFieldComponent,
     TranslatePipe,
   ],
@@ -41,8 +42,11 @@ export class ContractValueControlsComponent {
     ContractBillingModeEnum.Normal,
     ContractBillingModeEnum.Early,
   ];
+  protected readonly dueDays = dueDays;
   protected readonly noIndex = WITHOUT_READJUSTMENT;
-  protected readonly allowProportionalInNext = computed(() => isProportional(this.draft.contract()));
+  protected readonly isProportional = isProportional;
+  /** Only the choice of a due day unlocks the switch. */
+  protected readonly allowProportionalInNext = signal(false);
   /**
    * Warns if the start is long past: the user may have forgotten to mark the contract as already running, and all its
    * months would be billed again.
@@ -64,6 +68,12 @@ export class ContractValueControlsComponent {
 
   protected setPrice(price: number): void {
     this.draft.change(this.draft.isDailySignature() ? { daily_value: price } : { monthly_value: price });
+  }
+
+  protected setDueDay(due_day: string): void {
+    this.draft.change({ due_day });
+    const { start_at } = this.draft.contract();
+    this.allowProportionalInNext.set(!!start_at && !isDueDate(due_day, start_at));
   }
 
   protected setIndex(index: ReadjustmentIndex): void {

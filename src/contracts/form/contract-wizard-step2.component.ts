@@ -41,22 +41,25 @@ import { ContractNotificationComponent } from './contract-notification.component
     </contract-invoice-item-list>
     <contract-invoice-total />
     <contract-charge-controls texts="contract" [charges]="contract" (changed)="draft.change($event)">
-      <switch-field
-        id="item-nota-fiscal"
-        [label]="'contract_nota_fiscal' | translate"
-        [description]="'contract_nota_fiscal_description' | translate"
-        [checked]="contract.nota_fiscal"
-        (checkedChange)="draft.change({ nota_fiscal: $event })"
-      />
-      @if (contract.nota_fiscal) {
+      <div id="item-nota-fiscal">
         <switch-field
-          class="within"
-          [label]="'send_with_invoice' | translate"
-          [description]="'nota_fiscal_with_invoice_description' | translate"
-          [checked]="contract.send_nota_fiscal_in_invoice_create"
-          (checkedChange)="draft.change({ send_nota_fiscal_in_invoice_create: $event })"
+          [label]="'contract_nota_fiscal' | translate"
+          [description]="'contract_nota_fiscal_description' | translate"
+          [checked]="contract.nota_fiscal"
+          (checkedChange)="draft.change({ nota_fiscal: $event })"
         />
-      }
+        @if (contract.nota_fiscal) {
+          <div class="within">
+            <i class="icon" aria-hidden="true">keyboard_arrow_right</i>
+            <switch-field
+              [label]="'send_with_invoice' | translate"
+              [description]="'nota_fiscal_with_invoice_description' | translate"
+              [checked]="contract.send_nota_fiscal_in_invoice_create"
+              (checkedChange)="draft.change({ send_nota_fiscal_in_invoice_create: $event })"
+            />
+          </div>
+        }
+      </div>
       @if (draft.isSale()) {
         <switch-field
           id="item-dimob"
@@ -76,8 +79,15 @@ import { ContractNotificationComponent } from './contract-notification.component
       border-block-start: 1px solid var(--line);
     }
     .within {
-      padding-inline-start: 12px;
-      border-inline-start: 2px solid var(--brand-third);
+      display: flex;
+      align-items: center;
+      gap: 4px;
+    }
+    .within switch-field {
+      flex: 1;
+    }
+    .within .icon {
+      color: var(--ink-quiet);
     }
   `,
 })

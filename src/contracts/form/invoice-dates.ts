@@ -8,7 +8,6 @@ import {
   dueDateIn,
   dueDateOfPeriod,
   firstDueDate,
-  hasChosenPeriod,
   isDueDate,
   isLastDay,
   isProportional,
@@ -49,6 +48,8 @@ export function firstInvoice(contract: Contract, today: Day): Reference {
   const next = dueDateAfter(due_day, start);
   if (contract_type === 'sale') {
     if (in_progress) return [start, end, next];
+    // No due day is the 31st, so sales from such a day are due on the 30th, but the first time after a whole month.
+    if (partsOf(start).day === 31 && due_day === '30') return [start, end, due(monthsOn(start, 1))];
     const month = isLastDay(due_day) ? (early ? start : addDays(addMonths(start, 1), -1)) : addMonths(start, 1);
     return [start, end, due(dueDateIn(due_day, month))];
   }
@@ -93,14 +94,20 @@ export function generationDay(contract: Contract, today: Day): Day | null {
   const { next_invoice_due_date: due, next_invoice_generate_days_before: days } = contract;
   if (!due) return null;
   const first = !contract.has_invoice && !contract.in_progress;
-  return first && contract.billing_mode === 'early' ? today : later(addDays(due, -days), today);
+  return first && contract.billing_mode === 'early' ? today : dayBefore(due, days, today);
 }
+
+/** The day some days before the due date, but never a past one. */
+export const dayBefore = (due: Day, days: number, today: Day): Day => later(addDays(due, -days), today);
 
 const dueDayOf = (due: Day): string => (due === lastOfMonth(due) ? 'last_day_of_the_month' : String(partsOf(due).day));
 
-/** Whether the user may also choose the billed period, not only the due date. */
+/**
+ * Whether the user may also choose the billed period, not only the due date: if the first one is partial, or if earlier
+ * ones were billed elsewhere.
+ */
 export const hasFreePeriod = (contract: Contract): boolean =>
-  isProportional(contract) || hasChosenPeriod(contract) || wasBilledElsewhere(contract);
+  isProportional({ ...contract, billing_mode: 'normal' }) || wasBilledElsewhere(contract);
 
 /**
  * Adjusts the due day to the chosen dates. A period that depends on the due day follows it, unless the user has changed the
@@ -124,14 +131,15 @@ export function chosenReference(contract: Contract, [start, end, due]: Reference
   return chosen([start, end === next_invoice_end_at && due > start ? addDays(due, -1) : end, due]);
 }
 
-/**
- * The next invoice if the user doesn't want it now: it is due next month. If the contract was billed elsewhere before,
- * so was this period, and the following one comes next.
- */
+/** Whether an invoice that the user doesn't want now was billed elsewhere, as those of a running contract before it. */
+export const skipsDeclined = (contract: Contract): boolean =>
+  contract.status === 'active' && wasBilledElsewhere(contract);
+
+/** The next invoice if the user doesn't want it now: it is due next month, or skipped if it was billed elsewhere. */
 export function declined(contract: Contract, today: Day): Partial<Contract> {
   const { contract_type, due_day, current_installment, next_invoice_due_date: due } = contract;
   if (!due) return {};
-  if (!wasBilledElsewhere(contract)) {
+  if (!skipsDeclined(contract)) {
     const nextMonth = dueDateIn(isLastDay(due_day) ? due_day : String(partsOf(due).day), today, 1);
     return { next_invoice_due_date: later(due, nextMonth) };
   }

@@ -14,13 +14,10 @@ import { contractRefusals } from '../server-refusals';
 import { billedPart, edit } from './contract-edits';
 import { declined } from './invoice-dates';
 
-/**
- * Whether the next invoice is due to be generated, so that saving asks about it. Contracts that aren't active generate
- * none.
- */
+/** Whether the next invoice is due to be generated, so that saving asks about it. */
 export function asksAboutInvoice(contract: Contract, today: Day): boolean {
   const day = contract.next_invoice_generate_in;
-  return !!day && day <= today && contract.status === 'active' && beginsInTerm(contract);
+  return !!day && day <= today && !isOver(contract) && beginsInTerm(contract);
 }
 
 /** The last day of a contract that this save ends. New ones may be entered as ended already. */
@@ -117,6 +114,23 @@ export function toSent(contract: Contract, today: Day, generate?: boolean): Cont
     ...(generate === false && { next_invoice: ContractNextInvoiceEnum.NotGenerate, ...declined(contract, today) }),
   };
   return { ...sent, items: sent.db_id ? sent.items : sent.items.filter(isKept) };
+}
+
+/** The agency's parameters preset these fields. */
+const CHARGES = [
+  'interest_percent_late_payment',
+  'fine_percent_late_payment',
+  'next_invoice_generate_days_before',
+] as const satisfies readonly (keyof Contract)[];
+
+/**
+ * A new contract is sent without a list of items until it has one. If the agency's parameters couldn't be read, pass the
+ * user's `steps`: charges that the user hasn't typed are left out, and the server fills them in.
+ */
+export function toCreated(contract: Contract, steps?: readonly Partial<Contract>[]): Partial<Contract> {
+  const unset = steps ? CHARGES.filter((name) => !steps.some((changes) => name in changes)) : [];
+  const absent = [...unset, ...(contract.items.length ? [] : ['items'])];
+  return Object.fromEntries(Object.entries(contract).filter(([name]) => !absent.includes(name)));
 }
 
 const REFUSALS = {

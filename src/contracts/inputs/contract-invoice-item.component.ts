@@ -5,7 +5,7 @@ import { ItemFieldsComponent } from '#leases/inputs/items/item-fields.component'
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import type { Contract, ContractItem } from '../contract';
-import { BONUS, BONUS_UNTIL_DUE_DATE, editContractItem, repetitionFaults } from './item-rules';
+import { BONUS, BONUS_UNTIL_DUE_DATE, editContractItem, lacksTotal } from './item-rules';
 
 /** One charge or bonus of a contract or of its invoice: `<contract-invoice-item [(invoiceItem)]="item" />`. */
 @Component({
@@ -38,8 +38,9 @@ export class ContractInvoiceItemComponent<T extends ContractItem = ContractItem>
     const faults = faultsOf([
       [!description.trim(), 'missing_item_description', 'description'],
       [!value, 'item_value_higher_zero', 'value'],
+      [lacksTotal(this.invoiceItem()), 'item_repeat_total_higher_zero', 'repeat_total'],
     ]);
-    return errorsByField([...faults, ...repetitionFaults(this.invoiceItem())]);
+    return errorsByField(faults);
   });
 
   protected change(changes: Partial<ContractItem>): void {

@@ -1,5 +1,4 @@
 import type { Day } from '#core/dates/day';
-import { type Fault, faultsOf } from '#leases/inputs/faults';
 import { totalOnceRecurrent } from '#leases/inputs/items/item-rules';
 import type { ContractItem } from '../contract';
 
@@ -32,10 +31,5 @@ export function editContractItem<T extends ContractItem>(item: T, changes: Parti
   };
 }
 
-/** The faults in the number of invoices that charge an item. */
-export const repetitionFaults = ({ recurrent, repeat_total, repeat_index }: ContractItem): Fault[] =>
-  faultsOf([
-    [recurrent && !repeat_total, 'item_repeat_total_higher_zero', 'repeat_total'],
-    [recurrent && !repeat_index, 'item_repeat_index_higher_zero', 'repeat_index'],
-    [recurrent && repeat_total && repeat_index > repeat_total, 'item_repeat_index_must_be_less', 'repeat_index'],
-  ]);
+/** Whether nobody has said yet how many invoices charge a recurrent item. */
+export const lacksTotal = ({ recurrent, repeat_total }: ContractItem): boolean => recurrent && !repeat_total;

@@ -20,6 +20,7 @@ interface ItemLine {
   template: `
     <input-autocomplete
       class="description"
+      name="auto-complete-description"
       noMatchFoundText="item_own_description"
       [label]="'description' | translate"
       [dataSource]="suggestions()"
@@ -86,7 +87,23 @@ interface ItemLine {
         grid-column: 1 / -1;
       }
     }
+    /* Without a kind between them, phones and tablets show the remove button beside the description. */
+    @media (max-width: 1023px) {
+      :host(.signed) {
+        grid-template-columns: minmax(0, 1fr) auto;
+      }
+      :host(.signed) .description {
+        grid-column: 1;
+      }
+      :host(.signed) .buttons {
+        grid-area: 1 / 2;
+      }
+      :host(.signed) input-value-currency {
+        grid-column: 1 / -1;
+      }
+    }
   `,
+  host: { '[class.signed]': 'signed()' },
 })
 export class ItemFieldsComponent {
   readonly item = input.required<ItemLine>();
