@@ -51,9 +51,10 @@ const OTHERS = [
           (updateChecklist)="updateChecklist.emit($event)"
         />
       }
-      <contract-info [contract]="shown" [invoicing]="invoicing()" />
-      <contract-charges [contract]="shown" />
-      <notices-card [emptyText]="emptyText()" [notices]="notices()" />
+      <contract-info [contract]="shown" [invoicing]="invoicing()">
+        <contract-charges [contract]="shown" />
+        <notices-card [emptyText]="emptyText()" [notices]="notices()" />
+      </contract-info>
 
       <ng-container side>
         @if (shown.property) {

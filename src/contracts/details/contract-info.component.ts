@@ -11,13 +11,16 @@ import { isOver } from '../contract-enums';
 import { isLastDay, lastBilledDay } from '../next-invoice';
 import { type ContractInvoicing, whyInvoiceWaits } from './contract-invoicing';
 
-/** The next invoice and the contract's terms. */
+/** The next invoice and the contract's terms. The other blocks of the financial summary are its content. */
 @Component({
   selector: 'contract-info',
   imports: [DetailsCardComponent, LowerCasePipe, TermLineComponent, TranslateKnownPipe, TranslatePipe, ValueFormatPipe],
   templateUrl: './contract-info.component.html',
   styleUrl: '../../leases/inputs/cards/cards.css',
   styles: `
+    :host {
+      display: contents;
+    }
     .button {
       margin-block: 6px;
       padding-block: 4px;

@@ -1,6 +1,6 @@
 import { computed, effect, inject, linkedSignal, type Signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { firstValueFrom, map, type Observable, of, switchMap, tap } from 'rxjs';
+import { firstValueFrom, from, map, type Observable, of, switchMap, tap } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
@@ -48,9 +48,9 @@ export class OpenedContract {
       choice,
       known: () => undefined,
       read: ({ code, given }) =>
-        (given ? of(given) : this.#contracts.getContractByCode(code)).pipe(
+        (given ? of(given) : this.#getContractByCode(code)).pipe(
           map((read) => ({ record: fillContract(read) })),
-          tap({ error: (error) => this.#notices.error(agreementFailure('contract', error)!.text) }),
+          tap({ error: () => this.#notices.error('contract_get_error') }),
         ),
     });
     effect((onCleanup) => {
@@ -117,6 +117,12 @@ export class OpenedContract {
     }
     this.#changes.tell({ code, by: this });
     return true;
+  }
+
+  /** Blocks the screen while another contract is opened, but not while the shown one is read again. */
+  #getContractByCode(code: string): Observable<Contract> {
+    const reading = this.#contracts.getContractByCode(code);
+    return this.#opened.record() ? reading : from(this.#dialogs.during(firstValueFrom(reading), 'loading'));
   }
 
   #show(contract: Contract): void {

@@ -18,11 +18,7 @@ import { ContractsSearchHeaderComponent } from './contracts-search-header.compon
   imports: [AgreementPickerComponent, ContractsListItemComponent, ContractsSearchHeaderComponent, ListRowDirective],
   template: `
     <agreement-picker [kind]="kind" [rows]="contractItens" (picked)="screen.close($event)">
-      <contracts-search-header
-        (searchContracts)="typed.set($event)"
-        (cleared)="typed.set(undefined)"
-        (hideSearch)="screen.close()"
-      />
+      <contracts-search-header (searchContracts)="typed.set($event)" (hideSearch)="screen.close()" />
       <contracts-list-item *listRow="let contract of contractItens" [contractItem]="contract" [showStatus]="true" />
     </agreement-picker>
   `,

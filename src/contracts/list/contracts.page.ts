@@ -68,7 +68,7 @@ export class ContractsPage extends AgreementsScreen<Contract> {
     const saved = await this.#navigation.openModal('ContractFormComponent', {}, LARGE_FORM);
     if (!saved) return;
     // The new contract may be missing in other lists.
-    this.rows.showUsual();
+    this.rows.showPlain();
     this.showCreated(saved, 'contract_created');
   }
 }

@@ -72,7 +72,7 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
   readonly list = new PagedList<Row>({
     load: (cursor) =>
       this.read({ smartList: this.#smartList(), search: this.#search(), range: this.#shownRange() }, cursor).pipe(
-        tap((page) => cursor || this.#take(page)),
+        tap({ next: (page) => cursor || this.#take(page), error: () => (this.#wantsFirst = false) }),
       ),
   });
 
@@ -118,6 +118,11 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
   /** Shows the default list without changing the stored choice. */
   showUsual(): void {
     this.#ask(this.#lists.usual, undefined, false);
+  }
+
+  /** Shows the default list as on a first visit. It also has records that were made just now. */
+  showPlain(): void {
+    this.#ask(undefined, undefined, false);
   }
 
   refresh(openFirst = false): void {
