@@ -337,3 +337,9 @@ it('tells a story that holds together', () => {
       expect(contract.has_invoice).toBe(pastInvoicesOf(contract).length > 0);
     }
 });
+
+it('charges what the agency usually does if a new contract says nothing about it', async () => {
+  const { fine_percent_late_payment: _, interest_percent_late_payment: _perDay, ...sent } = given() as Contract;
+  const { code } = (await ana.post<{ code: string }>('/contracts', sent)).body;
+  expect(await read(code)).toMatchObject({ fine_percent_late_payment: 2, interest_percent_late_payment: 0.033 });
+});

@@ -106,6 +106,11 @@ it.each<[string, Partial<Contract>, string[]]>([
     { ...period('2025-01-30', '2025-03-01', '2025-03-02'), due_day: '30', contract_type: 'sale' },
     ['2025-03-02', '2025-03-29', '2025-03-30', '2025-03-20'],
   ],
+  [
+    'from a due date that ran over the end of its month to the next one',
+    { ...period('2026-03-31', '2026-04-30', '2026-05-01'), due_day: '30', contract_type: 'sale' },
+    ['2026-05-01', '2026-05-30', '2026-05-30', '2026-05-20'],
+  ],
 ])('moves the next invoice on %s', (_, change, dates) => {
   const next = afterNextInvoice(monthly(change));
   expect([

@@ -10,7 +10,7 @@ import { ContractDraft } from './contract-draft.service';
 import { billedPart, edit, toCreate, toEdit } from './contract-edits';
 import { invoiceFaults, termFaults } from './contract-faults';
 import { chosenReference, declined, type Reference, withReference } from './invoice-dates';
-import { asksAboutInvoice, editsBilledItem, onTopOf, owedByEnding, toSent } from './saving';
+import { asksAboutInvoice, editsBilledItem, onTopOf, owedByEnding, toCreated, toSent } from './saving';
 
 type Edits = Partial<Contract>[];
 const TODAY = '2025-05-10';
@@ -89,6 +89,11 @@ it.each<[string, Contract, string]>([
     'a later sale',
     sale([{ value: 600 }, { start_at: '2026-01-15' }, { due_day: '30' }]),
     '2026-01-15 2026-02-14 2026-03-02 50',
+  ],
+  [
+    'a sale on the 31st, a whole month on',
+    sale([{ value: 600 }, { start_at: '2026-01-31' }, { due_day: '30' }]),
+    '2026-01-31 2026-03-02 2026-03-03 50',
   ],
   ['a running sale, this month', sale([{ value: 600 }, { due_day: '30' }, RUNS]), '05-10 06-09 05-30 50'],
   ['a sale on the last day', sale([{ value: 600 }, LAST_DAY]), '05-10 06-09 06-30 50'],
@@ -362,6 +367,13 @@ it('goes on with the next installment of a sale if the user declines one that wa
 it('sends the removed items of a stored contract alone', () => {
   const items = [{ ...newContractItem(TODAY), action: 'DELETE' as const }];
   expect([monthly([{ items }]), { ...billed, items }].map((one) => toSent(one, TODAY).items.length)).toEqual([0, 1]);
+});
+
+it('leaves out the charges that neither the agency nor the user has set, and an empty list of items', () => {
+  const sent = toCreated(monthly(), [{ fine_percent_late_payment: 1 }]);
+  expect('fine_percent_late_payment' in sent).toBe(true);
+  for (const name of ['interest_percent_late_payment', 'next_invoice_generate_days_before', 'items'])
+    expect(name in sent).toBe(false);
 });
 
 it('opens a stored contract with an initial value and an end', () => {

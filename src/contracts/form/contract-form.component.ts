@@ -108,6 +108,12 @@ const GENERATE_NOW = {
       }
     </wizard-frame>
   `,
+  styles: `
+    /* The first step has no previous one. */
+    :host ::ng-deep wizard-footer[data-key='0'] > button:first-child {
+      visibility: hidden;
+    }
+  `,
 })
 export class ContractFormComponent implements OnInit {
   protected readonly hasProperties = hasProperties;
