@@ -1,4 +1,14 @@
-import { Component, computed, DestroyRef, inject, input, type OnInit, signal, viewChild } from '@angular/core';
+import {
+  Component,
+  computed,
+  DestroyRef,
+  inject,
+  input,
+  linkedSignal,
+  type OnInit,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, EMPTY, firstValueFrom, type Observable } from 'rxjs';
@@ -113,7 +123,19 @@ const GENERATE_NOW = {
     :host ::ng-deep wizard-footer[data-key='0'] > button:first-child {
       visibility: hidden;
     }
+    :host ::ng-deep .body {
+      overflow-x: hidden;
+    }
+    :host ::ng-deep .body > section:not([hidden]) {
+      animation: slide 300ms;
+    }
+    @keyframes slide {
+      from {
+        transform: translateX(var(--from));
+      }
+    }
   `,
+  host: { '[style.--from]': 'from()' },
 })
 export class ContractFormComponent implements OnInit {
   protected readonly hasProperties = hasProperties;
@@ -137,6 +159,11 @@ export class ContractFormComponent implements OnInit {
   protected readonly step = signal(0);
   protected readonly saveLoading = signal(false);
   protected readonly isEdit = computed(() => this.draft.contractState() === ContractState.EDIT);
+  /** Where the shown step slides in from. */
+  protected readonly from = linkedSignal<number, string>({
+    source: this.step,
+    computation: (step, before) => (before ? `${Math.sign(step - before.source) * 100}%` : '0'),
+  });
   readonly #atEnd = computed(() => this.step() >= (this.offersDocument ? 2 : 1));
   /** Phones and tablets also save beside the title. On phones, the footer has a save button only at the end. */
   protected readonly savesAbove = computed(

@@ -20,6 +20,12 @@ export class ContractRows extends AgreementRows<Contract, ContractSearchParams, 
     });
   }
 
+  /** Each choice begins with the default range, also that of the list that is already shown. */
+  override onSmartListSelected(filter: string): void {
+    this.forgetRange();
+    super.onSmartListSelected(filter);
+  }
+
   protected override read(
     { smartList, search, range }: AgreementsQuestion<ContractSearchParams>,
     cursor: string,

@@ -131,6 +131,10 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
     this.list.restart();
   }
 
+  protected forgetRange(): void {
+    this.#range.set(undefined);
+  }
+
   #ask(smartList: string | undefined, search: Search | undefined, openFirst: boolean): void {
     // A range counts only for the list for which it was chosen.
     if (search || (smartList ?? this.#lists.usual) !== this.selectedSmartList()) this.#range.set(undefined);
