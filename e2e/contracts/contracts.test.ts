@@ -33,6 +33,7 @@ test('a contract is found from the menu by list, range and search, and its link 
   await expect(page.locator('list-totals')).toContainText('2.248.000,00');
 
   const buyer = contact(product, ({ db_id }) => db_id === sale.contacts[0]!.id);
+  await button(page.locator('list-head'), 'Buscar').click();
   await page.locator('contracts-search-header input').fill(String(buyer.values['cpf']));
   await page.getByRole('option', { name: /CPF ou CNPJ/ }).click();
   await expect(page.locator('list-head .title')).toContainText('Contratos');

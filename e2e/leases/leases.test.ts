@@ -47,6 +47,7 @@ test('a lease is found from the menu by smart list, range and search, and its li
   await expect(rows(page)).toHaveText([new RegExp(`Cód ${lease.code}\\s*$`)]);
 
   const tenant = contact(product, ({ db_id }) => db_id === lease.tenants[0]!.id);
+  await button(page.locator('list-head'), 'Buscar').click();
   await page.locator('lease-search-header input').fill(tenant.name);
   await page.getByRole('option', { name: /Nome do inquilino/ }).click();
   await expect(page.locator('list-head .title')).toContainText('Aluguéis');

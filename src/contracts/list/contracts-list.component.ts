@@ -25,13 +25,11 @@ import { ContractsSearchHeaderComponent } from './contracts-search-header.compon
       (created)="createContract.emit()"
       (listChosen)="column.showList($event)"
     >
-      @if (column.showsSearch()) {
+      @if (column.toggleSearch()) {
         <contracts-search-header
           listSearch
-          [permanent]="column.onDesktop()"
           [(searchText)]="column.searchText"
           (searchContracts)="rows().onSearch($event, false)"
-          (cleared)="column.dropSearch()"
           (hideSearch)="column.hideSearch()"
         />
       }

@@ -37,13 +37,11 @@ import { LeaseSearchHeaderComponent } from './lease-search-header.component';
       (listChosen)="$event === 'calendar_lease_vacation' ? showStays() : column.showList($event)"
     >
       <support-helper pageType="leases" />
-      @if (column.showsSearch()) {
+      @if (column.toggleSearch()) {
         <lease-search-header
           listSearch
-          [permanent]="column.onDesktop()"
           [(searchText)]="column.searchText"
           (searchLeases)="rows().onSearch($event)"
-          (cleared)="column.dropSearch()"
           (hideSearch)="column.hideSearch()"
         />
       }

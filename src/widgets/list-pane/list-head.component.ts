@@ -9,14 +9,15 @@ import { MenuButtonComponent } from '#widgets/page-header/menu-button.component'
 
 /**
  * The head of a list: the chosen smart list, the number of rows, and buttons. The search bar, marked `listSearch` and
- * drawn `@if (head.showsSearch())`, stands below it on desktops and replaces it elsewhere. Other content is added to
- * the buttons.
+ * drawn `@if (head.showsSearch())`, stands below it on desktops and replaces it elsewhere. With `searchOpens` it replaces
+ * the head everywhere. Other content is added to the buttons.
  */
 @Component({
   selector: 'list-head',
   imports: [DecimalPipe, MenuButtonComponent, NgTemplateOutlet, TranslatePipe],
   templateUrl: './list-head.component.html',
   styleUrl: './list-head.component.css',
+  host: { '[class.search-opens]': 'searchOpens()' },
 })
 export class ListHeadComponent {
   /** A translation key. */
@@ -27,6 +28,8 @@ export class ListHeadComponent {
   readonly hasFilter = input(false, { transform: booleanAttribute });
   /** Shows the button that starts a selection, on devices with a mouse. On touch screens a long press selects. */
   readonly selectable = input(false, { transform: booleanAttribute });
+  /** On desktops, too, a button opens the search. */
+  readonly searchOpens = input(false, { transform: booleanAttribute });
   /** Whether the search is open, on screens where it isn't always visible. */
   readonly searching = model(false);
   readonly listsOpened = output();
@@ -35,7 +38,8 @@ export class ListHeadComponent {
   readonly selectionToggled = output();
 
   readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
-  readonly showsSearch = computed(() => this.onDesktop() || this.searching());
+  protected readonly hasSearchButton = computed(() => !this.onDesktop() || this.searchOpens());
+  readonly showsSearch = computed(() => !this.hasSearchButton() || this.searching());
 
   protected readonly screen = inject(Screen);
   protected readonly navigation = inject(Navigation);

@@ -1,7 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, contentChild, input, linkedSignal, output, signal, untracked } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { screenType, ScreenType } from '#core/environment/screen-type';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
 import { ListHeadComponent } from '#widgets/list-pane/list-head.component';
@@ -74,10 +73,7 @@ export class AgreementListComponent<Row extends AgreementRow> {
   protected readonly row = contentChild.required(ListRowDirective);
   protected readonly modes = LeaseListMode;
   protected readonly mode = signal<LeaseListMode>(LeaseListMode.List);
-  protected readonly toggleSearch = linkedSignal(() => !!untracked(this.rows().search));
-
-  readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
-  readonly showsSearch = computed(() => this.onDesktop() || this.toggleSearch());
+  readonly toggleSearch = linkedSignal(() => !!untracked(this.rows().search));
   readonly searchText = linkedSignal(() => this.rows().search()?.search_text ?? '');
 
   protected readonly addOptions = computed(() =>
@@ -91,16 +87,10 @@ export class AgreementListComponent<Row extends AgreementRow> {
     return shown.find(({ code }) => code === this.openCode())?.db_id ?? undefined;
   });
 
-  /** Escape in the empty box of a desktop closes nothing. */
   hideSearch(): void {
-    if (this.toggleSearch() || this.searchText()) this.rows().showUsual();
     this.toggleSearch.set(false);
     this.searchText.set('');
-  }
-
-  /** The search box of desktops can't be closed, so emptying it ends the search. */
-  dropSearch(): void {
-    if (this.onDesktop() && this.rows().search()) this.rows().showUsual();
+    this.rows().showUsual();
   }
 
   showList(filter: string): void {

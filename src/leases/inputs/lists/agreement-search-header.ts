@@ -1,4 +1,4 @@
-import { booleanAttribute, Directive, input, model, output } from '@angular/core';
+import { Directive, model, output } from '@angular/core';
 import type { FieldSearch, SearchField } from '#widgets/search/search-field';
 
 /** Whether a text contains a number written like a CPF, valid or not. A CNPJ without punctuation has more digits. */
@@ -8,7 +8,6 @@ export const isCpf = (text: string): boolean => /(?<!\d)\d{3}.?\d{3}.?\d{3}-?\d{
 @Directive({ host: { style: 'display: block' } })
 export abstract class AgreementSearchHeader {
   readonly searchText = model('');
-  readonly permanent = input(false, { transform: booleanAttribute });
   readonly cleared = output();
   readonly hideSearch = output();
 
