@@ -31,7 +31,7 @@ import { AgencyPeople } from './agency-people.service';
     <details-frame #frame>
       <details-bar bar [name]="team.name" [nameShown]="frame.scrolled()">
         <page-back-button (closeClick)="onCloseDetails.emit()" />
-        <record-buttons [hasEdit]="false" (menuOpened)="showSubmenu($event)" />
+        <record-buttons (menuOpened)="showSubmenu($event)" />
       </details-bar>
       <div head class="head">
         <profile-image [letterProfileImage]="team.name" />

@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** The buttons at the end of a record's bar: favorite, edit and the menu. */
+/** The buttons at the end of a record's bar: favorite and the menu. */
 @Component({
   selector: 'record-buttons',
   imports: [TranslatePipe],
@@ -18,17 +18,6 @@ import { TranslatePipe } from '@ngx-translate/core';
         <i class="icon" aria-hidden="true" [class.star-favorite]="favorite()">{{
           favorite() ? 'star' : 'star_outline'
         }}</i>
-      </button>
-    }
-    @if (hasEdit()) {
-      <button
-        type="button"
-        class="icon-button hide-on-mobile"
-        [attr.aria-label]="'edit' | translate"
-        [disabled]="!canWrite()"
-        (click)="edit.emit()"
-      >
-        <i class="icon" aria-hidden="true">edit</i>
       </button>
     }
     <button
@@ -59,11 +48,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 export class RecordButtonsComponent {
   /** Undefined for records that can't be favorites. */
   readonly favorite = input<boolean>();
-  /** Whether there is an edit button. Phones edit from the menu. */
-  readonly hasEdit = input(true);
   readonly canWrite = input(false);
   readonly menuReady = input(true);
   readonly favoriteChange = output<boolean>();
-  readonly edit = output();
   readonly menuOpened = output<Event>();
 }

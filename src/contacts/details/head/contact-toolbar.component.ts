@@ -23,7 +23,6 @@ const DELETE = ['read_write_delete'];
       <ng-content />
       @if (!readonly()) {
         <record-buttons
-          [hasEdit]="false"
           [favorite]="isFavorite()"
           [canWrite]="canWrite()"
           [menuReady]="ready()"

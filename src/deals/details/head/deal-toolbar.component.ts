@@ -16,7 +16,6 @@ import { OpenedDeal } from '../opened-deal.service';
     <page-header class="toolbar" [title]="dealTitle()">
       @if (dealDetails()?.deal; as deal) {
         <record-buttons
-          [hasEdit]="false"
           [favorite]="deal.status === 'in progress' && !opened.isRevision() ? !!deal.favorite : undefined"
           [canWrite]="opened.canWrite()"
           [menuReady]="opened.canWrite()"

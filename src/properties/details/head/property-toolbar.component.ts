@@ -47,7 +47,7 @@ type Action = PopoverMenuItem & { run: () => unknown };
         </button>
       }
       @if (showMenu()) {
-        <record-buttons [hasEdit]="false" [menuReady]="!!accessLevel()" (menuOpened)="showSubmenu($event)" />
+        <record-buttons [menuReady]="!!accessLevel()" (menuOpened)="showSubmenu($event)" />
       }
     </details-bar>
   `,
