@@ -1,10 +1,12 @@
 import {
+  afterNextRender,
   afterRenderEffect,
   Component,
   computed,
   DestroyRef,
   effect,
   inject,
+  Injector,
   input,
   linkedSignal,
   output,
@@ -79,6 +81,7 @@ export class PropertyDetailsComponent {
   readonly #changes = inject(PropertyChanges);
   readonly #device = inject(Device);
   readonly #dialogs = inject(Dialogs);
+  readonly #injector = inject(Injector);
   readonly #life = inject(DestroyRef);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
@@ -170,7 +173,7 @@ export class PropertyDetailsComponent {
 
   protected tabChanged(tab: PropertyTab): void {
     this.#chosenTab.set(tab);
-    this.frame().scrollToStart();
+    this.frame().scrollToStart(false, 'smooth');
   }
 
   /** Makes lists and this property read again. Lists do so even if this screen was closed during the save. */
@@ -213,8 +216,11 @@ export class PropertyDetailsComponent {
     if (copy === 'started') return this.refreshSalesMirror();
     if (!copy) return;
     const { _id, code, db_id, database } = copy;
+    // The copy is no building.
+    const tab = this.propertyTabs() === 'sales_mirror' ? undefined : this.propertyTabs();
     if (this.#embedded) this.screen.setParams({ _id, code, propertyDbId: db_id, database, row: copy });
     else this.#choice.set({ property: copy, given: false });
+    afterNextRender(() => this.#chosenTab.set(tab), { injector: this.#injector });
     this.changed();
   }
 

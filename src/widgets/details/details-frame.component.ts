@@ -134,9 +134,9 @@ export class DetailsFrameComponent {
   }
 
   /** Scrolls to the top for another record, or just below the tabs for another tab. */
-  scrollToStart(ofTab = false): void {
+  scrollToStart(ofTab = false, behavior: ScrollBehavior = 'instant'): void {
     const area = this.area().nativeElement;
-    area.scrollTop = ofTab ? Math.min(area.scrollTop, this.#tabsStop()) : 0;
+    area.scrollTo({ top: ofTab ? Math.min(area.scrollTop, this.#tabsStop()) : 0, behavior });
   }
 
   #follow(): void {
