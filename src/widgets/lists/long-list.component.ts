@@ -34,8 +34,8 @@ import { selectsText } from './rows/selects-text';
 const ROWS_AHEAD = 20;
 /** How long scrolling must pause before `place` changes, in milliseconds. */
 const REST = 150;
-/** Elements inside a row that handle clicks and keys themselves. */
-const CONTROLS = 'a, button, input, select, textarea, label, [contenteditable], [role=button]';
+/** Elements inside a row that handle clicks and keys themselves, and those marked "still", where a click does nothing. */
+const CONTROLS = 'a, button, input, select, textarea, label, [contenteditable], [role=button], .still';
 
 /**
  * The list that all areas use. It draws only the rows in view, loads more near its end, and keeps its scroll position.
