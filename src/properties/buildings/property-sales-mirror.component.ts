@@ -65,7 +65,7 @@ export class PropertySalesMirrorComponent {
     stream: ({ params }) =>
       this.#properties
         .getSalesMirrorDetails(params.name, params.dbId)
-        .pipe(tap({ error: () => this.#notices.error('property_units_get_error') })),
+        .pipe(tap({ error: () => this.#notices.error('error') })),
   });
   /** Keeps the last reply of the same building while it is read again, so that the table keeps its order. */
   protected readonly salesMirror = linkedSignal<{ dbId: string; read?: SalesMirror }, SalesMirror | undefined>({

@@ -78,7 +78,7 @@ export class PropertyActions {
   /** Resolves with true when the table has saved any units. */
   async editUnits({ building_name, db_id }: Property): Promise<boolean> {
     const reading = firstValueFrom(this.#properties.getSalesMirrorDetails(building_name, db_id));
-    const mirror = await this.#dialogs.during(reading).catch(() => this.#notices.error('property_units_get_error'));
+    const mirror = await this.#dialogs.during(reading).catch(() => this.#notices.error('error'));
     if (!mirror) return false;
     const properties = mirror.units_grouped.flatMap((block) => block.properties);
     return (await this.#navigation.openModal('PropertyUnitiesComponent', { properties }, UNITS_TABLE)) === true;
