@@ -15,33 +15,33 @@ import { shortened, TEXT_LIMIT, WHOLE } from './property-facts';
   selector: 'property-description',
   imports: [DetailsCardComponent, LinkifyPipe, PageHeaderComponent, SafeHtmlPipe, TranslatePipe],
   template: `
-    @let title = (houseRules() ? 'house_rules' : 'description') | translate;
     @if (componentType() === 'modal') {
-      <page-header back [title]="title" />
+      <page-header back [title]="(description() ? 'description' : 'house_rules') | translate" />
       <div class="body whole">
-        <div
-          class="markup"
-          [id]="houseRules() ? 'modal-house-rules-content' : 'modal-description-content'"
-          [innerHTML]="text() | linkify | safeHtml"
-        ></div>
-        @if (isFromOrulo()) {
-          <p class="line">
-            <button
-              type="button"
-              class="button capitals"
-              [disabled]="oruloDetailsSpinner()"
-              (click)="getOruloPropertyDatails()"
-            >
-              {{ 'orulo_details_button' | translate }}
-            </button>
-            @if (oruloDetailsSpinner()) {
-              <span class="spinner"></span>{{ 'orulo_button_description' | translate }}
-            }
-          </p>
+        @if (description()) {
+          <div id="modal-description-content" class="markup" [innerHTML]="description() | linkify | safeHtml"></div>
+          @if (property()?.alternative_code === 'Órulo') {
+            <p class="line">
+              <button
+                type="button"
+                class="button capitals"
+                [disabled]="oruloDetailsSpinner()"
+                (click)="getOruloPropertyDatails()"
+              >
+                {{ 'orulo_details_button' | translate }}
+              </button>
+              @if (oruloDetailsSpinner()) {
+                <span class="spinner"></span>{{ 'orulo_button_description' | translate }}
+              }
+            </p>
+          }
+        }
+        @if (houseRules()) {
+          <div id="modal-house-rules-content" class="markup" [innerHTML]="houseRules() | linkify | safeHtml"></div>
         }
       </div>
     } @else {
-      <details-card [heading]="title">
+      <details-card [heading]="(houseRules() ? 'house_rules' : 'description') | translate">
         <div class="body">
           <div class="markup" [innerHTML]="beginning() | safeHtml"></div>
           @if (isCut()) {
@@ -80,7 +80,6 @@ export class PropertyDescriptionComponent {
   protected readonly text = computed(() => this.houseRules() || this.description());
   protected readonly isCut = computed(() => this.text().length > TEXT_LIMIT);
   protected readonly beginning = computed(() => shortened(this.text()) || this.siteDescription());
-  protected readonly isFromOrulo = computed(() => !this.houseRules() && this.property()?.alternative_code === 'Órulo');
   protected readonly oruloDetailsSpinner = signal(false);
 
   protected showMore(): void {
