@@ -160,7 +160,9 @@ export class GalleryMedia {
     const { Photos } = selectionOf(items);
     const here = keepAgency();
     const inner = this.media().cover_photo_private?.db_id;
-    const refused: MediaItem[] = change.private === false ? Photos.filter((photo) => isCover(photo, inner)) : [];
+    // The server refuses this itself.
+    const stays = this.#onDevice && change.private === false;
+    const refused: MediaItem[] = stays ? Photos.filter((photo) => isCover(photo, inner)) : [];
     const allowed = items.filter((item) => !refused.includes(item));
     const inRecord = allowed.filter((item) => this.#onDevice || isLink(item));
     const alone = allowed.filter((item) => !inRecord.includes(item));
