@@ -104,10 +104,11 @@ export class OpenedLease {
     if (!this.canWrite()) return;
     const lease = this.lease()!;
     const signed = steps.some((step, i) => step.name === SIGNATURE && step.checked && !lease.checklist[i]?.checked);
-    if (signed && lease.source === 'digital_real_estate' && lease.status === 'in_progress')
-      return this.#activate(lease, steps);
-    const { checklist } = this.#opened.record()!;
-    this.#ticks.hold(steps, (ticked) => this.#saveChecklist(lease, checklist, ticked));
+    const activates = signed && lease.source === 'digital_real_estate' && lease.status === 'in_progress';
+    if (activates && !(await this.#activate(lease, steps))) return;
+    const now = this.#opened.record();
+    if (now?.db_id !== lease.db_id) return;
+    this.#ticks.hold(activates ? now.checklist : steps, (ticked) => this.#saveChecklist(lease, now.checklist, ticked));
   }
 
   /** Resolves with whether the invoice was created. */
@@ -186,9 +187,10 @@ export class OpenedLease {
     }
   }
 
-  async #activate(shown: Lease, checklist: LeaseChecklistItem[]): Promise<void> {
+  /** Resolves with whether the lease is active. */
+  async #activate(shown: Lease, checklist: LeaseChecklistItem[]): Promise<boolean> {
     const question = { title: 'activate_digital_lease_title', message: 'activate_digital_lease_subtitle' };
-    if (!(await this.#dialogs.confirm(question))) return;
+    if (!(await this.#dialogs.confirm(question))) return false;
     const activate = async (): Promise<void> => {
       const now = await this.#current(shown);
       return this.#save({
@@ -197,10 +199,14 @@ export class OpenedLease {
         checklist: withTicks(fillLease(now).checklist, shown.checklist, checklist),
       });
     };
-    await this.#dialogs.during(activate()).catch((error: unknown) => {
+    try {
+      await this.#dialogs.during(activate());
+      return true;
+    } catch (error) {
       const refusal = RequestError.from(error);
       this.#notices.error(this.#holders.tell(refusal) ?? refusalText(refusal.message), { duration: 6000 });
-    });
+      return false;
+    }
   }
 
   #confirmInvoice(lease: Lease): Promise<boolean> {
