@@ -110,7 +110,7 @@ const REFUSALS = {
   contactNotFound: 'contact_not_found',
 };
 
-const PROVIDER_REFUSALS = { zipcodeUnknown: 'zipcode_missing', cpfInvalid: 'invalid_cpf', cnpjInvalid: 'invalid_cnpj' };
+const PROVIDER_REFUSALS = { zipcodeUnknown: 'zipcode_missing', cpfInvalid: 'invalid_cpf' };
 
 /** The text for a failed save, and how many milliseconds it is shown. */
 export function refusalNotice(error: RequestError, state: number): { text: string; duration: number } {

@@ -113,7 +113,7 @@ export class NextInvoice {
 
   #tellDueDay(dueDay: string): void {
     const text = (key: string): string => this.#texts.getTranslation(key);
-    const day = (dueDay === LAST_DAY ? text(dueDay) : `${text('day')} ${dueDay}`).toLowerCase();
+    const day = dueDay === LAST_DAY ? text(dueDay) : `${text('day')} ${dueDay}`;
     this.#notices.show(
       `${text('new_due_date_of_the_next_invoice')} ${day}. ${text('due_day_in_step_1_will_be_changed')}`,
       {
