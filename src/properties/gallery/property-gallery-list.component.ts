@@ -1,6 +1,6 @@
 import { CdkScrollable } from '@angular/cdk/scrolling';
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, input, linkedSignal, output } from '@angular/core';
+import { Component, computed, effect, ElementRef, inject, input, linkedSignal, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { NO_PICTURE, pictureAt, showAnother, TILE } from '#core/files/picture-size';
 import { SafeUrlPipe } from '#core/pipes/safe-url.pipe';
@@ -11,6 +11,7 @@ import { SortableListComponent } from '#widgets/ordering/sortable-list.component
 import type { CoverPhoto, PropertyMultimedia } from '../property';
 import { PropertyGalleryHeader } from '../property-enums';
 import { growInParts } from './in-parts';
+import { scrollFromOutside } from './scroll-from-outside';
 import { type GalleryPhoto, isCover, isLink, isShown, keyOf, type MediaItem, type SelectedMultimedia } from './media';
 import { videoPicture } from './links/media-links';
 
@@ -86,6 +87,8 @@ export class PropertyGalleryListComponent {
   );
 
   constructor() {
+    const list = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    effect((onCleanup) => this.ordering() && onCleanup(scrollFromOutside(list)));
     growInParts(this.#made, AT_ONCE, () => Object.values(this.propertyPhotos()).flat().length);
   }
 
