@@ -134,9 +134,10 @@ export class DetailsFrameComponent {
   }
 
   /** Scrolls to the top for another record, or just below the tabs for another tab. */
-  scrollToStart(ofTab = false, behavior: ScrollBehavior = 'instant'): void {
+  scrollToStart(ofTab = false, behavior: 'auto' | 'smooth' = 'auto'): void {
     const area = this.area().nativeElement;
-    area.scrollTo({ top: ofTab ? Math.min(area.scrollTop, this.#tabsStop()) : 0, behavior });
+    area.style.scrollBehavior = behavior;
+    area.scrollTop = ofTab ? Math.min(area.scrollTop, this.#tabsStop()) : 0;
   }
 
   #follow(): void {
