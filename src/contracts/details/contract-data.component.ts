@@ -75,9 +75,6 @@ const OTHERS = [
   `,
   styleUrl: '../../leases/inputs/cards/cards.css',
   styles: `
-    :host {
-      --column: 220px;
-    }
     .rows {
       display: grid;
       grid-template-columns: repeat(auto-fit, minmax(min(300px, 100%), 1fr));

@@ -29,9 +29,6 @@ import { nextVacationInvoiceValue, rentOrigin } from './lease-figures';
   templateUrl: './lease-info.component.html',
   styleUrl: '../inputs/cards/cards.css',
   styles: `
-    :host {
-      --column: 220px;
-    }
     .button {
       margin-block: 6px;
       padding-block: 4px;
