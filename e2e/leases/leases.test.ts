@@ -121,8 +121,8 @@ test('the next invoice is generated once, and only the one that was shown', asyn
   await generate();
   await expect(button(page, 'Gerar agora')).toBeDisabled();
   const following = addDays(billed.next_invoice_end_at!, 1);
-  expect(stored(product, code).next_invoice_start_at).toBe(following);
   await expect(page.locator('lease-info')).toContainText(`Ref. ${typed(following)}`);
+  expect(stored(product, code).next_invoice_start_at).toBe(following);
 });
 
 test('an edit shows in details and list; only a lease without invoices is deleted', async ({ page, product }) => {
