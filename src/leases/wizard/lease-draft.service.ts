@@ -78,6 +78,7 @@ export class LeaseDraft {
     const withholds = withholdingApplies(this.#lease(), this.#newOwners());
     // Switch withholding on only once: the user may have switched it off.
     if (withholds && !this.#withholds) this.follow({ irrf: true });
+    if (this.isVacationRental()) this.follow({ irrf: false });
     this.#withholds = withholds;
   }
 
