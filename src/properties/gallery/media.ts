@@ -58,11 +58,9 @@ export function selectionOf(items: readonly MediaItem[]): SelectedMultimedia {
   };
 }
 
-/** The photos by category, then the videos, then the tours. */
-export function itemsOf({ photos, multimidias }: Pick<Media, 'photos' | 'multimidias'>): MediaItem[] {
-  const { Videos, VirtualTour } = selectionOf(multimidias);
-  return [...Object.values(byCategory(photos)).flat(), ...Videos, ...VirtualTour].filter(isShown);
-}
+/** The photos by category, then the videos and tours in their order. */
+export const itemsOf = ({ photos, multimidias }: Pick<Media, 'photos' | 'multimidias'>): MediaItem[] =>
+  [...Object.values(byCategory(photos)).flat(), ...multimidias.filter(isLink)].filter(isShown);
 
 export function withChanged(
   media: Media,
