@@ -158,7 +158,7 @@ test("a new subcategory takes over another's transactions, and the cash book fin
   product,
 }) => {
   const count = (subcategory: string): number => transactionRecords(product.services).count(AGENCY, { subcategory });
-  await openAt(page, product, 'settings/financial-categories');
+  await openAt(page, product, 'settings/financial-categories', 'ana');
   await button(page, 'Adicionar subcategoria: Escritório').click();
   await page.getByLabel('Nome').fill('Limpeza');
   await page.keyboard.press('Enter');

@@ -30,6 +30,7 @@ export const timeline: Area = {
     {
       name: 'backup',
       address: 'backup',
+      administrators: true,
       load: () => import('./revisions/revisions.page').then((m) => m.RevisionsPage),
     },
     {

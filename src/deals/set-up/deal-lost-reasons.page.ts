@@ -3,7 +3,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { SMALL } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
-import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { CatalogueActions } from '#widgets/catalogue/catalogue-actions';
 import { CatalogueFrameComponent } from '#widgets/catalogue/catalogue-frame.component';
 import { CatalogueRowComponent } from '#widgets/catalogue/catalogue-row.component';
@@ -15,7 +14,7 @@ import type { DealLostReason } from '../pipelines/deal-lost-reason';
 import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
 import { DealLostReasonFormComponent } from './deal-lost-reason-form.component';
 
-/** The agency's reasons for losing deals. All users can read them, administrators can edit them. */
+/** The agency's reasons for losing deals. */
 @Component({
   selector: 'deal-lost-reasons',
   imports: [
@@ -27,7 +26,7 @@ import { DealLostReasonFormComponent } from './deal-lost-reason-form.component';
     TranslatePipe,
   ],
   template: `
-    <catalogue-frame heading="deal_lost_reason" [adds]="mayChange()" (add)="dealLostReasonEdit()">
+    <catalogue-frame heading="deal_lost_reason" (add)="dealLostReasonEdit()">
       <long-list
         id="deals-reasons-lost"
         [label]="'deal_lost_reason' | translate"
@@ -38,7 +37,6 @@ import { DealLostReasonFormComponent } from './deal-lost-reason-form.component';
           *listRow="let reason of dealsLostReasons"
           [name]="reason.name"
           [active]="reason.active"
-          [locked]="!mayChange()"
           (edit)="dealLostReasonEdit(reason)"
           (options)="showdealLostReasonOptions($event, reason)"
         />
@@ -53,13 +51,11 @@ export class DealLostReasonsPage {
   readonly #navigation = inject(Navigation);
   readonly #actions = new CatalogueActions(() => this.dealsLostReasons.restart());
 
-  protected readonly mayChange = inject(PermissionStoreService).isAdmin;
   protected readonly dealsLostReasons = pagedList<DealLostReason>({
     load: () => this.#service.getDealLostReasons().pipe(map((reply) => ({ rows: reply.deals_lost_reasons }))),
   });
 
   protected async dealLostReasonEdit(dealLostReason?: DealLostReason): Promise<void> {
-    if (!this.mayChange()) return;
     await this.#actions.after(this.#navigation.openModal(DealLostReasonFormComponent, { dealLostReason }, SMALL));
   }
 

@@ -22,6 +22,7 @@ export const dealSetUp: ScreenEntry[] = [
   {
     name: 'settings/deal-lost-reason',
     address: 'settings/deal-lost-reason',
+    administrators: true,
     load: () => import('./deal-lost-reasons.page').then((m) => m.DealLostReasonsPage),
   },
 ];

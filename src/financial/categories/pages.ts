@@ -4,6 +4,7 @@ export const categorySettings: ScreenEntry[] = [
   {
     name: 'settings/financial-categories',
     address: 'settings/financial-categories',
+    administrators: true,
     load: () => import('./financial-categories.page').then((m) => m.FinancialCategoriesPage),
   },
   {

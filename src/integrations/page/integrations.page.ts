@@ -3,7 +3,6 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { hasProperties } from '#core/agency/has-properties';
 import { TextsService } from '#core/language/texts.service';
-import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { SupportHelperComponent } from '#core/support/support-helper.component';
 import { getAccountType } from '#core/user/current-agency';
@@ -11,7 +10,6 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import { Device } from '#platform/device/device';
 import { settings } from '#platform/settings';
 import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';
-import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import type { IntegrationsSegmentEnum } from '../integration-kinds';
@@ -35,7 +33,6 @@ const SEGMENTS: (Tab & { value: keyof typeof IntegrationsSegmentEnum })[] = [
     AddButtonComponent,
     ApiKeysComponent,
     DecimalPipe,
-    ItemEmptyMessageComponent,
     LocalizedDatePipe,
     MakeScenariosComponent,
     NativeIntegrationsComponent,
@@ -83,8 +80,6 @@ export class IntegrationsPage {
   protected readonly segments = SEGMENTS;
   protected readonly integrationSegment = signal<keyof typeof IntegrationsSegmentEnum | (string & {})>('natives');
   protected readonly accountType = getAccountType(this.#user()?.profile);
-  /** The menu entry is only for administrators, but others can still open the address. */
-  protected readonly isAdmin = inject(PermissionStoreService).isAdmin;
   protected readonly description = computed(() => {
     const segment = this.integrationSegment();
     return `${segment}_text_description${segment === 'natives' && !hasProperties(this.accountType) ? '_saas' : ''}`;

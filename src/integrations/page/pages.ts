@@ -4,6 +4,7 @@ export const integrationsPage: ScreenEntry[] = [
   {
     name: 'integrations',
     address: 'integrations',
+    administrators: true,
     load: () => import('./integrations.page').then((m) => m.IntegrationsPage),
   },
   {

@@ -4,6 +4,7 @@ export const textTemplates: ScreenEntry[] = [
   {
     name: 'settings/text-templates',
     address: 'settings/text-templates/:pageOrigin?',
+    administrators: true,
     load: () => import('./text-templates.component').then((m) => m.TextTemplatesComponent),
   },
   {

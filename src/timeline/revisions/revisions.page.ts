@@ -8,7 +8,6 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { pagedList } from '#widgets/lists/paged-list';
@@ -52,7 +51,6 @@ export class RevisionsPage {
   readonly #dates = inject(Dates);
   readonly #texts = inject(TranslateUtils);
   protected readonly actionName = actionName;
-  protected readonly allowed = inject(PermissionStoreService).isAdmin;
 
   protected readonly filterRevision = linkedSignal((): RevisionFilter => ({
     register_type: offeredTypes(this.accountType()).includes('property') ? 'property' : 'contact',
@@ -71,7 +69,7 @@ export class RevisionsPage {
   );
 
   protected readonly revisions = pagedList({
-    question: () => (this.allowed() ? { type: this.registerType(), query: this.#query() } : undefined),
+    question: () => ({ type: this.registerType(), query: this.#query() }),
     key: (revision: Revision) => revision.revision_key,
     load: (cursor, { type, query }) =>
       (!cursor && this.filterRevision().code ? timer(TYPING) : of(0)).pipe(
