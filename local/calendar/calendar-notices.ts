@@ -1,7 +1,9 @@
 import { spanOf } from '#calendar/item-days';
 import { formatDate } from '#core/dates/date-format';
 import { escapeHtml } from '#core/markup/escape-html';
+import { tellsByWhatsApp } from '#integrations/integration';
 import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/contacts/contact-records';
+import { integrationOf } from '#local/integrations/entries';
 import type { Services } from '#local/services';
 import { agencyLanguage } from '#local/settings/parameters';
 import { Hook } from '#local/store/hook';
@@ -126,7 +128,7 @@ export function writeToContact(
   const more = further ? ` ${FURTHER[english ? 'en' : 'pt'][news === 'planned' ? 0 : 1]}` : '';
   const message = escapeHtml(`${english ? 'Hello' : 'Olá'}, ${name}! ${text}${where}${more}`);
   const [number] = phonesOf(contact);
-  if (by.includes('whatsapp') && number)
+  if (by.includes('whatsapp') && number && tellsByWhatsApp(integrationOf(services, database, 'whatsapp'), item.user))
     tellHistory(services, database, {
       of: [[contact.type, contact.db_id]],
       type: 'whatsapp_message',

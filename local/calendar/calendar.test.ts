@@ -5,6 +5,7 @@ import type { UserRules } from '#core/user/user-rules';
 import type { DealDetails } from '#deals/deal';
 import { contactRecords } from '#local/contacts/contact-records';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
+import { saveIntegration } from '#local/integrations/entries';
 import { propertyRecords } from '#local/properties/property-records';
 import { historyOf, historyRecords } from '#local/timeline/history';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
@@ -368,6 +369,12 @@ it('tells a contact and the guests the hour at the place, and when the visit is 
   propertyRecords(server.services).update(AGENCY, manaus.db_id, { state: 'AM' });
   await make({ ...visit, properties: [{ db_id: String(manaus.db_id), code: manaus.code, address: '' }] }, 3);
   expect(messages(1)[0]).toContain('às 16:00');
+  // The agency lets only Ana's visits be told by WhatsApp.
+  saveIntegration(server.services, AGENCY, 'whatsapp', { users_allowed_send_notification_visit: ['ana-martins'] });
+  const before = messages(1).length;
+  for (const uid of ['ana-martins', 'bruno-nakamura']) await make({ ...visit, user: { uid, fullname: '' } }, 3);
+  expect(messages(1)).toHaveLength(before + 1);
+  saveIntegration(server.services, AGENCY, 'whatsapp', { users_allowed_send_notification_visit: ['all'] });
 });
 
 it('tells the responsible user once that an appointment has moved or was called off', async () => {

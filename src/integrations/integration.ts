@@ -174,6 +174,13 @@ export interface Whatsapp extends Integration {
   notification_readjustment_lease: boolean;
 }
 
+/** Whether the agency tells contacts of this user's appointments by WhatsApp. */
+export function tellsByWhatsApp(integration: Whatsapp | undefined, uid = ''): boolean {
+  const { active, visit_notification_checked, users_allowed_send_notification_visit } = integration ?? {};
+  const allowed = users_allowed_send_notification_visit?.some((one) => one === 'all' || one === uid);
+  return !!(active && visit_notification_checked && allowed);
+}
+
 /** A network of new buildings, whose properties are added to the agency's own list. */
 export interface ListingNetwork extends Integration {
   /** The prefix for the codes of the network's properties. */

@@ -8,6 +8,7 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
+import { tellsByWhatsApp } from '#integrations/integration';
 import { IntegrationsService } from '#integrations/integrations.service';
 import { InputCheckboxComponent } from '#widgets/fields/input-checkbox.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
@@ -127,13 +128,7 @@ export class CalendarItemFormComponent {
         catchError(() => of(undefined)),
       ),
   );
-  protected readonly whatsappAllowed = computed(() => {
-    const { active, visit_notification_checked, users_allowed_send_notification_visit } = this.#whatsapp() ?? {};
-    const allowed = users_allowed_send_notification_visit?.some(
-      (uid) => uid === 'all' || uid === this.draft().user?.uid,
-    );
-    return !!(active && visit_notification_checked && allowed);
-  });
+  protected readonly whatsappAllowed = computed(() => tellsByWhatsApp(this.#whatsapp(), this.draft().user?.uid));
   /** What presets the channels: a contact that the user has picked or that the opener passed, or a change of the kind. */
   readonly #preset = signal<'contact' | 'kind' | undefined>(this.#before.parent ? 'contact' : undefined);
   /** The user's choice, which wins over the preset. */
