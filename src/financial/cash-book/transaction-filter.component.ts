@@ -19,16 +19,19 @@ const CHOICES = [
   {
     field: 'transaction_type',
     label: 'type',
+    all: 'transaction_type_all',
     names: { income: 'income', expense: 'expense', transference: 'transference' },
   },
   {
     field: 'status',
     label: 'status',
+    all: 'all',
     names: { paid: 'paid', pending: 'transaction_open', overdue: 'transaction_overdue' },
   },
   {
     field: 'repeat_type',
     label: 'transaction_repetition',
+    all: 'all',
     names: { unique: 'transaction_unique', recurrent: 'transaction_recurrent', installment: 'transaction_installment' },
   },
 ] as const;
@@ -101,7 +104,7 @@ export class TransactionFilterComponent {
     CHOICES.map((choice) => {
       const names: Record<string, string> = choice.names;
       const offered = choice.field === 'transaction_type' ? this.kinds() : Object.keys(names);
-      const options = [...(offered.length > 1 ? ['all'] : []), ...offered.map((name) => names[name]!)];
+      const options = [...(offered.length > 1 ? [choice.all] : []), ...offered.map((name) => names[name]!)];
       return { choice, options, value: names[this.draft()[choice.field] ?? ''] ?? options[0]! };
     }),
   );
