@@ -141,9 +141,6 @@ test('changes made without a connection are uploaded once', async ({ page, conte
   await editOpened(page);
   await field(page, 'Nome *').fill('Olívia');
   await save(page);
-  await page.getByRole('searchbox').fill('oliv');
-  await expect(page.getByRole('grid', { name: 'Buscar' }).getByRole('row')).toHaveText(/Olívia Serrano/);
-  await page.getByRole('searchbox').fill('');
   await row(page, 'Adriana').click();
   await button(page, 'Favorito').click();
   // Another user changes the same contact.

@@ -1,7 +1,6 @@
 import { NO_MEDIA_SOURCE } from '#settings/media-source';
 import type { BankAccountEntry, Contact } from '#contacts/contact';
 import type { ContactKind } from '#contacts/contact-enums';
-import { formsOfPhone, wordsOfContact } from '#contacts/matches-search';
 import { digitsOf } from '#core/texts/digits';
 import { plainTaxNumber } from '#core/validation/tax-number';
 import type { PhoneEntry } from '#core/user/user-profile';
@@ -9,6 +8,7 @@ import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { fieldNames } from '#local/store/field-names';
 import { openOnce } from '#local/store/open-once';
+import { formsOfPhone, wordsOfContact } from './matches-search.ts';
 
 /** Fields that the services set themselves, or that `changesOf` reads by special rules. */
 type RuledField =

@@ -1,4 +1,3 @@
-import { matchesSearch, wantedWords } from '#contacts/matches-search';
 import type { UserProfile } from '#core/user/user-profile';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
@@ -8,6 +7,7 @@ import { contactRecords, type StoredContact } from './contact-records.ts';
 import { areaOf, seesContact } from './contact-rights.ts';
 import { toRow } from './contact-view.ts';
 import { contactWith } from './known-contact.ts';
+import { matchesSearch, wantedWords } from './matches-search.ts';
 
 interface Found {
   rows: StoredContact[];

@@ -1,8 +1,8 @@
-import { wantedWords } from '#contacts/matches-search';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
 import { contactRecords, emailsOf, hasValue, phonesOf, type StoredContact } from './contact-records.ts';
+import { wantedWords } from './matches-search.ts';
 
 /** Shorter numbers are service numbers or incomplete. */
 const SHORTEST_PHONE = 8;

@@ -1,5 +1,5 @@
 import type { ContractListReply } from '#contracts/contract';
-import { wantedWords } from '#contacts/matches-search';
+import { wantedWords } from '#local/contacts/matches-search';
 import type { ContractSmartListEnum } from '#contracts/contract-smart-lists';
 import { addDays, readDay } from '#core/dates/day';
 import { foldAccents } from '#core/texts/fold-accents';

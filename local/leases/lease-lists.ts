@@ -1,4 +1,4 @@
-import { wantedWords } from '#contacts/matches-search';
+import { wantedWords } from '#local/contacts/matches-search';
 import { addDays, readDay } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import { contactRecords } from '#local/contacts/contact-records';

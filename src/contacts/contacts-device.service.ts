@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { allFields, findField } from '#core/fields/custom-field';
+import { findField } from '#core/fields/custom-field';
 import {
   changedKeys,
   changedValues,
@@ -13,11 +13,10 @@ import { DeviceDatabases } from '#core/offline/device-databases.service';
 import { isPending, isWaiting, type OfflineDocument } from '#core/offline/offline-document';
 import { isRemovable } from '#core/offline/upkeep';
 import type { PhoneEntry } from '#core/user/user-profile';
-import { type Contact, contactName, type ContactSearchType, type ContactSummary, fillContact } from './contact';
+import { type Contact, type ContactSummary, fillContact } from './contact';
 import type { ContactKind } from './contact-enums';
 import { changedEntries } from './contact-fields';
 import { toRow } from './list/contact-key';
-import { matchesSearch, type SearchedContact } from './matches-search';
 
 /** A contact that the installed app keeps on the device. */
 export type LocalContactDoc = Contact & OfflineDocument;
@@ -36,20 +35,15 @@ export class ContactsDevice {
 
   async list(kind?: string, fits: (contact: LocalContactDoc) => boolean = () => true): Promise<ContactSummary[]> {
     const stored = await this.store(kind).all();
-    const rows = stored.filter((contact) => contact.action !== 'DELETE' && fits(contact)).map(toRow);
-    // The server tells the birthday on that day only; a copy may be older.
-    return rows.map((row) => ({ ...row, birthday: null }));
-  }
-
-  /** As on the server, a search without a kind finds leads too, and "all" means persons and organizations. */
-  async search(type: ContactSearchType, text: string, kind?: string, inactive = false): Promise<ContactSummary[]> {
-    const ofKind = kind === 'person' || kind === 'organization' ? kind : undefined;
-    const fits = (contact: LocalContactDoc): boolean =>
-      (contact.active || inactive) &&
-      (!ofKind || contact.type === ofKind) &&
-      matchesSearch(searched(contact), type, text);
-    const found = await Promise.all((kind ? [kind] : ['all', 'lead']).map((store) => this.list(store, fits)));
-    return found.flat();
+    return stored
+      .filter((contact) => contact.action !== 'DELETE' && fits(contact))
+      .map((contact) => ({
+        ...toRow(contact),
+        phones: contact.phone,
+        properties: contact.properties,
+        // The server tells the birthday on that day only; a copy may be older.
+        birthday: null,
+      }));
   }
 
   /**
@@ -153,16 +147,6 @@ export class ContactsDevice {
   async drop({ _id, _rev, type }: LocalContactDoc): Promise<void> {
     await this.store(type).change(_id, (stored) => (stored._rev === _rev ? undefined : stored), true);
   }
-}
-
-/** A contact that the server doesn't know yet has the code "0", which no search should find. */
-function searched(contact: Contact): SearchedContact {
-  const values = allFields(contact.fields).map(({ field_id, value }) => [field_id, value] as const);
-  return {
-    name: contactName(contact),
-    code: contact.code === '0' ? '' : contact.code,
-    values: Object.fromEntries(values),
-  };
 }
 
 function withChanges(stored: LocalContactDoc, given: Partial<LocalContactDoc>, type: ContactKind): LocalContactDoc {

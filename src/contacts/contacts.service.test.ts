@@ -178,20 +178,6 @@ it('fails with 404 if a stored contact was deleted on the server', async () => {
   expect(store.records.size).toBe(0);
 });
 
-it('finds only contacts of the given kind, even without a connection', async () => {
-  start({}, { _id: 'c', type: 'organization', fullname: '', name: 'Bia Festas' });
-  connected = false;
-  const found = async (kind: string): Promise<string[]> =>
-    (await done(contacts.getContactsFromSearch('name_begins_with', 'bia', undefined, kind)))!.contacts.map(
-      ({ name }) => name!,
-    );
-  expect([await found('person'), await found('organization'), await found('all')]).toEqual([
-    ['Bia Lima'],
-    ['Bia Festas'],
-    ['Bia Lima', 'Bia Festas'],
-  ]);
-});
-
 it.each([
   ['that the server has made', 200, ''],
   ['that somebody else was faster with', 404, '{"message": "Contact not found"}'],

@@ -33,7 +33,7 @@ const REASONS = ['not_permitted', 'contact_not_found'];
 
 /**
  * Reads and saves persons, organizations and leads. In a browser every call goes to the server. The installed app saves
- * to the device and uploads later; it reads from the server while it is connected. Errors are translation keys, except
+ * to the device and uploads later; it reads from the server while it is connected. Searches need a connection. Errors are translation keys, except
  * those of `getContactWs` and the server's refusals in `getContact`.
  */
 @Injectable({ providedIn: 'root' })
@@ -53,15 +53,9 @@ export class ContactsService {
     tags?: string | string[],
     inactive?: boolean,
   ): Observable<FoundContacts> {
-    return whileConnected(
-      this.#platform,
-      () => this.#server.search(searchType, searchText, cursor, contactType, tags, inactive),
-      () =>
-        from(this.#device.search(searchType, searchText, contactType, inactive)).pipe(
-          map((contacts) => ({ contacts, cursor: '', count: contacts.length })),
-        ),
-      !!cursor?.cursor,
-    ).pipe(failWith('contact_search_error'));
+    return this.#server
+      .search(searchType, searchText, cursor, contactType, tags, inactive)
+      .pipe(failWith('contact_search_error'));
   }
 
   /** Contacts and the agency's users together. */

@@ -1,5 +1,5 @@
-import type { ContactSearchType } from './contact';
-import { matchesSearch } from './matches-search';
+import type { ContactSearchType } from '#contacts/contact';
+import { matchesSearch } from './matches-search.ts';
 
 const joao = {
   name: 'João da Silva',

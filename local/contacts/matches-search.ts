@@ -3,10 +3,7 @@ import { searchWords } from '#core/texts/search-words';
 import type { PhoneEntry } from '#core/user/user-profile';
 import { plainTaxNumber } from '#core/validation/tax-number';
 
-/**
- * What a search compares. The server keeps `wordsOfContact` in an index, the device computes them for each contact;
- * both find the same contacts.
- */
+/** What a search compares. The index keeps `wordsOfContact`. */
 export interface SearchedContact {
   name: string;
   code: string;
