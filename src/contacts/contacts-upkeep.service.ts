@@ -12,6 +12,7 @@ import {
   switchMap,
 } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
+import { FieldDefinitions } from '#core/fields/field-definitions.service';
 import type { BackgroundWork } from '#core/navigation/area';
 import { CopyCheck } from '#core/offline/copy-check.service';
 import { SyncService, type UploadedRecord } from '#core/offline/sync.service';
@@ -22,8 +23,6 @@ import { ContactsDevice, type LocalContactDoc } from './contacts-device.service'
 import { ContactsService } from './contacts.service';
 import { ContactChanges } from './list/contact-changes.service';
 import { toRow } from './list/contact-key';
-import { OrganizationFieldsService } from './organization-fields.service';
-import { PersonFieldsService } from './person-fields.service';
 
 const KINDS: readonly string[] = ['person', 'organization', 'lead'] satisfies ContactKind[];
 /** One kind for each store on the device: persons and organizations share one. */
@@ -41,8 +40,7 @@ export class ContactsUpkeep implements BackgroundWork {
   readonly #checks = inject(CopyCheck);
   readonly #sync = inject(SyncService);
   readonly #platform = inject(PlatformService);
-  readonly #personFields = inject(PersonFieldsService);
-  readonly #organizationFields = inject(OrganizationFieldsService);
+  readonly #fields = inject(FieldDefinitions);
 
   start(): () => void {
     if (!this.#platform.isInstalledApp) return () => undefined;
@@ -56,7 +54,7 @@ export class ContactsUpkeep implements BackgroundWork {
       ...['contacts', 'leads'].map((store) =>
         this.#checks.follow(store, (copy: LocalContactDoc) => this.#refresh(copy)),
       ),
-      housekeeping(this.#platform, () => forkJoin([this.#makeRoom(), this.#keepForms()])),
+      housekeeping(this.#platform, () => forkJoin([this.#makeRoom(), this.#fields.download()])),
     );
   }
 
@@ -79,13 +77,5 @@ export class ContactsUpkeep implements BackgroundWork {
   #makeRoom(): Observable<unknown> {
     const old = forkJoin(STORES.map((kind) => this.#contacts.getContactsToDelete(kind, Date.now() - KEPT_FOR)));
     return old.pipe(switchMap((copies) => from(Promise.all(copies.flat().map((copy) => this.#device.drop(copy))))));
-  }
-
-  /** Loads the field definitions, so that forms open without a connection even the first time. */
-  #keepForms(): Observable<unknown> {
-    return forkJoin([
-      this.#personFields.getPersonFieldsGrouped(),
-      this.#organizationFields.getOrganizationFieldsGrouped(),
-    ]);
   }
 }

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { from, type Observable, switchMap, tap } from 'rxjs';
+import { catchError, forkJoin, from, type Observable, of, switchMap, tap } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
 import type { OfflineDocument } from '#core/offline/offline-document';
@@ -12,9 +12,17 @@ interface StoredFields extends OfflineDocument {
   fields_json: FieldGroups;
 }
 
+/** The copies on the device, with the server's path of each. */
+const COPIES = [
+  ['/person-fields', 'person-field'],
+  ['/organization-fields', 'organization-field'],
+  ['/property-fields', 'property-fields'],
+  ['/deal-fields', 'deal-fields'],
+] as const;
+
 /**
- * The field definitions of every kind of record. The installed app reads them from the device and updates its copy when
- * it is online.
+ * The field definitions of every kind of record. The installed app downloads them at its start, and reads them from the
+ * device.
  */
 @Injectable({ providedIn: 'root' })
 export class FieldDefinitions {
@@ -27,11 +35,15 @@ export class FieldDefinitions {
   get(path: string, document: string, withInactives?: boolean): Observable<FieldGroups> {
     if (!this.#platform.isInstalledApp) return this.#read(path, withInactives);
     return from(this.#platform.ready().then(() => this.#stores.store<StoredFields>('fields').get(document))).pipe(
-      switchMap((stored) => {
-        if (!stored) return this.#refresh(path, document);
-        this.#refresh(path, document).subscribe({ error: () => undefined });
-        return [stored.fields_json];
-      }),
+      // Until the download has ended there is no copy.
+      switchMap((stored) => (stored ? of(stored.fields_json) : this.#refresh(path, document))),
+    );
+  }
+
+  /** Copies all definitions to the device, so that forms open without a connection even the first time. */
+  download(): Observable<unknown> {
+    return forkJoin(
+      COPIES.map(([path, document]) => this.#refresh(path, document).pipe(catchError(() => of(undefined)))),
     );
   }
 
