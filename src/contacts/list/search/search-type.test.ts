@@ -17,6 +17,7 @@ it.each([
   ['(11) 98422-1706', 'phone_number', '11984221706'],
   ['+55 11 98422.1706', 'phone_number', '11984221706'],
   ['015 11 984221706', 'phone_number', '11984221706'],
+  ['\u202a+55\u00a011\u00a098422\u20111706\u202c', 'phone_number', '11984221706'],
   ['98422', 'phone_number', '98422'],
   // These digits are also a valid CPF.
   ['(52) 99822-4725', 'phone_number', '52998224725'],

@@ -5,7 +5,6 @@ import type { ContactSearchType } from '../../contact';
 
 /** Names may contain a point too, so only known endings count as a site. */
 const SITE = /^(https?:\/\/|www\.)|\.(com|net|org|gov|edu|br|pt|io|app|dev)([/:?#]|$)/i;
-const FIGURES = /^[+(]?\d[\d\s().+/-]*$/;
 const CNPJ_WITH_LETTERS = /^[\dA-Z]{2}\.[\dA-Z]{3}\.[\dA-Z]/i;
 
 /** The type of a search text. A few digits count as a phone; the search also finds the code or document they begin. */
@@ -13,9 +12,9 @@ export function getSearchType(typed: string): ContactSearchType {
   const text = typed.trim();
   if (text.includes('@')) return 'email';
   if (SITE.test(text)) return 'site';
-  if (!FIGURES.test(text) && (CNPJ_WITH_LETTERS.test(text) || isCnpj(text))) return 'cnpj';
-  if (!FIGURES.test(text)) return 'name_begins_with';
-  const digits = text.replace(/\D/g, '');
+  // Copied phones may have other signs than those on the keyboard.
+  const digits = text.replace(/[^a-z\d]/gi, '');
+  if (!/^\d+$/.test(digits)) return CNPJ_WITH_LETTERS.test(text) || isCnpj(text) ? 'cnpj' : 'name_begins_with';
   // One in a hundred mobile numbers is also a valid CPF, so a number formatted as a phone is a phone.
   const isDocument = /^\d{2,3}\.\d/.test(text) || (text === digits && (isCpf(digits) || isCnpj(digits)));
   if (!isDocument) return 'phone_number';
