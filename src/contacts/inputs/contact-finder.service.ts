@@ -13,13 +13,12 @@ export class ContactFinder {
 
   find(linkType: ContactLinkType, text: string, contactType?: string): Observable<readonly FoundContact[]> {
     if (linkType === ContactLinkTypeEnum.Manager) return this.users(text);
-    return this.#contacts
-      .find({ text, linkType, ...(contactType && { contactType }) }, '')
-      .pipe(map(({ rows }) => rows));
+    return this.#contacts.find({ text, linkType, ...(contactType && { contactType }) }).pipe(map(({ rows }) => rows));
   }
 
   users(text = ''): Observable<readonly FoundContact[]> {
-    const active = this.#users.getAllUsers(text).pipe(map((users) => users.filter((user) => user.active !== false)));
-    return active.pipe(map((users) => users.map((user) => ({ ...user, type: 'user' as const }))));
+    return this.#users
+      .getAllUsers(text)
+      .pipe(map((users) => users.map((user) => ({ ...user, type: 'user' as const }))));
   }
 }

@@ -38,7 +38,6 @@ import { focusNewField } from '#widgets/forms/focus-new-field';
             <button
               type="button"
               class="icon-button"
-              [disabled]="showLoading()"
               [title]="buttonTooltipMessage() | translate"
               [attr.aria-label]="buttonTooltipMessage() | translate"
               (click)="searchProfileImage($index)"

@@ -52,10 +52,7 @@ export class FoundContactComponent {
   protected readonly name = computed(() => contactName(this.contact()));
   protected readonly details = computed(() => {
     const { type, phone, emails, email, tags, function: work } = this.contact();
-    const labels = [
-      ...(this.showTags() && type === 'user' ? ['user'] : []),
-      ...(this.showTags() ? (tags ?? []).filter((tag) => tag !== 'contact') : []),
-    ];
+    const labels = [...(this.showTags() && type === 'user' ? ['user'] : []), ...(this.showTags() ? (tags ?? []) : [])];
     return [...labels.map((label) => this.#texts.translateKnown(label)), work, phone?.number, emails?.[0] ?? email]
       .filter(Boolean)
       .join(' · ');

@@ -79,9 +79,7 @@ export class LinkSearchComponent extends TextFieldBase<string> {
   );
   protected readonly isOpen = computed(() => {
     const asked = !!this.value().trim() || !!this.contactList();
-    // Wait for the answer before showing the "not found" entry alone.
-    const answered = this.contacts().length > 0 || (!!this.caption() && !this.#searching());
-    return this.#wanted() && asked && answered;
+    return this.#wanted() && asked && (this.contacts().length > 0 || !!this.caption());
   });
 
   constructor() {

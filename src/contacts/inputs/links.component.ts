@@ -51,6 +51,8 @@ export class LinksComponent {
   readonly notFoundOptionCaption = input('');
   readonly removeLink = input(true, { transform: booleanAttribute });
   readonly required = input(true, { transform: booleanAttribute });
+  /** See `TextFieldBase`. */
+  readonly requiredText = input<string>();
   /** The parent component takes the text of `blur`, so that nobody need be chosen. */
   readonly keepsText = input(false, { transform: booleanAttribute });
   /** Whether a click on a chosen contact opens its form, for example to complete bank accounts. */

@@ -62,6 +62,8 @@ export abstract class TextFieldBase<T> implements FormUiControl<T> {
   readonly label = input('');
   readonly placeholder = input('');
   readonly required = input(false, { transform: booleanAttribute });
+  /** The translation key shown while a required value is missing, instead of the usual one. */
+  readonly requiredText = input<string>();
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly readonly = input(false, { transform: booleanAttribute });
   readonly fullwidth = input(false, { transform: booleanAttribute });
@@ -86,10 +88,14 @@ export abstract class TextFieldBase<T> implements FormUiControl<T> {
   /** The translation key of a note about a valid value. */
   protected readonly note: Signal<string> = signal('');
 
+  readonly #missing = computed((): ValidationError => {
+    const message = this.requiredText();
+    return { kind: 'required', ...(message && { message }) };
+  });
   readonly #allErrors = computed((): readonly ValidationError.WithOptionalFieldTree[] => {
     if (this.inForm) return this.errors();
     const missing = this.required() && this.isMissing();
-    return [...this.errors(), ...(missing ? [{ kind: 'required' }] : this.ownErrors())];
+    return [...this.errors(), ...(missing ? [this.#missing()] : this.ownErrors())];
   });
   readonly valid = computed(() => this.#allErrors().length === 0);
   /** An error shows after the user has left the field, and disappears once it is corrected. */

@@ -25,6 +25,7 @@ import { SelectFieldComponent } from '#widgets/forms/select-field.component';
               <links
                 notFoundOptionCaption="quick_contact_create"
                 contactType="person"
+                requiredText="required"
                 [label]="'contact' | translate"
                 [searchType]="searchType"
                 [contactLink]="entry"
@@ -93,6 +94,7 @@ export class ContactLinksComponent {
   ): void {
     const chosen = {
       db_id,
+      db_key: db_id,
       contact_id: db_id,
       person_id: db_id,
       code,

@@ -21,18 +21,23 @@ export interface ContactQuestion {
 export class ContactSearch {
   readonly #contacts = inject(ContactsService);
 
+  /** Without a cursor only the first results are read. */
   find(
     { text, linkType, contactType, tags, inactive }: ContactQuestion,
-    cursor: string,
+    cursor?: string,
   ): Observable<RowsPage<ContactSummary>> {
     const type = getSearchType(text);
-    const [wanted, at] = [searchText(text, type), readPageCursor(cursor)];
+    const [wanted, at] = [searchText(text, type), cursor === undefined ? undefined : readPageCursor(cursor)];
     const found =
       linkType === ContactLinkTypeEnum.Link
         ? this.#contacts.getRealtorsFromSearch(type, wanted, at, contactType)
         : this.#contacts.getContactsFromSearch(type, wanted, at, contactType, tags, inactive);
     return found.pipe(
-      map(({ contacts, cursor: next, count }) => ({ rows: contacts, cursor: nextPageCursor(at, next), count })),
+      map(({ contacts, cursor: next, count }) => ({
+        rows: contacts,
+        cursor: at ? nextPageCursor(at, next) : '',
+        count,
+      })),
     );
   }
 }
