@@ -29,6 +29,8 @@ export class ContactPictures {
   readonly #notices = inject(NoticeService);
 
   readonly showLoading = signal(false);
+  /** The picture that the last search has found. Another search may replace it. */
+  #taken = '';
   readonly #changed = new Subject<void>();
   readonly #integration = toSignal(
     this.#changed.pipe(
@@ -86,18 +88,18 @@ export class ContactPictures {
   }
 
   /**
-   * Returns an empty text if there is no other picture, and undefined if the contact's picture has changed during the
-   * search.
+   * Returns an empty text if there is no other picture, and undefined if the user has chosen one during the search.
    */
   async #find(search: Observable<string | null | undefined>, contact: ContactForm): Promise<string | undefined> {
-    const shown = (): string | null => contact().value().profile_image_url;
-    const before = shown();
+    const before = contact().value().profile_image_url;
     const found = await firstValueFrom(search.pipe(catchError(() => of(undefined))), { defaultValue: undefined });
-    if (found === undefined || shown() !== before) return undefined;
-    return found === before ? '' : (found ?? '');
+    const shown = contact().value().profile_image_url;
+    if (found === undefined || (shown !== before && shown !== this.#taken)) return undefined;
+    return found === shown ? '' : (found ?? '');
   }
 
   #take(address: string, contact: ContactForm, bySearch = false): void {
+    this.#taken = address;
     contact().value.update((record) => ({
       ...record,
       profile_image: address,

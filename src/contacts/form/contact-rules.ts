@@ -48,12 +48,11 @@ function requiredName(name: SchemaPath<string>, when: When): void {
   validate(name, (field) => (when(field) && /^\s+$/.test(field.value()) ? { kind: 'required' } : undefined));
 }
 
-/** Leads may have no last name. */
-export function nameRules(contact: ContactPath, lastNameNeeded: () => boolean): void {
+export function nameRules(contact: ContactPath): void {
   const isOrganization: When = ({ valueOf }) => valueOf(contact.type) === 'organization';
   requiredName(contact.name, isOrganization);
   requiredName(contact.firstname, (field) => !isOrganization(field));
-  requiredName(contact.lastname, (field) => !isOrganization(field) && lastNameNeeded());
+  requiredName(contact.lastname, (field) => !isOrganization(field));
   validate(contact.firstname, ({ value }) =>
     NAME.test(value()) ? undefined : { kind: 'pattern', message: 'set_only_first_name' },
   );

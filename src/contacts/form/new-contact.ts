@@ -24,8 +24,6 @@ export function cloneOf(contact: Contact): Contact {
     db_id: '0',
     code: '0',
     private: false,
-    review_pending: false,
-    managers_shared: [],
     bank_data: [],
     persons_associated: [],
     persons: [],

@@ -11,7 +11,7 @@ export class NewContacts {
   readonly #users = inject(CurrentUserService);
 
   begin(type: 'person' | 'organization', known: KnownOfContact = {}): Contact {
-    return { ...newContact(type, known), manager: this.manager() };
+    return { ...newContact(type, known), manager: this.manager(), ...(type === 'organization' && { action: 'POST' }) };
   }
 
   /** Copies the picture too, because the original's is deleted with it. */

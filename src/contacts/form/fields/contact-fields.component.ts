@@ -91,9 +91,8 @@ export class ContactFieldsComponent implements OnInit {
       this.#start().tags.includes('lead') ||
       this.#start().type === 'lead',
   );
-  readonly #lastNameNeeded = computed(() => !this.isLead() && (this.formType() !== 'edit' || !!this.#start().lastname));
   protected readonly form = form(this.record, (contact) => {
-    nameRules(contact, this.#lastNameNeeded);
+    nameRules(contact);
     groupRules(contact);
     entryRules(contact);
   });

@@ -35,18 +35,16 @@ import { differsFromDocument, newPixKey, pixKeyTypes, refilled, withPixKeyType }
                 <i class="icon" aria-hidden="true">autorenew</i>
               </button>
             }
-            @if (entry.pix_key_type === 'cpf_cnpj') {
-              <button
-                type="button"
-                class="icon-button"
-                [class.differs]="entry.pix_key && differs(entry)"
-                [title]="'avoid_payment_problems' | translate"
-                [attr.aria-label]="'avoid_payment_problems' | translate"
-                (click)="showCpfCnpjAlertPayment(entry.pix_key)"
-              >
-                <i class="icon" aria-hidden="true">info</i>
-              </button>
-            }
+            <button
+              type="button"
+              class="icon-button"
+              [class.differs]="entry.pix_key_type === 'cpf_cnpj' && entry.pix_key && differs(entry)"
+              [title]="'avoid_payment_problems' | translate"
+              [attr.aria-label]="'avoid_payment_problems' | translate"
+              (click)="showCpfCnpjAlertPayment(entry.pix_key)"
+            >
+              <i class="icon" aria-hidden="true">info</i>
+            </button>
           </input-field>
           <button
             type="button"

@@ -40,7 +40,7 @@ interface RotationItem extends PopoverItem {
       text-align: start;
     }
   `,
-  host: { class: 'deal-rotation', '[hidden]': '!dealRotationPopover().length' },
+  host: { class: 'deal-rotation' },
 })
 export class DealRotationChoiceComponent {
   readonly contact = input.required<ContactForm>();

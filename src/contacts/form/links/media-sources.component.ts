@@ -25,31 +25,29 @@ import { SelectFieldComponent } from '#widgets/forms/select-field.component';
   template: `
     <form-section>
       <select-field [label]="'media_source' | translate" [items]="sources()" [formField]="contact().media_source" />
-      @if (history().length) {
-        <button type="button" class="history" [attr.aria-expanded]="expanded()" (click)="expanded.set(!expanded())">
-          {{ 'media_sources' | translate }}
-          <i class="icon" aria-hidden="true">{{ expanded() ? 'expand_less' : 'expand_more' }}</i>
-        </button>
-        @if (expanded()) {
-          <ul>
-            @for (entry of history(); track entry.index) {
-              <li class="historic-container">
-                <span>
-                  {{ entry.name | translateKnown }}
-                  <small>{{ entry.date | localizedDate: 'dd MMM y, H:mm' }}h</small>
-                </span>
-                <button
-                  type="button"
-                  class="icon-button"
-                  [attr.aria-label]="('remove' | translate) + ' ' + entry.name"
-                  (click)="removeHistoric(entry.index)"
-                >
-                  <i class="icon" aria-hidden="true">remove_circle_outline</i>
-                </button>
-              </li>
-            }
-          </ul>
-        }
+      <button type="button" class="history" [attr.aria-expanded]="expanded()" (click)="expanded.set(!expanded())">
+        {{ 'media_sources' | translate }}
+        <i class="icon" aria-hidden="true">{{ expanded() ? 'expand_less' : 'expand_more' }}</i>
+      </button>
+      @if (expanded()) {
+        <ul>
+          @for (entry of history(); track entry.index) {
+            <li class="historic-container">
+              <span>
+                {{ entry.name | translateKnown }}
+                <small>{{ entry.date | localizedDate: 'dd MMM y, H:mm' }}h</small>
+              </span>
+              <button
+                type="button"
+                class="icon-button"
+                [attr.aria-label]="('remove' | translate) + ' ' + entry.name"
+                (click)="removeHistoric(entry.index)"
+              >
+                <i class="icon" aria-hidden="true">remove_circle_outline</i>
+              </button>
+            </li>
+          }
+        </ul>
       }
     </form-section>
   `,

@@ -104,7 +104,7 @@ export class CreateContactPopoverComponent {
     quickContact(this.inputText(), this.contactType() || 'person', this.#home),
   );
   protected readonly form = form(this.record, (contact) => {
-    nameRules(contact, () => false);
+    nameRules(contact);
     groupRules(contact);
   });
   protected readonly lists = computed(() => {

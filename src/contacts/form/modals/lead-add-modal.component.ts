@@ -16,5 +16,7 @@ export class LeadAddModalComponent {
   readonly email = input('');
   readonly screen = inject<Screen<Contact>>(Screen);
   readonly #contacts = inject(NewContacts);
-  protected readonly record = computed(() => untracked(() => this.#contacts.begin('person', { email: this.email() })));
+  protected readonly record = computed(() =>
+    untracked((): Contact => ({ ...this.#contacts.begin('person', { email: this.email() }), action: 'POST' })),
+  );
 }
