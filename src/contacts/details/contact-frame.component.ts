@@ -3,6 +3,7 @@ import {
   Component,
   computed,
   DestroyRef,
+  effect,
   inject,
   input,
   output,
@@ -63,6 +64,8 @@ export class ContactFrameComponent {
   readonly websiteID = input('');
   readonly afterContactUpdated = output<Contact>();
   readonly onScroll = output<boolean>();
+  /** The contact couldn't be read, and nothing is known of it. */
+  readonly unreadable = output();
 
   readonly #navigation = inject(Navigation);
   readonly #ownScreen = isOwnScreen(inject(Screen));
@@ -144,6 +147,9 @@ export class ContactFrameComponent {
 
   constructor() {
     inject(DestroyRef).onDestroy(() => (this.#gone = true));
+    effect(() => {
+      if (this.opened.failure() && !this.opened.record()) this.unreadable.emit();
+    });
     afterRenderEffect(() => {
       this.#choice();
       untracked(() => this.frame().scrollToStart());

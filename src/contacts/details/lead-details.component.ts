@@ -17,6 +17,7 @@ import { leadKind } from './details-kinds';
       [websiteID]="websiteID()"
       (afterContactUpdated)="afterLeadUpdated.emit($event)"
       (onScroll)="onScroll.emit($event)"
+      (unreadable)="unreadable.emit()"
     >
       <ng-content />
     </contact-frame>
@@ -36,5 +37,6 @@ export class LeadDetailsComponent {
   readonly websiteID = input('');
   readonly afterLeadUpdated = output<Contact>();
   readonly onScroll = output<boolean>();
+  readonly unreadable = output();
   protected readonly kind = leadKind;
 }

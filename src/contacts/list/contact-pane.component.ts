@@ -39,6 +39,7 @@ import type { ChosenContact } from './contact-key';
             [code]="contact().code"
             [lead]="contact().row"
             [websiteID]="websiteID()"
+            (unreadable)="closed.emit()"
           >
             <page-back-button (closeClick)="closed.emit()" />
           </lead-details>
