@@ -36,7 +36,7 @@ const DELETE: PopoverMenuItem = { icon: 'delete', name: 'delete', enabled: true 
 })
 export class BulkActionsComponent {
   readonly contactsChecked = model.required<CheckedContacts>();
-  /** Whether the list shows inactive contacts, which can only be deleted. */
+  /** Whether the list is the smart list of inactive contacts, which can only be deleted. */
   readonly inactives = input(false);
   readonly finished = output();
 

@@ -99,7 +99,7 @@ export class ContactsListComponent {
   );
   protected readonly showCreatedAt = computed(() => showsCreatedAt(this.filterParams(), this.kind()));
   protected readonly filterActive = computed(() => isFiltered(this.filterParams()) && !this.rows().fromDevice());
-  protected readonly inactives = computed(() => !!this.filterParams().inactive || this.smartList() === 'inactives');
+  protected readonly inactives = computed(() => this.smartList() === 'inactives');
   protected readonly emptyMessage = computed(() => {
     if (this.filterActive()) return 'nobody_fits_filter';
     // Without a connection the list is incomplete, so don't say that the agency has no contacts.
