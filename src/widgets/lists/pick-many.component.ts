@@ -8,6 +8,7 @@ import { ChosenChipsComponent } from './chosen-chips.component';
   selector: 'pick-many',
   imports: [ChosenChipsComponent, InputAutocompleteComponent],
   template: `
+    <chosen-chips [names]="names()" (removed)="remove($event)" />
     <input-autocomplete
       showAllItemsOnFocus
       arrowDropdown
@@ -17,11 +18,17 @@ import { ChosenChipsComponent } from './chosen-chips.component';
       [(value)]="typed"
       (valueSelected)="add($event.value)"
     />
-    <chosen-chips [names]="names()" (removed)="remove($event)" />
   `,
   styles: `
+    /* One box for the chosen entries and the text. */
     :host {
       display: block;
+      border-radius: var(--corner) var(--corner) 0 0;
+      background: var(--field);
+    }
+    chosen-chips {
+      margin: 0;
+      padding: 8px 12px 0;
     }
   `,
 })
