@@ -20,8 +20,8 @@ test('a lead is created on a phone', async ({ page, product }) => {
   expect(last!.x).toBe(first!.x);
   await expect(button(page, 'Salvar')).toBeInViewport({ ratio: 1 });
 
-  // The last name is optional for leads.
   await page.getByRole('textbox', { name: 'Nome *', exact: true }).fill('Caíque');
+  await page.getByRole('textbox', { name: 'Sobrenome *', exact: true }).fill('Barros');
   await page.getByText('Masculino').tap();
   await page.getByRole('textbox', { name: 'Telefone', exact: true }).fill('11970009876');
   await button(page, 'Fechar').tap();
@@ -29,5 +29,5 @@ test('a lead is created on a phone', async ({ page, product }) => {
   await button(page, 'Salvar').tap();
   await expect(page.locator('contact-fields')).toHaveCount(0);
   const [lead] = contactRecords(product.services).page('serra-azul', { search: 'phone:11970009876' }).rows;
-  expect(lead).toMatchObject({ type: 'lead', name: 'Caíque', manager: 'ana-martins', tags: ['lead'] });
+  expect(lead).toMatchObject({ type: 'lead', name: 'Caíque Barros', manager: 'ana-martins', tags: ['lead'] });
 });

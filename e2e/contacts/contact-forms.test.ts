@@ -151,11 +151,12 @@ test('accounts and links are added once, however often the contact is edited', a
   await edit();
 
   await button(page, /^Relacionamentos/).click();
+  const answer = page.waitForResponse(/search_text=Zuleica%20Abranches/);
   await page.getByLabel('Contato *').pressSequentially('Zuleica Abranches');
-  await expect(page.getByRole('option', { name: 'Criar um contato' })).toBeVisible();
+  await answer;
   await page.keyboard.press('Enter');
   const quick = page.locator('create-contact-popover');
-  await expect(field(quick, 'Sobrenome')).toHaveValue('Abranches');
+  await expect(field(quick, 'Sobrenome *')).toHaveValue('Abranches');
   await button(quick, 'Criar').click();
   await choose(page, 'Relacionamento', 'Amigo(a)');
   expect(stored(product, 'Zuleica Abranches')!.manager).toBe('ana-martins');

@@ -154,8 +154,8 @@ function linksOf(
     };
   return {
     persons: [],
-    persons_associated: persons(to),
-    organizations_associated: [...organizations(to), ...organizations(from)],
+    persons_associated: to,
+    organizations_associated: organizations(from),
     associated_with: persons(from),
   };
 }

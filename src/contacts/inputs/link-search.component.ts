@@ -135,8 +135,9 @@ export class LinkSearchComponent extends TextFieldBase<string> {
   }
 
   protected onDefaultOptionSelected(): void {
-    this.#clear();
+    // Before the box is emptied, because the parent component reads its text.
     this.notFound.emit(this.native()!.nativeElement.closest('.field-box')!);
+    this.#clear();
   }
 
   protected contactsMouseOver(index: number): void {

@@ -93,17 +93,11 @@ export class LinksComponent {
   protected readonly caption = computed(() =>
     this.#creates() && !this.#creation.allowed() ? '' : this.notFoundOptionCaption(),
   );
-  #searched = '';
-
-  protected remember(text: string): void {
-    this.#searched = text;
-    this.inputText.emit(text);
-  }
 
   protected async leaveUnfound(element: Element): Promise<void> {
     this.notFoundOptionSelected.emit(element);
     if (!this.#creates()) return;
-    const created = await this.#creation.createContactLink(element, this.#searched, this.contactType());
+    const created = await this.#creation.createContactLink(element, this.search()?.value() ?? '', this.contactType());
     if (created) this.onAddContact(created);
   }
 

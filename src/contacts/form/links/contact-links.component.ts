@@ -24,10 +24,10 @@ import { SelectFieldComponent } from '#widgets/forms/select-field.component';
             <div class="link-item-list">
               <links
                 notFoundOptionCaption="quick_contact_create"
-                contactType="person"
                 requiredText="required"
                 [label]="'contact' | translate"
                 [searchType]="searchType"
+                [contactType]="type() === 'organization' ? 'person' : undefined"
                 [contactLink]="entry"
                 [removeLink]="false"
                 (linkSelected)="choose(link, $event)"
