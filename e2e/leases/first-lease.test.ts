@@ -8,7 +8,7 @@ import { addProperty, button, choose, field, next, typed, wizard } from './wizar
 /** Expects the form to start with the name that the search didn't find. */
 async function create(page: Page, first: string): Promise<void> {
   const form = page.locator('create-contact-popover');
-  await expect(form.getByLabel('Nome *')).toHaveValue(first);
+  await expect(form.getByLabel('Nome *', { exact: true })).toHaveValue(first);
   await button(form, 'Criar').click();
 }
 

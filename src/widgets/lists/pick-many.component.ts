@@ -26,9 +26,13 @@ import { ChosenChipsComponent } from './chosen-chips.component';
       border-radius: var(--corner) var(--corner) 0 0;
       background: var(--field);
     }
+    :host(:focus-within) {
+      background: color-mix(in srgb, var(--brand-third) 32%, var(--field));
+    }
     chosen-chips {
       margin: 0;
       padding: 8px 12px 0;
+      --chip: var(--card);
     }
   `,
 })
