@@ -151,10 +151,8 @@ test('accounts and links are added once, however often the contact is edited', a
   await edit();
 
   await button(page, /^Relacionamentos/).click();
-  const answer = page.waitForResponse(/search_text=Zuleica%20Abranches/);
   await page.getByLabel('Contato *').pressSequentially('Zuleica Abranches');
-  await answer;
-  await page.keyboard.press('Enter');
+  await page.getByRole('option', { name: 'Criar um contato' }).click();
   const quick = page.locator('create-contact-popover');
   await expect(field(quick, 'Sobrenome *')).toHaveValue('Abranches');
   await button(quick, 'Criar').click();
