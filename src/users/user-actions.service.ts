@@ -18,8 +18,9 @@ export class UserActions {
   /** True while a user is being looked up. Further taps do nothing. */
   readonly disableClick = this.#lookingUp.asReadonly();
 
-  openUserPage(email: string): Promise<void> {
-    return this.#showUser(this.#users.getProfileByEmail(email));
+  /** `found` gets the user's nickname, so that the caller needn't look it up again. */
+  openUserPage(email: string, found?: (nickname: string) => void): Promise<void> {
+    return this.#showUser(this.#users.getProfileByEmail(email), found);
   }
 
   openUserProfile(uid: string): Promise<void> {
@@ -36,13 +37,14 @@ export class UserActions {
     return this.#chat(this.#users.getProfileById(uid), message);
   }
 
-  async #showUser(profile: Observable<UserProfile>): Promise<void> {
+  async #showUser(profile: Observable<UserProfile>, found?: (nickname: string) => void): Promise<void> {
     const params = await this.#lookUp('user_not_found', async () => {
       const { uid, nickname } = await firstValueFrom(profile);
       // Without a nickname the page would show the signed-in user.
       if (!nickname && uid !== this.#users.user()?.uid) throw new Error('user_not_found');
       return { nickname };
     });
+    if (params?.nickname) found?.(params.nickname);
     if (params && (await this.#navigation.makeRoom())) await this.#navigation.push('user-profile', params);
   }
 

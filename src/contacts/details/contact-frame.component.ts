@@ -167,6 +167,6 @@ export class ContactFrameComponent {
       { contact: this.opened.record()!, parentType: this.parentType() },
       { event, style: 'contact-action-list-popover' },
     );
-    if (added) this.updateTimeline.set(true);
+    if (added || this.kind().type === 'organization') this.updateTimeline.set(true);
   }
 }

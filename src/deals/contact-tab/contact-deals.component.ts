@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
@@ -87,6 +87,9 @@ export class ContactDealsComponent {
   protected readonly managers = linkedSignal(() =>
     this.contact().managers_shared.filter(({ action }) => action !== 'DELETE'),
   );
+  /** Unfolded lists stay so when another contact is chosen. */
+  protected readonly dealsCollapsed = signal(true);
+  protected readonly managersCollapsed = signal(true);
   protected readonly isEmpty = computed(
     () => !(this.deals().length || this.hasReserves() || this.properties()?.length || this.managers().length),
   );

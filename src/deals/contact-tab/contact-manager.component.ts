@@ -23,7 +23,7 @@ const selectPopoverItems = [{ name: 'contact_share_delete', reference: 'delete',
   imports: [DetailsCardComponent, ProfileImageComponent, TranslateKnownPipe, TranslatePipe, ViewMoreComponent],
   template: `
     <details-card [heading]="'property_shared_realtors' | translate">
-      <view-more #more staysOpen [items]="managers()">
+      <view-more #more staysOpen [items]="managers()" [(isCollapsed)]="isCollapsed">
         @for (manager of more.shown(); track manager.id) {
           @let name = manager.user.fullname | translateKnown;
           <div class="share">
@@ -79,6 +79,7 @@ export class ContactManagerComponent {
   readonly managers = model.required<ContactManagerShare[]>();
   readonly contact = input.required<Contact>();
   readonly readonly = input(false);
+  readonly isCollapsed = model(true);
 
   readonly #contacts = inject(ContactsService);
   readonly #changes = inject(ContactChanges);
@@ -97,8 +98,11 @@ export class ContactManagerComponent {
     return !this.readonly() && writes !== false;
   });
 
-  protected openUserProfile({ user: { nickname, email } }: ContactManagerShare): void {
-    void (nickname ? this.#navigation.push('user-profile', { nickname }) : this.#people.openUserPage(email));
+  protected openUserProfile({ id, user }: ContactManagerShare): void {
+    if (user.nickname) return void this.#navigation.push('user-profile', { nickname: user.nickname });
+    const keep = (nickname: string): void =>
+      this.managers.update((all) => all.map((one) => (one.id === id ? { ...one, user: { ...user, nickname } } : one)));
+    void this.#people.openUserPage(user.email, keep);
   }
 
   protected async showOptions(event: Event, manager: ContactManagerShare): Promise<void> {

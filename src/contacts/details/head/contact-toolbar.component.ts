@@ -11,12 +11,12 @@ import { isOwnScreen } from '../details-kinds';
 
 const DELETE = ['read_write_delete'];
 
-/** The bar above a contact's details: back, the name once the head is scrolled away, and the actions. */
+/** The bar above a contact's details: back, the name and the actions. */
 @Component({
   selector: 'contact-toolbar',
   imports: [DetailsBarComponent, PageBackButtonComponent, RecordButtonsComponent],
   template: `
-    <details-bar [name]="title()" [nameShown]="scrolled()">
+    <details-bar [class.scrolled]="scrolled()" [name]="title()" [nameShown]="true">
       @if (showBackButton) {
         <page-back-button (closeClick)="close()" />
       }
@@ -32,6 +32,11 @@ const DELETE = ['read_write_delete'];
       }
     </details-bar>
   `,
+  styles: `
+    .scrolled {
+      --bar: var(--menu);
+    }
+  `,
 })
 export class ContactToolbarComponent {
   readonly title = input('');
@@ -42,7 +47,7 @@ export class ContactToolbarComponent {
   readonly ready = input(true);
   /** Set for a revision from the history. */
   readonly readonly = input(false);
-  /** Whether the head is scrolled away, so that the bar shows the name. */
+  /** Whether the head is scrolled away. */
   readonly scrolled = input(false);
   readonly onEditClick = output();
   readonly onDeleteClick = output();
