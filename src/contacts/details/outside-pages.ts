@@ -13,6 +13,6 @@ export function chatProfileAddress(
   websiteID: string,
   { crisp_people_id: id }: Pick<Contact, 'crisp_people_id'>,
 ): string {
-  if (!websiteID || !id) return '';
+  if (!id) return '';
   return `${settings.supportChatAppUrl}/website/${encodeURIComponent(websiteID)}/contacts/profile/${encodeURIComponent(id)}`;
 }
