@@ -6,7 +6,7 @@ import type { ContactSummary } from '../contact';
 import { MailRecipientTypeEnum } from '../contact-enums';
 import type { SwipeAction } from '#widgets/lists/rows/swipe-row.component';
 
-/** Actions for a contact in a list. Only those that are possible are offered. */
+/** Actions for a contact in a list. */
 @Injectable({ providedIn: 'root' })
 export class ContactActions {
   readonly #calls = inject(PhoneCallService);
@@ -17,9 +17,8 @@ export class ContactActions {
     return { icon: 'call', name: 'call', run: () => void this.#calls.callTo(phone.number, phone.country_code) };
   }
 
-  email({ emails = [], db_id, type }: ContactSummary): SwipeAction | undefined {
-    const [to, ...cc] = emails;
-    if (!to) return undefined;
+  email({ emails = [], db_id, type }: ContactSummary): SwipeAction {
+    const [to = '', ...cc] = emails;
     const mailRecipientType = type === 'lead' ? MailRecipientTypeEnum.Lead : MailRecipientTypeEnum.Contact;
     const params = { to, cc, contactId: db_id, contactType: type, mailRecipientType, newContactEmails: ['cc'] };
     return {

@@ -138,7 +138,6 @@ export class ContactListComponent {
     const contact = this.#byKey().get(row?.dataset['key'] ?? '');
     if (!row || !contact || (event as PointerEvent).pointerType === 'touch') return;
     const actions = [this.#actions.call(contact), this.#actions.email(contact)].filter((action) => !!action);
-    if (!actions.length) return;
     event.preventDefault();
     const items = actions.map(({ icon, name }): PopoverMenuItem => ({ icon, name, enabled: true }));
     const chosen = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { element: row });

@@ -14,7 +14,7 @@ import { SwipeRowComponent } from '#widgets/lists/rows/swipe-row.component';
   selector: 'contact-row',
   imports: [ListTextComponent, ProfileImageComponent, SwipeRowComponent, TranslatePipe],
   template: `
-    <swipe-row [start]="call()" [end]="email()">
+    <swipe-row [start]="call()" [end]="email()" [title]="checked() ? '' : (hint() | translate)">
       @if (checked()) {
         <i class="icon done" aria-hidden="true">done</i>
       } @else {
@@ -23,7 +23,6 @@ import { SwipeRowComponent } from '#widgets/lists/rows/swipe-row.component';
           aria-hidden="true"
           [profileImageUrl]="contact().profile_image_url"
           [letterProfileImage]="name()"
-          [title]="hint() | translate"
         />
       }
       <list-text [main]="name()" [more]="more()">
