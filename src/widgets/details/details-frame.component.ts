@@ -39,18 +39,20 @@ import { TranslatePipe } from '@ngx-translate/core';
       </div>
       <div class="body"><ng-content /></div>
     </div>
+    <div class="above-foot">
+      @if (addLabel()) {
+        <button
+          type="button"
+          class="button main floating"
+          [disabled]="addDisabled()"
+          [attr.aria-label]="addLabel() | translate"
+          (click)="add.emit($event)"
+        >
+          <i class="icon" aria-hidden="true">{{ addIcon() }}</i>
+        </button>
+      }
+    </div>
     <ng-content select="[foot]" />
-    @if (addLabel()) {
-      <button
-        type="button"
-        class="button main floating"
-        [disabled]="addDisabled()"
-        [attr.aria-label]="addLabel() | translate"
-        (click)="add.emit($event)"
-      >
-        <i class="icon" aria-hidden="true">{{ addIcon() }}</i>
-      </button>
-    }
   `,
   styles: `
     :host {
@@ -80,10 +82,13 @@ import { TranslatePipe } from '@ngx-translate/core';
     .below-bar {
       inset-block-start: calc(56px + env(safe-area-inset-top));
     }
+    .above-foot {
+      position: relative;
+      z-index: 3;
+    }
     .floating {
       position: absolute;
       inset: auto 16px max(16px, env(safe-area-inset-bottom)) auto;
-      z-index: 3;
       inline-size: 60px;
       block-size: 60px;
       border-radius: 16px;
