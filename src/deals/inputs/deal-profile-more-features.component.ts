@@ -47,7 +47,11 @@ export class DealProfileMoreFeaturesComponent<Rule extends Pick<DealRotation, 'p
   /** Empty, which hides the button, until the agency's features are known. */
   protected readonly featureButtonCaption = computed(() => {
     if (!this.#catalogue.hasValue()) return '';
-    return this.groups().some(({ features }) => features.length) ? 'modify' : 'add';
+    const catalogue = this.#catalogue.value();
+    // The picker doesn't offer categories that the agency has emptied.
+    const canChange = ({ category, features }: FeatureGroup): boolean =>
+      !!features.length && (!this.profile() || !!catalogue[category]?.length);
+    return this.groups().some(canChange) ? 'modify' : 'add';
   });
 
   protected async openFeaturesModal(): Promise<void> {

@@ -27,6 +27,7 @@ import { ALL_ROTATIONS, dealRotationStatusList, dealRotationTypeList } from './r
   styles: `
     filter-choice {
       min-inline-size: 220px;
+      border-block-end: 1px solid var(--line);
     }
   `,
 })
