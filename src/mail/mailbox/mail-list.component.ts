@@ -174,6 +174,10 @@ export class MailListComponent {
     this.refresh();
   }
 
+  mailDelete(key: string): void {
+    this.mailList.remove(key);
+  }
+
   setEmailOnListRead(key: string): void {
     const mail = this.mailList.rows().find(({ user_mail_key }) => user_mail_key === key);
     if (mail && !mail.read) this.mailList.replace(key, { ...mail, read: true });
@@ -227,8 +231,12 @@ export class MailListComponent {
     const marks = action === 'read' || action === 'unread';
     if (marks)
       for (const mail of mails) this.mailList.replace(mail.user_mail_key, { ...mail, read: action === 'read' });
-    const outcomes = await runEach(mails, (mail) =>
-      action === 'delete' ? this.#mails.deleteEmail(mail.user_mail_key) : this.#mails.updateEmail(mail, action),
+    const outcomes = await runEach<Email>(
+      mails,
+      (mail) =>
+        action === 'delete' ? this.#mails.deleteEmail(mail.user_mail_key) : this.#mails.updateEmail(mail, action),
+      false,
+      mails.length,
     );
     this.working.set(false);
     const done = outcomes.filter(({ error }) => error === undefined).map(({ item }) => item);

@@ -7,6 +7,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { fetchAhead } from '#widgets/lists/fetch-ahead';
 import { SplitPageComponent } from '#widgets/lists/split-page.component';
 import { MailAccountPromptComponent } from '../account/mail-account-prompt.component';
+import type { Email } from '../email';
 import { MailAccountService } from '../mail-account.service';
 import { type MailConfig, MailStatus } from '../mail-config';
 import { AnswerDrafts } from '../view/answer-drafts.service';
@@ -24,7 +25,12 @@ const NONE = { key: 'all', user_mail_key: undefined };
     @if (userMailConfig()?.status === '') {
       <mail-account-prompt (configure)="showAccountConfModal()" />
     } @else {
-      <split-page emptyMessage="mail_not_selected" [list]="list" [details]="userEmailKey() ? details : undefined" />
+      <split-page
+        emptyMessage="mail_not_selected"
+        [class.without-details]="!userMailConfig() && !userEmailKey()"
+        [list]="list"
+        [details]="userEmailKey() ? details : undefined"
+      />
     }
     <ng-template #list>
       <mail-list
@@ -42,12 +48,18 @@ const NONE = { key: 'all', user_mail_key: undefined };
           [userEmailKey]="userEmailKey()"
           [userMailConfig]="userMailConfig()"
           (mailShowing)="mailList()?.setEmailOnListRead($event.user_mail_key)"
-          (mailDeleted)="onRefreshList()"
+          (mailDeleted)="onMailDeleted($event)"
           (refreshList)="onRefreshList()"
           (closeDetailsEmitter)="onCloseDetails()"
         />
       }
     </ng-template>
+  `,
+  styles: `
+    /* Until the mail account is known. */
+    .without-details {
+      --list-pane: 100%;
+    }
   `,
 })
 export class MailsPage {
@@ -91,6 +103,11 @@ export class MailsPage {
 
   protected onCloseDetails(): void {
     if (!this.#drafts.isSending()) this.panes()?.close(NONE);
+  }
+
+  protected onMailDeleted({ user_mail_key }: Email): void {
+    this.mailList()?.mailDelete(user_mail_key);
+    this.onCloseDetails();
   }
 
   protected onRefreshList(): void {
