@@ -36,6 +36,7 @@ const REFUSALS = {
   ],
   template: `
     <form-frame
+      savesAbove
       [title]="'account_conf' | translate"
       [saving]="showLoading()"
       [failure]="failure()"
@@ -65,6 +66,9 @@ const REFUSALS = {
           [embedPictures]="false"
           (valueChange)="onEditorChange($event ?? '')"
         />
+        @if (showLoading()) {
+          <span class="spinner" role="status" [attr.aria-label]="'loading' | translate"></span>
+        }
         <switch-field [label]="'show_signature' | translate" [formField]="fields.display_signature" />
       </section>
       @if (mailConfig()?.email; as address) {
