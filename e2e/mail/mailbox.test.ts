@@ -119,7 +119,6 @@ test('an unsent answer stays with its e-mail; an e-mail with a template, a prope
   await expect(view.locator('mail-attachments')).toContainText('Tabela Mirante');
   await button(view, 'Modelo de texto').click();
   await page.getByRole('dialog').getByText(OFFER).click();
-  await expect(view.getByLabel('Assunto')).toHaveValue(OFFER);
   await button(view, 'Anexar').click();
   await page.getByRole('menuitem', { name: 'Imóvel' }).click();
   await page.locator('search-properties property-item').first().click();

@@ -60,6 +60,8 @@ export class MailDraft {
   readonly emailProperties = signal<readonly Property[]>([]);
   /** The contact whose history will show the e-mail, and whose data fill a template. */
   readonly contact = signal<Recipient | undefined>(undefined);
+  /** Whether the e-mail was begun for somebody, as a reply is. */
+  readonly isAddressed: boolean;
   /** Whether the fields for copies are shown. */
   readonly expanded = signal(false);
   readonly newContactEmails = signal<readonly string[]>([]);
@@ -107,6 +109,7 @@ export class MailDraft {
     this.email.set(
       newEmail({ subject, body, header, deal, private: !!start.private, delivered_to, delivered_cc, delivered_bcc }),
     );
+    this.isAddressed = delivered_to.length > 0;
     this.attachments.set(start.attachments ?? []);
     this.expanded.set(delivered_cc.length + delivered_bcc.length > 0);
     this.newContactEmails.set(start.newContactEmails ?? []);

@@ -2,6 +2,7 @@ import {
   afterNextRender,
   Component,
   computed,
+  type ElementRef,
   inject,
   Injector,
   input,
@@ -24,6 +25,7 @@ import { PropertyPicker } from '#properties/inputs/property-picker.service';
 import { FileManagerService } from '#site/files/file-manager.service';
 import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import { RichEditorComponent } from '#widgets/editor/rich-editor.component';
+import type { EditorToolbar } from '#widgets/editor/toolbars';
 import { MailSearchComponent } from '../inputs/mail-search.component';
 import type { RecipientChange, RecipientKind } from '../inputs/recipient';
 import { MailService } from '../mail.service';
@@ -73,6 +75,12 @@ export class MailWriterComponent {
   readonly draft = input.required<MailDraft>();
   /** False until the signature has been added. */
   readonly ready = input(true);
+  readonly toolbar = input<EditorToolbar>(MAIL_TOOLBAR);
+  /**
+   * Whom an answer below an e-mail is for. It has no fields for its subject and deal, nor for recipients, unless it is
+   * forwarded.
+   */
+  readonly addressee = input<string>();
   /** Emits the key of the sent e-mail. */
   readonly sent = output<string>();
   /** The user wants to discard the draft. The host asks for confirmation if it was changed. */
@@ -89,15 +97,19 @@ export class MailWriterComponent {
   readonly #injector = inject(Injector);
   protected readonly editor = viewChild(RichEditorComponent);
   protected readonly searches = viewChildren(MailSearchComponent);
+  protected readonly chosen = viewChild<ElementRef<HTMLElement>>('chosen');
 
-  protected readonly toolbar = MAIL_TOOLBAR;
   protected readonly formatting = signal(true);
   protected readonly upload = inject(FileManagerService).uploadPicture;
   readonly #rules = inject(PermissionStoreService).rules;
   protected readonly filesButton = computed(() =>
     maySeeSiteFiles(this.#rules()) ? { icon: './assets/icon/perm_media.svg', name: 'mail_site_files' } : undefined,
   );
-  protected readonly kinds = computed((): RecipientKind[] => (this.draft().expanded() ? ['to', 'cc', 'bcc'] : ['to']));
+  protected readonly isAnswer = computed(() => this.addressee() !== undefined);
+  protected readonly kinds = computed((): RecipientKind[] => {
+    if (this.isAnswer()) return this.draft().isAddressed ? [] : ['to'];
+    return this.draft().expanded() ? ['to', 'cc', 'bcc'] : ['to'];
+  });
   protected readonly known = computed(() => {
     const contact = this.draft().contact();
     return contact?.name ? [contact] : [];
@@ -155,6 +167,9 @@ export class MailWriterComponent {
     const property = await this.#properties.pickOne({ showFilter: true });
     if (!property) return;
     draft.addProperties([property]);
+    afterNextRender(() => this.chosen()?.nativeElement.scrollIntoView({ block: 'nearest' }), {
+      injector: this.#injector,
+    });
     await this.#refill(draft);
   }
 

@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { ContactSummary } from '#contacts/contact';
 import type { ContactKind } from '#contacts/contact-enums';
@@ -29,6 +29,9 @@ export class MailLinks {
   readonly #deals = inject(DealService);
   readonly #connection = inject(ConnectionStatusService);
 
+  /** Whether the deals of a contact are being read. */
+  readonly loadingLinkDeals = signal(false);
+
   async chooseContact(
     { address, name = '' }: { address: string; name?: string | undefined },
     element: HTMLElement,
@@ -39,12 +42,16 @@ export class MailLinks {
     return contact && { db_id: contact.db_id, contact_type: contact.type as ContactKind };
   }
 
-  /** Creates a deal if the contact has none. Opens nothing if the contact's deals can't be read. */
-  async chooseDeal(contact: ContactSummary | null): Promise<EmailDeal | undefined> {
+  /**
+   * Creates a deal if the contact has none. Opens nothing if the contact's deals can't be read, or if the user has left
+   * the e-mail meanwhile.
+   */
+  async chooseDeal(contact: ContactSummary | null, isOpen: () => boolean): Promise<EmailDeal | undefined> {
     const whose = contact ? { contact_id: String(contact.db_id), contact_type: contact.type } : {};
-    const asked = this.#deals.searchDeals(whose);
-    const found = contact && (await this.#dialogs.during(firstValueFrom(asked).catch(() => undefined)));
-    if (contact && !found) return undefined;
+    this.loadingLinkDeals.set(true);
+    const found = contact && (await firstValueFrom(this.#deals.searchDeals(whose)).catch(() => undefined));
+    this.loadingLinkDeals.set(false);
+    if ((contact && !found) || !isOpen()) return undefined;
     const deal =
       contact && found?.count === 0
         ? await this.#navigation.openModal('DealFormComponent', { contact }, LARGE_FORM)

@@ -29,6 +29,9 @@ import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { RequestError } from '#core/requests/request-error';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { saveFile } from '#platform/device/save-file';
+import { DetailsBarComponent } from '#widgets/details/details-bar.component';
+import { PageBackButtonComponent } from '#widgets/display/page-back-button.component';
+import { STANDARD_TOOLBAR } from '#widgets/editor/toolbars';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { type DraftStart, MailDraft } from '../compose/mail-draft';
@@ -51,10 +54,12 @@ const ANSWERS = ['reply', 'reply_all', 'forward'] as const;
 @Component({
   selector: 'mail-view',
   imports: [
+    DetailsBarComponent,
     EmailBodyComponent,
     LocalizedDatePipe,
     MailWriterComponent,
     NgTemplateOutlet,
+    PageBackButtonComponent,
     PageHeaderComponent,
     TranslatePipe,
   ],
@@ -93,7 +98,8 @@ export class MailViewComponent {
   protected readonly writer = viewChild<Pick<MailWriterComponent, 'draft' | 'focus' | 'sending'>>('writer');
   protected readonly answerBox = viewChild<ElementRef<HTMLElement>>('answerBox');
   protected readonly answers = ANSWERS;
-  protected readonly canGoBack = (): boolean => this.#navigation.canGoBack();
+  protected readonly toolbar = STANDARD_TOOLBAR;
+  protected readonly loadingLinkDeals = this.#links.loadingLinkDeals;
   protected readonly nameOf = contactName;
   protected readonly attempt = signal(0);
   protected readonly failure = signal('');
@@ -119,10 +125,11 @@ export class MailViewComponent {
   protected readonly unfolded = linkedSignal({ source: this.#key, computation: () => '' });
   protected readonly draft = computed(() => this.#drafts.of(this.#key()));
   protected readonly sentView = computed(() => !!this.details() && isSent(this.details()!.email));
-  readonly #ownAddress = computed(() => this.userMailConfig()?.email || this.#users.user()?.profile.email || '');
   protected readonly mayFile = computed(() => !this.readOnly() && !this.details()?.email.of_others);
   protected readonly isMine = computed(
-    () => this.sentView() && hasAddress([this.#ownAddress()], this.details()!.email.received_from[0] ?? ''),
+    () =>
+      this.sentView() &&
+      hasAddress([this.#users.user()?.profile.email ?? ''], this.details()!.email.received_from[0] ?? ''),
   );
   /** Lets a long address break at its "@" instead of before its last letter. */
   protected readonly breakable = (text: string): string => text.replace('@', '@\u200B');
@@ -197,7 +204,7 @@ export class MailViewComponent {
   }
 
   protected async linkDeal({ email, contact }: EmailDetails): Promise<void> {
-    const deal = await this.#links.chooseDeal(contact);
+    const deal = await this.#links.chooseDeal(contact, () => this.#key() === email.user_mail_key);
     if (deal) await this.#updateEmailLink(email, this.#mails.updateEmail({ ...email, deal }, 'link_deal'));
   }
 
