@@ -29,11 +29,8 @@ import { folderOf } from './mail-folders';
               {{ email.received_at | localizedDate: 'H:mm' }}
             }
             @case ('year') {
-              {{
-                'mail_day_of_month'
-                  | translate
-                    : { day: email.received_at | localizedDate: 'd', month: email.received_at | localizedDate: 'MMM' }
-              }}
+              {{ email.received_at | localizedDate: 'd' }} {{ 'of' | translate }}
+              {{ email.received_at | localizedDate: 'MMM' }}
             }
             @default {
               {{ email.received_at | localizedDate: 'dd/MM/yyyy' }}

@@ -125,13 +125,22 @@ export class MailListComponent {
     source: this.searchTerm,
     computation: (text, before) => (text ? MailFilterType.All : (before?.value ?? MailFilterType.All)),
   });
-  protected readonly selected = signal<Selection>(undefined);
+  readonly #question = computed(() => ({
+    label: this.folder().type,
+    filter: this.typeFilter(),
+    text: this.searchTerm(),
+  }));
+  /** Another folder, filter or search ends the selection. */
+  protected readonly selected = linkedSignal<unknown, Selection>({
+    source: this.#question,
+    computation: () => undefined,
+  });
   protected readonly working = signal(false);
   protected readonly hasNews = signal(false);
   protected readonly pulled = signal(0);
   protected readonly refreshing = signal(false);
   protected readonly mailList = pagedList({
-    question: () => ({ label: this.folder().type, filter: this.typeFilter(), text: this.searchTerm() }),
+    question: this.#question,
     key: (mail: Email) => mail.user_mail_key,
     load: (cursor, { label, filter, text }) =>
       (text
@@ -171,6 +180,7 @@ export class MailListComponent {
   showFolder(): void {
     this.searchText.set('');
     this.typeFilter.set(MailFilterType.All);
+    this.selected.set(undefined);
     this.refresh();
   }
 
@@ -185,12 +195,10 @@ export class MailListComponent {
 
   protected async openMenu(head: HTMLElement): Promise<void> {
     const folder = await this.#choose(FOLDERS, head.querySelector('h1') ?? head);
-    if (!folder) return;
+    if (!folder || folder === this.folder()) return;
     this.searchText.set('');
-    if (folder === this.folder()) return;
     this.folder.set(folder);
     this.typeFilter.set(MailFilterType.All);
-    this.selected.set(undefined);
     this.hasNews.set(false);
   }
 
@@ -200,7 +208,6 @@ export class MailListComponent {
     if (!chosen) return;
     this.searchText.set('');
     this.typeFilter.set(chosen);
-    this.selected.set(undefined);
   }
 
   protected async openSettingsMenu(button: HTMLElement): Promise<void> {
@@ -211,8 +218,10 @@ export class MailListComponent {
       ],
       button,
     );
-    if (chosen?.name === 'settings') this.configure.emit();
-    else if (chosen) this.refresh();
+    if (chosen?.name === 'settings') return this.configure.emit();
+    if (!chosen) return;
+    this.selected.set(undefined);
+    this.mailList.restart(true);
   }
 
   protected toggleSelection(): void {
@@ -296,6 +305,7 @@ export class MailListComponent {
       'touchend',
       () => {
         if (this.pulled() >= PULL.enough) {
+          this.selected.set(undefined);
           this.refresh();
           this.refreshing.set(true);
         }
