@@ -28,22 +28,17 @@ import { Component, input } from '@angular/core';
       outline-color: currentColor;
       color: inherit;
     }
+    /* A long name or an address may need two lines on phones. */
     .title:not(:empty),
     :host ::ng-deep > :is(h1, h2) {
+      display: -webkit-box;
       margin: 0 8px;
       overflow: hidden;
       font-size: 16px;
       font-weight: 600;
-      text-overflow: ellipsis;
-      white-space: nowrap;
-    }
-    /* An address may need two lines on phones. */
-    :host ::ng-deep > :is(h1, h2) {
-      display: -webkit-box;
+      line-height: 20px;
       -webkit-box-orient: vertical;
       -webkit-line-clamp: 2;
-      line-height: 20px;
-      white-space: normal;
     }
     .title {
       flex: 1;
