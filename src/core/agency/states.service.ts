@@ -1,11 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 
 export interface State {
-  /** The name, if the services don't send an acronym. */
-  acronym: string;
+  acronym?: string;
   name: string;
 }
 
@@ -15,8 +14,6 @@ export class StatesService {
   readonly #api = inject(ApiUrlService);
 
   getStates(): Observable<State[]> {
-    return this.#requests
-      .read<State[]>(`${this.#api.apiUrl()}/states`)
-      .pipe(map((states) => states.map(({ acronym, name }) => ({ acronym: acronym || name, name }))));
+    return this.#requests.read<State[]>(`${this.#api.apiUrl()}/states`);
   }
 }

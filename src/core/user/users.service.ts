@@ -36,17 +36,16 @@ export class UsersService {
   #mentions: UserEntry[] = [];
   #mentionsTurn = 0;
 
+  /** A given `database` is also set on the given user. */
   updateUser(
     user: Partial<UserEntry> & { uid: string },
     emailVerified = false,
     setAdminOrActive = false,
     database?: string,
   ): Observable<unknown> {
+    if (database) Object.assign(user, { database });
     const query = setAdminOrActive ? '?set-admin-or-active=true' : '';
-    return this.#post(`/user/${user.uid}${query}`, {
-      user: database ? { ...user, database } : user,
-      email_verified: emailVerified,
-    });
+    return this.#post(`/user/${user.uid}${query}`, { user, email_verified: emailVerified });
   }
 
   getUsers(query = ''): Observable<UserEntry[]> {

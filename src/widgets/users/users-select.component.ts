@@ -79,7 +79,7 @@ export class UsersSelectComponent {
 
   /** If only one user can be selected, closes with them at once. */
   selectUser(user: UserChoice): void {
-    const forTeam = !!this.userTeam();
+    const forTeam = (this.userTeam() ?? null) !== null;
     if (this.multipleSelectEnabled()) this.selection.update((selection) => togglePick(selection, user, forTeam));
     else this.screen.close(togglePick([], user, forTeam));
   }

@@ -16,8 +16,8 @@ export class RegionSuggestions {
       .pipe(
         map((states) =>
           states.map(({ acronym, name }): AutocompleteOption => ({
-            value: acronym,
-            display_value: acronym === name ? name : `${acronym} - ${name}`,
+            value: acronym || name,
+            display_value: acronym ? `${acronym} - ${name}` : name,
           })),
         ),
         catchError(() => of([])),
