@@ -21,7 +21,7 @@ test('far east of the agency, a whole day stays one day, and a tap opens the day
   await form(page).getByRole('button', { name: 'Data inicial' }).tap();
   const day = addDays(firstOfMonth(today(ZONE)), 14);
   await page.locator(`[data-day="${day}"]`).tap();
-  await button(page, 'OK').tap();
+  await button(page, 'Ok').tap();
   await button(page, 'Salvar').tap();
   await expect(form(page)).toHaveCount(0);
   expect(stored(product, 'Plantão')).toMatchObject([

@@ -30,7 +30,7 @@ async function pickDay(page: Page, label: string, day: string): Promise<void> {
     (await calendar.locator('[data-day]').first().getAttribute('data-day'))! < day;
   while (!(await cell.count())) await button(calendar, (await isLater()) ? 'Próximo mês' : 'Mês anterior').click();
   await cell.click();
-  await button(calendar, 'OK').click();
+  await button(calendar, 'Ok').click();
 }
 
 test('a holiday stay is paid in installments', async ({ page, product }) => {

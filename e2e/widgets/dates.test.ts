@@ -103,8 +103,8 @@ test('a time is typed or chosen from the clock, and the day stays', async ({ pag
 test('a period never ends before it starts', async ({ page }) => {
   await openShowcase(page, 'dates');
   await page.getByRole('button', { name: 'Choose a period' }).click();
-  const start = page.getByRole('dialog').getByRole('textbox', { name: 'Início' });
-  const end = page.getByRole('dialog').getByRole('textbox', { name: 'Fim' });
+  const start = page.getByRole('dialog').getByRole('textbox', { name: 'Data inicial' });
+  const end = page.getByRole('dialog').getByRole('textbox', { name: 'Data final' });
   await start.fill('01/01/2026');
   await end.fill('31/01/2026');
   await end.press('Tab');

@@ -49,9 +49,9 @@ export function formatDate(
   );
 }
 
-/** Whether the language writes "09:30 PM" rather than "21:30". */
-export function hasHalfDays(language?: string): boolean {
-  return !!new Intl.DateTimeFormat(language, { hour: 'numeric' }).resolvedOptions().hour12;
+/** Whether the language writes "09:30 PM" rather than "21:30": all but Brazilian Portuguese. */
+export function hasHalfDays(language = navigator.language): boolean {
+  return language !== 'pt-BR';
 }
 
 /** The twelve months, January first. */

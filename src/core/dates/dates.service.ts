@@ -1,4 +1,6 @@
 import { inject, Injectable } from '@angular/core';
+import { readChoice } from '#core/choices/local-choices';
+import { userTimezone } from '#core/choices/shared-choices';
 import { TextsService } from '#core/language/texts.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { UserSettingsService } from '#core/language/user-settings.service';
@@ -18,7 +20,7 @@ export class Dates {
     const own = this.#settings.getLanguage();
     // Names of months and weekdays must be in the same language as the texts around them.
     const language = own.startsWith(this.#texts.language()) ? own : 'en-US';
-    return { language, timeZone: this.#settings.getTimezone() };
+    return { language, timeZone: readChoice(userTimezone) ?? this.#settings.getTimezone() };
   }
 
   today(): Day {

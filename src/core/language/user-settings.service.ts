@@ -1,9 +1,9 @@
 import { registerLocaleData } from '@angular/common';
 import { Injectable } from '@angular/core';
 import { readChoice } from '#core/choices/local-choices';
-import { userLanguage, userLocal, userTimezone } from '#core/choices/shared-choices';
+import { userLanguage, userLocal } from '#core/choices/shared-choices';
 
-/** The user's language, locale and time zone, by default those of the device. */
+/** The user's language and locale, by default those of the device, and the device's time zone. */
 @Injectable({ providedIn: 'root' })
 export class UserSettingsService {
   /** Cached: reading it is slow, and every field with a mask needs it. */
@@ -20,8 +20,6 @@ export class UserSettingsService {
   }
 
   getTimezone(): string {
-    const chosen = readChoice(userTimezone);
-    if (chosen) return chosen;
     const offset = new Date().getTimezoneOffset();
     if (this.#deviceZone?.offset !== offset)
       this.#deviceZone = { offset, name: Intl.DateTimeFormat().resolvedOptions().timeZone || 'America/New_York' };

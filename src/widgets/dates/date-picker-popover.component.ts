@@ -26,7 +26,7 @@ import { MonthGridComponent } from './month-grid.component';
     <div class="buttons">
       <button type="button" class="button" (click)="dismissDatePicker()">{{ 'cancel' | translate }}</button>
       <button type="button" class="button main" [disabled]="!isAvailable()(day())" (click)="sendCurrentDate()">
-        {{ 'ok' | translate }}
+        Ok
       </button>
     </div>
   `,

@@ -22,8 +22,8 @@ export interface PickedPeriod {
     <div class="rows">
       @if (screenType() === desktop) {
         <div class="date-picker">
+          <span class="label">{{ 'start' | translate }}</span>
           <input-date-picker
-            label="start"
             placeholder="start_date"
             format="date"
             [noLines]="true"
@@ -32,8 +32,8 @@ export interface PickedPeriod {
           />
         </div>
         <div class="date-picker">
+          <span class="label">{{ 'end' | translate }}</span>
           <input-date-picker
-            label="end"
             placeholder="end_date"
             format="date"
             [noLines]="true"
@@ -43,7 +43,7 @@ export interface PickedPeriod {
         </div>
       } @else {
         <div class="date-time-picker-mobile">
-          <span class="mobile-date-label">{{ 'start' | translate }}</span>
+          <span class="label mobile-date-label">{{ 'start' | translate }}</span>
           <date-time-picker
             placeholder="start_date"
             [showHour]="false"
@@ -54,7 +54,7 @@ export interface PickedPeriod {
           />
         </div>
         <div class="date-time-picker-mobile">
-          <span class="mobile-date-label">{{ 'end' | translate }}</span>
+          <span class="label mobile-date-label">{{ 'end' | translate }}</span>
           <date-time-picker
             placeholder="end_date"
             [showHour]="false"
@@ -77,7 +77,7 @@ export interface PickedPeriod {
       gap: 16px;
       padding: 20px 24px;
     }
-    .mobile-date-label {
+    .label {
       display: block;
       margin-block-end: 4px;
       color: var(--ink-quiet);
