@@ -2,11 +2,11 @@ import { Pipe, type PipeTransform } from '@angular/core';
 import { escapeHtml } from '#core/markup/escape-html';
 
 const ADDRESS = String.raw`\b(?:https?|ftp):\/\/[-\p{L}\p{N}+&@#/%?=~_|!:,.;]*[-\p{L}\p{N}+&@#/%=~_|]`;
-const BARE_HOST = String.raw`(?<!\/)www\.[^\s<>"]+(?<=[\p{L}\p{N}_/])`;
+const BARE_HOST = String.raw`(?<!\/)www\.[^\s<>"]+(?:(?<=[\p{L}\p{N}_])|(?<=/)$)`;
 const MAIL_ADDRESS = String.raw`[\p{L}\p{N}_.-]+@[\p{L}\p{N}_-]+(?:\.[a-z]{2,6})+`;
 /** Matches existing links and other tags first, so that the addresses in them are skipped. */
-const FOUND = new RegExp(`<a\\b[^]*?</a>|<[a-z/!][^<>]*>|(${ADDRESS})|(${BARE_HOST})|(${MAIL_ADDRESS})`, 'giu');
-const FOUND_IN_PLAIN = new RegExp(`(${ADDRESS})|(${BARE_HOST})|(${MAIL_ADDRESS})|[&<>"']`, 'giu');
+const FOUND = new RegExp(`<a\\b[^]*?</a>|<[a-z/!][^<>]*>|(${ADDRESS})|(${BARE_HOST})|(${MAIL_ADDRESS})`, 'gimu');
+const FOUND_IN_PLAIN = new RegExp(`(${ADDRESS})|(${BARE_HOST})|(${MAIL_ADDRESS})|[&<>"']`, 'gimu');
 
 const link = (address: string, text: string): string =>
   `<a href="${address}" target="_blank" rel="noopener">${text}</a>`;

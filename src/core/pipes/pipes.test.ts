@@ -36,6 +36,7 @@ it.each([
   ['', 'date_at_time', ''],
   ['soon', 'date', 'soon'],
   [12, 'percentage', '12%'],
+  [null, 'percentage', '%'],
   ['03-2024', 'period', 'March 2024'],
   ['2024', 'period', '2024'],
   ['x'.repeat(67), 'link', `${'x'.repeat(66)}...`],
@@ -63,6 +64,10 @@ it('shows dates in the language and time zone of the user', () => {
 const opens = 'target="_blank" rel="noopener"';
 it.each([
   ['veja https://a.com/x?y=1.', `veja <a href="https://a.com/x?y=1" ${opens}>https://a.com/x?y=1</a>.`],
+  [
+    'www.a.com/ e www.a.com/',
+    `<a href="http://www.a.com" ${opens}>www.a.com</a>/ e <a href="http://www.a.com/" ${opens}>www.a.com/</a>`,
+  ],
   ['www.casa.com.br, sim', `<a href="http://www.casa.com.br" ${opens}>www.casa.com.br</a>, sim`],
   ['http://www.a.com', `<a href="http://www.a.com" ${opens}>http://www.a.com</a>`],
   ['<p>ana.b@casa21.com.br</p>', '<p><a href="mailto:ana.b@casa21.com.br">ana.b@casa21.com.br</a></p>'],
