@@ -1,4 +1,3 @@
-import { accepts } from './accepts';
 import { keepInside, middleCrop, turn, turnedSize, zoom } from './crop';
 
 describe('cropping', () => {
@@ -33,14 +32,4 @@ describe('cropping', () => {
       before.y - before.side / 2,
     ]);
   });
-});
-
-describe('accepts', () => {
-  it.each([
-    ['', 'a.exe', '', true],
-    ['image/*', 'a.png', 'image/png', true],
-    ['image/*', 'a.pdf', 'application/pdf', false],
-    ['application/pdf, .DOCX', 'Contrato.docx', '', true],
-    ['application/pdf', 'a.pdf', 'application/pdf', true],
-  ])('"%s" and %s', (accept, name, type, fits) => expect(accepts(accept, { name, type })).toBe(fits));
 });

@@ -5,7 +5,6 @@ import { base64ToBlob, blobToFile } from '#core/files/image-file-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { Device } from '#platform/device/device';
-import { accepts } from './accepts';
 import { openActionSheet } from './action-sheet.component';
 import { PICTURE, PICTURE_SOURCES } from './camera';
 
@@ -85,8 +84,6 @@ export class InputFileComponent {
     const files = [...(chosen ?? [])];
     // Reset, so that choosing the same file again fires "change".
     this.chooser().nativeElement.value = '';
-    const fitting = files.filter((file) => accepts(this.accept(), file));
-    if (fitting.length < files.length) this.#notices.error('file_kind_not_accepted');
-    if (fitting.length) this.fileHandle.emit(fitting);
+    if (files.length) this.fileHandle.emit(files);
   }
 }
