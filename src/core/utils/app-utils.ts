@@ -37,8 +37,8 @@ export async function copyToClipboard(text: string | Promise<string>): Promise<b
 }
 
 /**
- * Marks all invalid fields of a form and scrolls to the first one. The fields listen to the event, and remove the mark
- * when the value is valid.
+ * Marks all invalid fields of a form and scrolls to the first marked one of its page or dialog. The fields listen to the
+ * event, and remove the mark when the value is valid.
  */
 export function scrollToInvalidField(containerId: string): void {
   const container = document.getElementById(containerId);
@@ -46,7 +46,10 @@ export function scrollToInvalidField(containerId: string): void {
   for (const field of container.querySelectorAll('.mdc-text-field, [role=radiogroup]'))
     field.dispatchEvent(new Event('invalid'));
   // Wait until the fields show their marks.
-  requestAnimationFrame(() => container.querySelector('.mdc-text-field--invalid')?.scrollIntoView({ block: 'center' }));
+  requestAnimationFrame(() => {
+    const screen = container.closest('.modal, .page') ?? document;
+    screen.querySelector('.mdc-text-field--invalid')?.scrollIntoView({ block: 'center' });
+  });
 }
 
 /**

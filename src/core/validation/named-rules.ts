@@ -39,6 +39,11 @@ export class NamedRules {
       case 'regex':
         return passesIf(Array.isArray(value) || matches(pattern, text));
       case 'numberGreaterZero':
+        // The sign of a text doesn't count.
+        return passesIf(
+          (numberOf(typeof value === 'number' ? value : text.replace(/[-\u2212]/g, '')) ?? 0) > 0,
+          'value_must_be_positive',
+        );
       case 'dailyValue':
       case 'monthlyValue':
       case 'initialValue':

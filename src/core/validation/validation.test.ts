@@ -33,6 +33,8 @@ describe('rules that fields name', () => {
     ['numberGreaterZero', 0, false],
     ['numberGreaterZero', 'R$ 0,00', false],
     ['numberGreaterZero', 0.01, true],
+    ['numberGreaterZero', -5, false],
+    ['numberGreaterZero', '-5,00', true],
     ['numberNotZero', -5, true],
     ['numberNotZero', 0, false],
     ['password', '12345', false],

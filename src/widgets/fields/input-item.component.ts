@@ -119,6 +119,7 @@ export class InputItemComponent implements FormValueControl<string> {
   /** Shows errors before the user has touched the field. */
   readonly showFieldWIthError = input(false);
   readonly typed = output<Event>({ alias: 'input' });
+  /** Not emitted when the user empties the field. */
   readonly fieldValueUpdated = output<string>();
   readonly touch = output<void>();
   readonly blurred = output<void>({ alias: 'blur' });
@@ -146,7 +147,7 @@ export class InputItemComponent implements FormValueControl<string> {
 
   protected update(value: FieldValue): void {
     this.value.set(String(value ?? ''));
-    this.fieldValueUpdated.emit(this.value());
+    if (this.value()) this.fieldValueUpdated.emit(this.value());
   }
 
   protected eventInput(event: Event): void {

@@ -60,6 +60,7 @@ import { toPatterns } from './patterns';
   host: { '[style.--danger]': 'warningColor() || null' },
 })
 export class ValidatedTextInputComponent implements FormValueControl<string> {
+  /** A text in the field stays when the screen sets this to an empty one. */
   readonly value = model('');
   readonly name = input('');
   /** A translation key. */
@@ -100,13 +101,15 @@ export class ValidatedTextInputComponent implements FormValueControl<string> {
   /** Shows errors after Enter sent the form, while the field still has the focus. */
   readonly #asked = linkedSignal(this.showFieldWithError);
   #untouchedSinceFocus = false;
+  #lastText = '';
 
   protected readonly text = transformedValue<string, string>(this.value, {
     parse: (text) => {
+      this.#lastText = text;
       const error = this.#fault(text);
       return { value: text, ...(error && { error }) };
     },
-    format: (value) => value,
+    format: (value) => value || this.#lastText,
   });
   protected readonly faults = computed(() => {
     if (this.#warns() && this.message()) return [{ kind: 'warning', message: this.message() }];
@@ -163,7 +166,6 @@ export class ValidatedTextInputComponent implements FormValueControl<string> {
     const shortest = this.minLength();
     if (!this.validText()) return { kind: 'refused', message: this.message() || 'field_invalid' };
     if (this.required() && !text) return { kind: 'field_required', message: 'field_required' };
-    if (!text) return undefined;
     if (this.pattern().length)
       return this.pattern().every((pattern) => pattern.test(text))
         ? undefined
