@@ -19,6 +19,7 @@ import pt from './app/first-words.pt.json';
 /** Set by the build; see angular.json. */
 declare const SHOWCASE: boolean;
 
+startVisitorTracker();
 void bootstrapApplication(AppRootComponent, {
   providers: [
     providePlatform(),
@@ -39,4 +40,4 @@ void bootstrapApplication(AppRootComponent, {
       inject(TextsService).start({ en, pt });
     }),
   ],
-}).then(startVisitorTracker);
+});

@@ -7,8 +7,7 @@ interface TrackerWindow {
 }
 
 /**
- * Loads the visitor tracker after the first screen, so that it doesn't delay it. Commands wait in a queue until the
- * script has loaded.
+ * Loads the visitor tracker. Commands wait in a queue until its script has loaded.
  */
 export function startVisitorTracker(): void {
   if (!settings.trackerScript || !settings.trackerAccount) return;
