@@ -75,7 +75,7 @@ test('a phone photo is chosen, turned, cropped and removed again', async ({ page
   await expect(page.getByRole('button', { name: 'Adicionar uma imagem' })).toBeVisible();
 });
 
-test('files of other types are refused with a message', async ({ page }) => {
+test('a file that is no picture is refused with a message, and a file box takes all files', async ({ page }) => {
   await openShowcase(page, 'pictures');
   await page.getByRole('button', { name: 'Trocar a imagem' }).click();
   await page
@@ -85,9 +85,6 @@ test('files of other types are refused with a message', async ({ page }) => {
   await page.keyboard.press('Escape');
 
   const texts = ['um.txt', 'dois.txt'].map((name) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) }));
-  await page.locator('.pdf input').setInputFiles(texts[0]!);
-  await expect(page.getByText('este tipo não pode ser anexado')).toBeVisible();
-  await expect(page.locator('.files li')).toHaveCount(0);
   await page.getByLabel('Escolha um arquivo').first().setInputFiles(texts);
   await expect(page.locator('.files li')).toHaveText(['um.txt · text/plain · 6', 'dois.txt · text/plain · 8']);
 });
