@@ -47,7 +47,7 @@ export function scrollToInvalidField(containerId: string): void {
     field.dispatchEvent(new Event('invalid'));
   // Wait until the fields show their marks.
   requestAnimationFrame(() => {
-    const screen = container.closest('.modal, .page') ?? document;
+    const screen = container.closest('.cdk-overlay-pane, .page') ?? document;
     screen.querySelector('.mdc-text-field--invalid')?.scrollIntoView({ block: 'center' });
   });
 }
