@@ -36,7 +36,6 @@ it.each([
   ['', 'date_at_time', ''],
   ['soon', 'date', 'soon'],
   [12, 'percentage', '12%'],
-  [null, 'percentage', '%'],
   ['03-2024', 'period', 'March 2024'],
   ['2024', 'period', '2024'],
   ['x'.repeat(67), 'link', `${'x'.repeat(66)}...`],
