@@ -265,7 +265,7 @@ for (const [asked, path] of [
     await question.getByRole('textbox', { name: 'Senha' }).fill(PASSWORD);
     await page.keyboard.press('Enter');
     await expect(question).toHaveCount(0);
-    if (asked !== 'the save') await button(page, 'Salvar').click();
+    await button(page, 'Salvar').click();
     await expect(page.locator('contact-fields')).toHaveCount(0);
     expect(stored(product, 'Olívia Quental')).toBeDefined();
   });

@@ -205,7 +205,7 @@ export class AgencySession {
     const again = (error: unknown, count: number): Observable<unknown> => {
       failed.next();
       if (this.#place() !== place) return EMPTY;
-      const passing = error instanceof RequestError && (error.status === 0 || error.status >= 500);
+      const passing = error instanceof RequestError && ([0, 401].includes(error.status) || error.status >= 500);
       return passing ? timer(Math.min(1000 * 2 ** count, LONGEST_PAUSE)) : throwError(() => error);
     };
     return firstValueFrom(defer(ask).pipe(retry({ delay: again })), { defaultValue: undefined }).catch(() => undefined);

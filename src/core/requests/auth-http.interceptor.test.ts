@@ -19,7 +19,8 @@ let requests: RequestService;
 
 beforeEach(() => {
   const user = { uid: 'ana', email: '' };
-  const idToken = (renew?: boolean): Promise<string> => Promise.resolve(renew ? 'renewed' : 'token');
+  let token = 'token';
+  const idToken = (renew?: boolean): Promise<string> => Promise.resolve(renew ? (token = 'renewed') : token);
   TestBed.configureTestingModule({
     providers: [
       provideHttpClient(withInterceptorsFromDi()),
@@ -50,19 +51,16 @@ function listen(read: Observable<unknown>): unknown[] {
   return events;
 }
 
-it('repeats a request once with a renewed token, for the same agency', async () => {
+it('renews a refused token for the next request, and repeats nothing', async () => {
   const events = listen(requests.new_post(contacts, '{}'));
   const first = await sent();
   expect(first.request.headers.get('Authorization')).toBe('token');
-  writeChoice(currentDatabase, 'second');
   first.flush('', { status: 401, statusText: '' });
-  const again = await sent();
-  expect([again.request.headers.get('Authorization'), again.request.headers.get('X-Current-Database')]).toEqual([
-    'renewed',
-    'first',
-  ]);
-  again.flush('{}');
-  expect(events).toEqual([{}, 'done']);
+  expect(events).toEqual(['failed']);
+  await new Promise((done) => setTimeout(done));
+  http.expectNone(() => true);
+  requests.new_post(contacts, '{}').subscribe();
+  expect((await sent()).request.headers.get('Authorization')).toBe('renewed');
 });
 
 it('ignores answers and failures of reads after a change of agency', async () => {

@@ -68,25 +68,21 @@ export class AuthHttpInterceptor implements HttpInterceptor {
     );
   }
 
-  #send(
-    uid: string,
-    request: HttpRequest<unknown>,
-    next: HttpHandler,
-    renewed = false,
-  ): Observable<HttpEvent<unknown>> {
-    return from(this.getToken(renewed)).pipe(
+  #send(uid: string, request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
+    return from(this.getToken()).pipe(
       switchMap((token) =>
         // Another user may have signed in while the token was renewed.
         this.#identity.currentUser?.uid === uid
           ? next.handle(request.clone({ setHeaders: { Authorization: token } }))
           : throwError(signedOut),
       ),
-      // The server refused the token and did nothing else, so even a write can be sent again.
-      catchError((error: unknown) =>
-        !renewed && error instanceof HttpErrorResponse && error.status === 401
-          ? this.#send(uid, request, next, true)
-          : throwError(() => error),
-      ),
+      // The server has refused the token. Get a new one for the next request.
+      tap({
+        error: (error: unknown) => {
+          if (error instanceof HttpErrorResponse && error.status === 401)
+            void this.getToken(true).catch(() => undefined);
+        },
+      }),
     );
   }
 
