@@ -35,12 +35,9 @@ export class SessionWatch {
   begin(uid: string): void {
     const token = crypto.randomUUID();
     writeChoice(sessionToken, token);
-    this.#sessions.create({ uid }, token).subscribe({
-      next: (session) => {
-        this.#sessions.revokeOthersUserToken(uid, session.device, token);
-        this.listenToUserTokenChanges();
-      },
-      error: () => undefined,
+    this.#sessions.create({ uid }, token).subscribe((session) => {
+      this.#sessions.revokeOthersUserToken(uid, session.device, token);
+      this.listenToUserTokenChanges();
     });
   }
 

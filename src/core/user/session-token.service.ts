@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { from, map, type Observable, take } from 'rxjs';
+import { catchError, from, map, NEVER, type Observable, take } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { PlatformService, PlatformType } from '#core/environment/platform.service';
 import { type DocumentChange, DocumentStore } from '#platform/documents/document-store';
@@ -34,6 +34,7 @@ export class SessionTokenService {
     void this.#readFingerprint();
   }
 
+  /** Emits nothing if the record can't be stored. */
   create(user: { uid: string }, token: string): Observable<SessionToken> {
     const record = async (): Promise<SessionToken> => {
       if (!this.#fingerprint) void this.#readFingerprint();
@@ -48,7 +49,7 @@ export class SessionTokenService {
       await this.#documents.set(SESSIONS, session.id, session);
       return session;
     };
-    return from(record());
+    return from(record()).pipe(catchError(() => NEVER));
   }
 
   /** Reads the sessions only once. Sessions that appear later are newer and must not be deactivated by this one. */
