@@ -49,6 +49,8 @@ const POSITIONS: ConnectedPosition[] = [
   { originX: 'end', originY: 'top', overlayX: 'end', overlayY: 'bottom' },
 ];
 const EDGE = 8;
+/** Panels at the right edge. They slide out when they close. */
+const SIDE_PANEL = /\b(lateral-menu-right|notification-side-menu)\b/;
 /** Two calls within these milliseconds come from a double click. */
 const TWICE = 500;
 
@@ -57,6 +59,8 @@ interface OpenOverlay {
   screen: Screen;
   component: Type<unknown>;
   since: number;
+  /** Passes the result to the opener. */
+  end: (result?: unknown) => void;
 }
 
 /** Opens modals and popovers. They keep the focus inside, close on Escape and return the focus. */
@@ -132,7 +136,7 @@ export class Overlays {
     config: DialogConfig<unknown, DialogRef>,
   ): Promise<unknown> {
     const screen: Screen = new Screen(kind, name, params, (result) =>
-      result === undefined ? void this.#dismiss(open) : ref.close(result),
+      result === undefined ? void this.#dismiss(open) : this.#close(open, result),
     );
     const ref: DialogRef = this.#dialog.open(component, {
       ...config,
@@ -142,7 +146,7 @@ export class Overlays {
       providers: [{ provide: Screen, useValue: screen }],
       bindings: declaredInputs(component, params).map((input) => inputBinding(input, () => screen.params()[input])),
     });
-    const open: OpenOverlay = { ref, screen, component, since: performance.now() };
+    const open: OpenOverlay = { ref, screen, component, since: performance.now(), end: () => undefined };
     this.#open.push(open);
     const place = this.#history.overlayOpened();
     nameByHeading(ref);
@@ -153,19 +157,31 @@ export class Overlays {
       void this.#dismiss(open);
     });
     return new Promise((resolve) => {
-      ref.closed.subscribe((result) => {
+      open.end = (result) => {
+        if (!this.#open.includes(open)) return;
         this.#open = this.#open.filter((other) => other !== open);
         this.#history.overlayClosed(place);
         resolve(result);
-      });
+      };
+      ref.closed.subscribe(open.end);
     });
   }
 
   /** Closes without a result, unless the screen contains unsaved text. */
-  async #dismiss({ ref, screen }: OpenOverlay): Promise<boolean> {
-    if (!((await screen.mayClose?.()) ?? true)) return false;
-    ref.close();
+  async #dismiss(open: OpenOverlay): Promise<boolean> {
+    if (!((await open.screen.mayClose?.()) ?? true)) return false;
+    this.#close(open);
     return true;
+  }
+
+  #close({ ref, end }: OpenOverlay, result?: unknown): void {
+    const { overlayElement: panel } = ref.overlayRef;
+    if (!SIDE_PANEL.test(panel.className)) return ref.close(result);
+    // The opener goes on while the panel slides out.
+    end(result);
+    ref.overlayRef.detachBackdrop();
+    panel.classList.add('leaving');
+    void Promise.allSettled(panel.getAnimations().map(({ finished }) => finished)).then(() => ref.close());
   }
 
   /** Keeps content that grows after opening, such as a loading list, inside the window. */
