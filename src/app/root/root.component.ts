@@ -17,6 +17,7 @@ import { keepFocus } from '#core/navigation/keep-focus';
 import { Navigation } from '#core/navigation/navigation.service';
 import { guardDoubleClicks } from '#core/navigation/double-clicks';
 import { PageStackComponent } from '#core/navigation/page-stack.component';
+import { NoticeService } from '#core/notices/notice.service';
 import { NoticesComponent } from '#core/notices/notices.component';
 import { isSignedIn } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -96,6 +97,7 @@ export class AppRootComponent {
   readonly #device = inject(Device);
   readonly #currentUser = inject(CurrentUserService);
   readonly #signOut = inject(SignOutService);
+  readonly #notices = inject(NoticeService);
 
   readonly #entrance = inject(Entrance);
   protected readonly showsMenu = computed(() => {
@@ -155,13 +157,17 @@ export class AppRootComponent {
         this.#device.ignoreSystemTextZoom();
         this.#device.keepStores();
       }
-      this.#device.backButton.subscribe(
-        () =>
-          void this.#navigation
-            .handleBackButton()
-            .then((handled) => (handled ? undefined : this.#signOut.exitMobileApp())),
-      );
+      this.#device.backButton.subscribe(() => void this.#goBack());
     });
+  }
+
+  /** Closes what is open: the indicator of running work, a modal, a notice or another overlay. Else goes back a page. */
+  async #goBack(): Promise<void> {
+    const cover = this.dialogs.busy().at(-1);
+    const notice = this.#notices.notices().at(-1);
+    if (cover) this.dialogs.uncover(cover);
+    else if (notice && !document.querySelector('.cdk-overlay-pane.modal')) this.#notices.dismiss(notice.id);
+    else if (!(await this.#navigation.handleBackButton())) await this.#signOut.exitMobileApp();
   }
 
   #loadMenu(pause = FIRST_PAUSE): void {
