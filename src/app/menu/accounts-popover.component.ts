@@ -1,4 +1,5 @@
 import { Component, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { accountName } from '#app/root/choose-account';
 import { Screen } from '#core/navigation/screen';
 import type { AgencyAccount } from '#core/user/user-profile';
@@ -6,6 +7,7 @@ import type { AgencyAccount } from '#core/user/user-profile';
 /** Lets the user choose one of their agencies. */
 @Component({
   selector: 'accounts-popover',
+  imports: [TranslatePipe],
   template: `
     <ul>
       @for (account of accounts(); track account.database) {
@@ -15,6 +17,8 @@ import type { AgencyAccount } from '#core/user/user-profile';
             <span>{{ accountName(account) }}</span>
           </button>
         </li>
+      } @empty {
+        <li class="none">{{ 'agencies_after_sign_in' | translate }}</li>
       }
     </ul>
   `,
@@ -27,6 +31,10 @@ import type { AgencyAccount } from '#core/user/user-profile';
       padding: 8px;
       overflow: hidden auto;
       list-style: none;
+    }
+    .none {
+      padding: 8px 12px;
+      color: var(--ink-second);
     }
     button {
       display: flex;
