@@ -20,7 +20,6 @@ test('the menu covers the page until an entry is chosen', async ({ page, product
   await expect(page.locator('home-page')).toContainText('Porto Serviços Condominiais');
 
   await open.click();
-  await page.getByRole('button', { name: /Sua conta/ }).click();
   await page.getByRole('button', { name: 'Sair' }).click();
   await expect(page.getByRole('button', { name: 'Entrar' })).toBeVisible();
 });

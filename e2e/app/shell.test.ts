@@ -195,18 +195,13 @@ test('a guest sees a notice, and is signed out when the agency revokes the acces
   await expect(page.getByRole('button', { name: 'Entrar' })).toBeVisible();
 });
 
-test('the support chat appears only if it is set up', async ({ page, product }) => {
-  await signIn(page, product, 'leticia');
-  await expect(page.getByRole('heading', { name: /, Letícia/ })).toBeVisible();
-  const support = page.getByRole('button', { name: 'Ajuda' });
-  await expect(support).toHaveCount(0);
-
+test('the support chat knows the user', async ({ page, product }) => {
+  const support = page.locator('#menu-support');
   await useSettings(page.context(), { supportChatScript: '/chat.js', supportChatWebsite: 'kavori' });
   await page.route('**/chat.js', (route) =>
     route.fulfill({ contentType: 'text/javascript', body: `(${widget.toString()})()` }),
   );
-  await page.goto('about:blank');
-  await page.goto(product.address);
+  await signIn(page, product, 'leticia');
   await support.click();
   await expect(page.getByText('leticia@kavori.local in the chat')).toBeVisible();
   await support.click();

@@ -8,7 +8,6 @@ test('a person signs in, switches the language and signs out', async ({ page, pr
   await page.getByRole('button', { name: /Sua conta/ }).dblclick();
   await page.getByRole('menuitemradio', { name: 'English (US)' }).click();
   await expect(page.getByRole('heading', { name: 'Home' })).toBeVisible();
-  await page.getByRole('button', { name: /Your account/ }).click();
   await page.getByRole('button', { name: 'Sign out' }).click();
   await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
   await page.goBack();
@@ -70,10 +69,9 @@ test('failing services and a missing network have different messages', async ({ 
 test('users with several agencies can choose one at their next sign-in', async ({ page, product }) => {
   await signIn(page, product);
   await expect(page.locator('home-page')).toContainText('Serra Azul Imóveis');
-  await page.getByRole('button', { name: /Sua conta/ }).click();
   await page.getByRole('button', { name: 'Sair' }).click();
 
-  await expect(page.getByLabel('Imobiliária')).toHaveCount(0);
+  await expect(page.getByLabel('Imobiliária')).toHaveValue('');
   await page.getByLabel('E-mail').fill('ana@kavori.local');
   await expect(page.getByLabel('Imobiliária')).toHaveValue('Serra Azul Imóveis');
   await page.getByLabel('Imobiliária').click();

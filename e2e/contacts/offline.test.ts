@@ -59,7 +59,6 @@ async function remove(page: Page): Promise<void> {
 }
 
 async function leave(page: Page): Promise<void> {
-  await button(page, /^Sua conta/).click();
   await button(page, 'Sair').click();
   await page.getByRole('alertdialog').getByRole('button').last().click();
   await expect(page.getByLabel('E-mail')).toBeVisible();

@@ -89,7 +89,6 @@ test('a user who signs out with unsaved changes of the site is asked first', asy
   await button(page, 'Modelo do site Avenida').click();
   await button(page, 'Mirante').click();
   const signOut = async (answer: string): Promise<void> => {
-    await page.getByRole('button', { name: /Sua conta/ }).click();
     await button(page, 'Sair').click();
     await button(page, answer).click();
   };

@@ -22,13 +22,17 @@ export function hoverTitles(page: MenuPage, rules: UserRules, admin: boolean): s
   return page.subPages ? page.subPages.filter(known).map((sub) => sub.title) : [page.title];
 }
 
+/** Height of the menu's header. */
+const HEADER = 128;
+
 /**
  * How many rows the list moves up, so that it ends one row above the end of the menu and stays inside the window. Each
  * line is as high as a menu row.
  */
 export function rowsToMoveUp({ y, height }: Pick<Area, 'y' | 'height'>, menuBottom: number, titles: number): number {
-  const over = Math.round((y + (titles + 1) * height - menuBottom) / height);
-  return Math.max(0, Math.min(over, titles - 1, Math.floor(y / height)));
+  const lastRow = Math.round((menuBottom - height - HEADER) / height);
+  const row = Math.floor((y + height - HEADER) / height);
+  return Math.max(0, Math.min(row + titles - 1 - lastRow, titles - 1, Math.floor(y / height)));
 }
 
 export function linesShown(titles: number, accounts: number): number {

@@ -26,15 +26,15 @@ describe('the pages of the side menu', () => {
   });
 
   it('leave out properties and leases for an agency without properties', () => {
-    const saas = filterPagesByAccountType(addNotaFiscalPage(addNotaFiscalPage(menuTable)), 'saas');
+    const saas = addNotaFiscalPage(addNotaFiscalPage(filterPagesByAccountType(menuTable, 'saas')));
     expect(titles(saas)).not.toContain('properties');
     expect(titles(saas).slice(-4)).toEqual([CONTRACTS, 'deals_rotations', 'integrations', 'administrator']);
     expect(titles(below(saas, CONTRACTS))).toEqual([
       'signatures',
       'invoices',
       'financial_transactions',
-      'Notas Fiscais',
       'financial_accounts',
+      'Notas Fiscais',
     ]);
   });
 

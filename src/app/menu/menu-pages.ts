@@ -34,12 +34,12 @@ export function filterPagesByAccountType(pages: readonly MenuPage[], accountType
     });
 }
 
-/** Adds the entry for service invoices after the transactions, unless it is there already. */
+/** Adds the entry for service invoices, unless it is there already. */
 export function addNotaFiscalPage(pages: readonly MenuPage[]): readonly MenuPage[] {
   return pages.map((page) => {
     const subPages = page.subPages ?? [];
     if (page.title !== CONTRACTS || subPages.includes(notasFiscaisPage)) return page;
-    const place = subPages.findIndex((sub) => sub.title === 'financial_transactions') + 1;
+    const place = subPages.some((sub) => sub.name === 'contracts-page') ? 4 : 3;
     return { ...page, subPages: subPages.toSpliced(place, 0, notasFiscaisPage) };
   });
 }

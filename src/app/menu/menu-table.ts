@@ -11,7 +11,7 @@ export interface MenuPage {
   /** Names or addresses, without parameters, of other pages that belong to this entry. */
   componentIds?: readonly string[];
   subPages?: readonly MenuPage[];
-  /** "action" opens the screen as a modal above the page; "administrator" is disabled for all other users. */
+  /** "action" doesn't leave the open page; "administrator" is disabled for all other users. */
   row?: 'action' | 'administrator';
   /** Hides the entry from users without these rights, except administrators. */
   needs?: (rules: UserRules) => boolean;
@@ -36,7 +36,7 @@ const erpEnabled = (rules: UserRules): boolean => readsLeases(rules) || readsFin
 const siteEnabled = reads('site', 'pages', 'contents', 'menus', 'popups', 'settings');
 const site = (permission: string): MenuPage['rule'] => ({ reference: 'site', permission });
 
-/** Shown after the transactions if the agency has the integration for service invoices. */
+/** Shown if the agency has the integration for service invoices. */
 export const notasFiscaisPage = {
   title: 'Notas Fiscais',
   name: 'notas-fiscais-page',
@@ -144,6 +144,8 @@ export const menuTable: readonly MenuPage[] = [
 
 /** Shows the current agency and opens the list of the user's agencies. */
 export const accountPage: MenuPage = { title: 'account_real_estate', icon: 'apartment' };
+
+export const logoutPage: MenuPage = { title: 'logout', icon: 'logout', row: 'action' };
 
 /** Opens the chat with Kavori's support. */
 export const supportPage: MenuPage = { title: 'support', icon: 'help_outline' };

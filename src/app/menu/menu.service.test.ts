@@ -3,6 +3,7 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { TestBed } from '@angular/core/testing';
 import { NEVER } from 'rxjs';
 import { AgencySession } from '#app/root/agency-session.service';
+import { SignOutService } from '#app/sign-in/sign-out.service';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { PlatformService } from '#core/environment/platform.service';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -23,6 +24,7 @@ it('shows the service invoices only if the agency has their integration', () => 
       { provide: SupportChat, useValue: { unreadCount: NEVER } },
       { provide: ConnectionStatusService, useValue: {} },
       { provide: PlatformService, useValue: {} },
+      { provide: SignOutService, useValue: {} },
     ],
   });
   const offered = (): boolean => TestBed.inject(MenuService).mayOpen('notas-fiscais-page');

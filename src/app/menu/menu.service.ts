@@ -2,6 +2,7 @@ import { computed, inject, Injectable, linkedSignal, signal } from '@angular/cor
 import { toSignal } from '@angular/core/rxjs-interop';
 import type { ScreenName } from '#core/navigation/names';
 import { AgencySession } from '#app/root/agency-session.service';
+import { SignOutService } from '#app/sign-in/sign-out.service';
 import { MenuCounters } from '#core/counters/menu-counters.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
@@ -10,6 +11,7 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
 import { MenuRequests } from '#core/navigation/menu-requests.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { showNotifications } from '#core/push/show-notifications';
 import type { AgencyAccount } from '#core/user/user-profile';
 import { AgencyIntegrations } from '#integrations/agency-integrations.service';
 import { SupportChat } from '#platform/support-chat/support-chat';
@@ -21,7 +23,7 @@ import {
   isSubPageEnabled,
   setPages,
 } from './menu-pages';
-import { DASHBOARD, type MenuPage, menuTable, supportPage } from './menu-table';
+import { DASHBOARD, logoutPage, type MenuPage, menuTable, supportPage } from './menu-table';
 
 /** The entries that agencies can have. */
 const ALL_PAGES = addNotaFiscalPage(menuTable);
@@ -37,6 +39,7 @@ export class MenuService {
   readonly #platform = inject(PlatformService);
   readonly #connection = inject(ConnectionStatusService);
   readonly #counters = inject(MenuCounters);
+  readonly #signOut = inject(SignOutService);
   readonly #supportChat = inject(SupportChat);
   readonly #supportUnread = toSignal(this.#supportChat.unreadCount, { initialValue: 0 });
 
@@ -52,9 +55,9 @@ export class MenuService {
 
   readonly pages = computed(() => {
     const session = this.#session;
-    const table = this.#integrations.isActive('eNotas') ? ALL_PAGES : menuTable;
-    const ofAgency = filterPagesByAccountType(table, session.accountType());
-    return setPages(ofAgency, session.userRules(), session.userIsAdmin());
+    const ofAgency = filterPagesByAccountType(menuTable, session.accountType());
+    const table = this.#integrations.isActive('eNotas') ? addNotaFiscalPage(ofAgency) : ofAgency;
+    return setPages(table, session.userRules(), session.userIsAdmin());
   });
   /** Without the dashboard, which opens from the menu's header. */
   readonly rows = computed(() => this.pages().filter((page) => page.title !== DASHBOARD));
@@ -89,6 +92,7 @@ export class MenuService {
   }
 
   async openPage(page: MenuPage): Promise<void> {
+    if (page.row === 'action') return this.#act(page);
     if (this.menuColapseOnClick) {
       this.menuColapseOnClick = false;
       this.menuCollapsed.set(true);
@@ -108,10 +112,6 @@ export class MenuService {
       return;
     }
     if (!page.name) return;
-    if (page.row === 'action') {
-      await this.#navigation.openModal(page.name, {}, { style: `modal-tablet-full-screen modal-${page.title}` });
-      return;
-    }
     // From a details page above it, return to the entry's own page.
     if (this.#navigation.activePage() === page.name && !this.#navigation.canGoBack()) return;
     await this.#navigation.setRoot(page.name);
@@ -171,6 +171,12 @@ export class MenuService {
     if (this.drawerOpen()) return;
     this.#drawerClosed = this.#navigation.coverPage(() => this.closeDrawer());
     this.drawerOpen.set(true);
+  }
+
+  async #act(page: MenuPage): Promise<void> {
+    this.closeDrawer();
+    if (page === logoutPage) await this.#signOut.logout();
+    else await showNotifications(this.#navigation);
   }
 
   #worksOffline(page: MenuPage): boolean {

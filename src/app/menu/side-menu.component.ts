@@ -10,21 +10,18 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { hasProperties } from '#core/agency/has-properties';
 import { AgencySession } from '#app/root/agency-session.service';
 import { accountName } from '#app/root/choose-account';
-import { SignOutService } from '#app/sign-in/sign-out.service';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { MenuRequests } from '#core/navigation/menu-requests.service';
 import { Navigation } from '#core/navigation/navigation.service';
-import { SupportChat } from '#platform/support-chat/support-chat';
 import { initial, ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { AccountsPopoverComponent } from './accounts-popover.component';
 import { MenuHover } from './menu-hover.service';
 import { type Badge, badgeOf } from './menu-pages';
-import { accountPage, DASHBOARD, type MenuPage, supportPage } from './menu-table';
+import { accountPage, DASHBOARD, logoutPage, type MenuPage, supportPage } from './menu-table';
 import { MenuTitlePopoverComponent } from './menu-title-popover.component';
 import { MenuService } from './menu.service';
 import { UserMenuComponent } from './user-menu.component';
@@ -56,7 +53,6 @@ export class SideMenuComponent {
   protected readonly hover = inject(MenuHover);
   protected readonly session = inject(AgencySession);
   readonly #navigation = inject(Navigation);
-  readonly #signOut = inject(SignOutService);
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
 
@@ -71,11 +67,11 @@ export class SideMenuComponent {
   protected readonly dashboard = computed(() => this.menu.pages().find((page) => page.title === DASHBOARD));
   protected readonly showsAccounts = computed(() => this.session.accountsRealEstate().length > 1);
   protected readonly accountName = computed(() => accountName(this.session.accountSelected()));
-  protected readonly supportReady = toSignal(inject(SupportChat).ready, { initialValue: false });
   readonly #injector = inject(Injector);
   readonly #requests = inject(MenuRequests);
   protected touched: Touch | undefined;
   protected readonly accountPage = accountPage;
+  protected readonly logoutPage = logoutPage;
   protected readonly supportPage = supportPage;
 
   constructor() {
@@ -154,7 +150,6 @@ export class SideMenuComponent {
 
   protected async openUserMenu(event: Event): Promise<void> {
     const choice = await this.#navigation.openPopover(UserMenuComponent, {}, { event, style: 'popover-default' });
-    if (choice === 'logout') await this.#signOut.logout();
     if (choice !== 'profile') return;
     this.menu.closeDrawer();
     await this.#navigation.setRoot('user-profile');

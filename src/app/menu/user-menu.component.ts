@@ -9,7 +9,7 @@ import { getRegionalSettings } from '#core/user/current-agency';
 import { writeChoice } from '#core/choices/local-choices';
 import { userLanguage, userLocal } from '#core/choices/shared-choices';
 
-/** The user's own menu: profile, language and sign-out. */
+/** The user's own menu: profile and language. */
 @Component({
   selector: 'user-menu',
   imports: [TranslatePipe],
@@ -38,11 +38,6 @@ import { userLanguage, userLocal } from '#core/choices/shared-choices';
         </button>
       }
     </div>
-    <hr />
-    <button type="button" class="choice" (click)="screen.close('logout')">
-      <i class="icon" aria-hidden="true">logout</i>
-      {{ 'logout' | translate }}
-    </button>
   `,
   styles: `
     :host {
@@ -80,7 +75,7 @@ import { userLanguage, userLocal } from '#core/choices/shared-choices';
   `,
 })
 export class UserMenuComponent {
-  readonly screen = inject<Screen<'profile' | 'logout'>>(Screen);
+  readonly screen = inject<Screen<'profile'>>(Screen);
   protected readonly texts = inject(TextsService);
   readonly #users = inject(CurrentUserService);
   readonly #notices = inject(NoticeService);
