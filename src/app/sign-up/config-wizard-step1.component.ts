@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import type { UserProfile } from '#core/user/user-profile';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
-import { PhoneInputComponent } from '#widgets/fields/phone/phone-input.component';
+import { phoneMask } from '#widgets/fields/phone/phone-mask';
 import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
 import { ImagePickerComponent } from '#widgets/pictures/image-picker.component';
 import { type Credentials, type SignupUser, suggestNickname } from './signup';
@@ -13,14 +13,7 @@ import { SignupService } from './signup.service';
 /** Name, phone, nickname and password of the new user. */
 @Component({
   selector: 'config-wizard-step1',
-  imports: [
-    FormField,
-    ImagePickerComponent,
-    InputFieldComponent,
-    PhoneInputComponent,
-    RadioGroupComponent,
-    TranslatePipe,
-  ],
+  imports: [FormField, ImagePickerComponent, InputFieldComponent, RadioGroupComponent, TranslatePipe],
   templateUrl: './config-wizard-step1.component.html',
   styleUrls: ['../introduction/entrance.css', './config-wizard-step.css'],
 })
@@ -40,6 +33,7 @@ export class ConfigWizardStep1Component {
   readonly #signup = inject(SignupService);
   readonly #injector = inject(Injector);
   private readonly nickname = viewChild.required<string, ElementRef<HTMLElement>>('nickname', { read: ElementRef });
+  protected readonly phoneMask = phoneMask('+55');
   protected readonly genders = ['male', 'female'].map((value) => ({ value, name: value }));
 
   protected setPicture(picture: string | null): void {

@@ -84,7 +84,7 @@ export class SignUpPage {
       untracked(() => {
         this.address.set({ email });
         if (AppConstants.BUILD_TO_APPLE) this.login();
-        else if (this.userProfile()) this.#goOn();
+        else if (this.userProfile()) void this.#goOn();
       });
     });
   }
@@ -98,7 +98,7 @@ export class SignUpPage {
       this.failure.set('');
       const { email } = this.address();
       const message = await this.#check(email).catch(() => 'sign_in_no_connection');
-      if (!message) this.#goOn();
+      if (!message) await this.#goOn();
       else if (message === 'sign_in_no_connection') this.failure.set(message);
       else this.#refused.set({ email, message });
       this.checking.set(false);
@@ -131,8 +131,8 @@ export class SignUpPage {
     }
   }
 
-  #goOn(): void {
-    void this.navigation.setRoot('initial-config', {
+  #goOn(): Promise<void> {
+    return this.navigation.setRoot('initial-config', {
       configType: 'newAccount',
       email: this.address().email,
       userProfile: this.userProfile(),

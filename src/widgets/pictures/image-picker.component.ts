@@ -22,7 +22,9 @@ import { PICTURE, PICTURE_SOURCES } from './camera';
       } @else {
         <img class="placeholder" src="assets/icon/camera.svg" alt="" />
       }
-      <i class="icon badge" [class]="image() ? 'edit' : 'create'" aria-hidden="true">{{ image() ? 'edit' : 'add' }}</i>
+      <i class="icon icon-change-avatar" [class]="image() ? 'edit' : 'create'" aria-hidden="true">{{
+        image() ? 'edit' : 'add'
+      }}</i>
     </button>
   `,
   styles: `
@@ -55,7 +57,7 @@ import { PICTURE, PICTURE_SOURCES } from './camera';
       inline-size: 40px;
       block-size: 40px;
     }
-    .badge {
+    .icon-change-avatar {
       position: absolute;
       inset: auto -6px -6px auto;
       display: grid;
@@ -68,7 +70,7 @@ import { PICTURE, PICTURE_SOURCES } from './camera';
       color: var(--on-brand);
       font-size: 16px;
     }
-    .rounded .badge {
+    .rounded .icon-change-avatar {
       inset: auto 0 0 auto;
     }
   `,
