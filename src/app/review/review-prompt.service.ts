@@ -1,4 +1,3 @@
-import { Dialog } from '@angular/cdk/dialog';
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
@@ -12,7 +11,7 @@ import { settings } from '#platform/settings';
 import type { ReviewMode } from './app-review-popover.component';
 import { afterAnswer, isEstablished, isReviewDue, type ReviewAnswer } from './review-state';
 
-/** Milliseconds until the first question, and between attempts while the user is busy. */
+/** Milliseconds until the first question, and between attempts while the user is typing. */
 const PAUSE = 40_000;
 
 /** Asks established users of the installed app to rate it, at most once per start. */
@@ -20,7 +19,6 @@ const PAUSE = 40_000;
 export class ReviewPrompt implements BackgroundWork {
   readonly #platform = inject(PlatformService);
   readonly #navigation = inject(Navigation);
-  readonly #dialog = inject(Dialog);
   readonly #device = inject(Device);
   readonly #users = inject(UsersService);
   readonly #currentUser = inject(CurrentUserService);
@@ -31,7 +29,7 @@ export class ReviewPrompt implements BackgroundWork {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const ask = (): void => {
       timer = setTimeout(
-        () => (this.#isBusy() ? ask() : void this.kavoriReview(this.#currentUser.user()?.profile ?? profile)),
+        () => (this.#isTyping() ? ask() : void this.kavoriReview(this.#currentUser.user()?.profile ?? profile)),
         PAUSE,
       );
     };
@@ -67,13 +65,9 @@ export class ReviewPrompt implements BackgroundWork {
     return isEstablished(profile, record?.created_at, settings.ownMailDomain);
   }
 
-  /** Whether the user is typing, has a dialog open, or isn't looking. */
-  #isBusy(): boolean {
-    return (
-      this.#dialog.openDialogs.length > 0 ||
-      !!document.activeElement?.matches('input, textarea, [contenteditable]') ||
-      document.hidden
-    );
+  /** The question takes the focus, so the next letters would be lost. */
+  #isTyping(): boolean {
+    return !!document.activeElement?.matches('input, textarea, [contenteditable]');
   }
 
   /** Opens at the bottom of the screen, so that the page can still be used. */
