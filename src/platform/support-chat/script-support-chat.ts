@@ -43,10 +43,11 @@ export class ScriptSupportChat extends SupportChat {
       this.#phone = user.phone ?? '';
       this.#do('token', user.token);
     }
+    this.#do('website', settings.supportChatWebsite, { mergeSessions: true });
+    // A listener hears of "ready" again, with what the chat knows of this user.
+    this.#do('listen', (name: keyof ChatEvents, detail?: ChatEvents[keyof ChatEvents]) => this.#hear(name, detail));
     if (this.#started) return;
     this.#started = true;
-    this.#do('website', settings.supportChatWebsite, { mergeSessions: true });
-    this.#do('listen', (name: keyof ChatEvents, detail?: ChatEvents[keyof ChatEvents]) => this.#hear(name, detail));
     const script = document.createElement('script');
     script.async = true;
     script.src = settings.supportChatScript;
