@@ -10,6 +10,7 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { hasProperties } from '#core/agency/has-properties';
 import { AgencySession } from '#app/root/agency-session.service';
@@ -17,6 +18,7 @@ import { accountName } from '#app/root/choose-account';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { MenuRequests } from '#core/navigation/menu-requests.service';
 import { Navigation } from '#core/navigation/navigation.service';
+import { SupportChat } from '#platform/support-chat/support-chat';
 import { initial, ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { AccountsPopoverComponent } from './accounts-popover.component';
 import { MenuHover } from './menu-hover.service';
@@ -67,6 +69,7 @@ export class SideMenuComponent {
   protected readonly dashboard = computed(() => this.menu.pages().find((page) => page.title === DASHBOARD));
   protected readonly showsAccounts = computed(() => this.session.accountsRealEstate().length > 1);
   protected readonly accountName = computed(() => accountName(this.session.accountSelected()));
+  protected readonly supportReady = toSignal(inject(SupportChat).ready, { initialValue: false });
   readonly #injector = inject(Injector);
   readonly #requests = inject(MenuRequests);
   protected touched: Touch | undefined;
