@@ -488,15 +488,17 @@ describe('a building', () => {
   });
 });
 
-it('compares prices with those of other properties, not with its own', async () => {
+it('averages the prices of a neighborhood, and those of stays on their own', async () => {
   const asked = { neighborhood: 'Bairro Novo', city: 'Santos', finality: 'residential', useful_area: 100 };
-  const make = async (sale_value: number): Promise<string> =>
-    (await ana.post<{ db_id: number }>('/properties', { property: { ...asked, sale_value } })).body.db_id.toString();
+  const make = async (given: object): Promise<string> =>
+    (await ana.post<{ db_id: number }>('/properties', { property: { ...asked, ...given } })).body.db_id.toString();
   const average = async (id: string): Promise<unknown> => (await ana.get(`/property/${id}/region-values`)).body;
-  const first = await make(100_000);
-  expect(await average(first)).toEqual({ sale: 0, rental: 0 });
-  await make(300_000);
-  expect(await average(first)).toEqual({ sale: 2000, rental: 0 });
+  const first = await make({ sale_value: 100_000 });
+  expect(await average(first)).toEqual({ sale: 1000, rental: 0 });
+  await make({ sale_value: 300_000, rental_value: 2000 });
+  const stay = await make({ rental_value: 500, vacation_rental: true });
+  expect(await average(first)).toEqual({ sale: 2000, rental: 20 });
+  expect(await average(stay)).toEqual({ sale: 2000, rental: 5 });
 });
 
 it("includes other areas' data about a property", async () => {

@@ -122,11 +122,14 @@ function listedByMonth(properties: readonly Pick<StoredProperty, 'created_at'>[]
   return listed.some(({ count }) => count) ? listed : [];
 }
 
-/** The average price per unit of area, among properties of the same neighborhood, finality and unit. */
+/**
+ * The average price per unit of area, among properties of the same neighborhood, finality and unit. Stays are compared
+ * with stays.
+ */
 function regionValues(
   services: Services,
   database: string,
-  { db_id, neighborhood, city, finality, measure_type }: StoredProperty,
+  { neighborhood, city, finality, measure_type, vacation_rental }: StoredProperty,
 ): RegionValues {
   const near = propertyRecords(services).all(database, {
     neighborhood: foldAccents(neighborhood),
@@ -137,11 +140,11 @@ function regionValues(
     size: { from: 1 },
   });
   const average = (field: 'sale_value' | 'rental_value'): number => {
-    const priced = near.filter((one) => one[field] && !one.vacation_rental);
-    // There is no other property to compare with.
-    if (priced.every((one) => one.db_id === db_id)) return 0;
+    const priced = near.filter(
+      (one) => one[field] && (field === 'sale_value' || one.vacation_rental === vacation_rental),
+    );
     const prices = priced.map((one) => one[field]! / (one.useful_area || one.area || one.lot_area || 1));
-    return Math.round((prices.reduce((sum, price) => sum + price, 0) / prices.length) * 100) / 100;
+    return Math.round((prices.reduce((sum, price) => sum + price, 0) / (prices.length || 1)) * 100) / 100;
   };
   return { sale: average('sale_value'), rental: average('rental_value') };
 }

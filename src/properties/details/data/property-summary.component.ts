@@ -14,6 +14,8 @@ import { PropertyLabelComponent } from './property-label.component';
 import { PropertyValuesComponent } from './property-values.component';
 import { SlideItemComponent } from './slide-item.component';
 
+const UNKNOWN = { sale: 0, rental: 0 };
+
 /** The main facts of a property: type, size and prices. */
 @Component({
   selector: 'property-summary',
@@ -108,10 +110,12 @@ export class PropertySummaryComponent {
     },
     { equal: isSame },
   );
-  protected readonly neighborhoodValues = rxResource({
+  readonly #region = rxResource({
     params: this.#compared,
-    stream: ({ params }) => this.#properties.getRegionValues(params.db_id).pipe(catchError(() => of(undefined))),
+    stream: ({ params }) => this.#properties.getRegionValues(params.db_id).pipe(catchError(() => of(UNKNOWN))),
+    defaultValue: UNKNOWN,
   }).value;
+  protected readonly neighborhoodValues = computed(() => this.#compared() && this.#region());
 
   protected readonly values = computed(() => [
     ...additionalValues(this.property()).map(({ name, value }) => ({ name, value: this.#prices.exact(value) })),

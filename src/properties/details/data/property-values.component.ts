@@ -29,7 +29,7 @@ const MARKERS = { upValue: 'trending_up', downValue: 'trending_down', neutralVal
         </div>
         @if (box.perArea) {
           <div class="compared">
-            @if (box.region) {
+            @if (neighborhoodValues()) {
               @let name = 'property_' + box.trend | translate;
               <i class="icon" role="img" [class]="box.trend" [title]="name" [attr.aria-label]="name">{{
                 markers[box.trend]
@@ -38,7 +38,7 @@ const MARKERS = { upValue: 'trending_up', downValue: 'trending_down', neutralVal
             <dl>
               <dt>{{ propertyValues().unit }}</dt>
               <dd>{{ prices.exact(box.perArea) }}</dd>
-              @if (box.region) {
+              @if (neighborhoodValues()) {
                 <dt>{{ 'region' | translate }}</dt>
                 <dd>{{ prices.exact(box.region) }}</dd>
               }
@@ -52,7 +52,7 @@ const MARKERS = { upValue: 'trending_up', downValue: 'trending_down', neutralVal
 })
 export class PropertyValuesComponent {
   readonly propertyValues = input.required<PropertyValues>();
-  /** The region's average prices per unit of area; 0 when unknown. */
+  /** The region's average prices per unit of area: 0 until they are known, undefined if there is nothing to compare. */
   readonly neighborhoodValues = input<RegionValues>();
 
   readonly #navigation = inject(Navigation);
@@ -61,12 +61,10 @@ export class PropertyValuesComponent {
 
   protected readonly boxes = computed(() => {
     const { sale_value, rental_value, vacation_rental, area } = this.propertyValues();
+    const { sale, rental } = this.neighborhoodValues() ?? { sale: 0, rental: 0 };
     return [
-      { caption: 'sale', value: sale_value ?? 0, region: this.neighborhoodValues()?.sale ?? 0 },
-      // Prices per night can't be compared with monthly rents.
-      vacation_rental
-        ? { caption: 'vacation_rental', value: rental_value ?? 0, region: 0 }
-        : { caption: 'leasing', value: rental_value ?? 0, region: this.neighborhoodValues()?.rental ?? 0 },
+      { caption: 'sale', value: sale_value ?? 0, region: sale },
+      { caption: vacation_rental ? 'vacation_rental' : 'leasing', value: rental_value ?? 0, region: rental },
     ]
       .filter(({ value }) => value)
       .map((box) => ({
