@@ -89,7 +89,7 @@ it.each<[Partial<Property>, Record<string, string>]>([
 
 it("never opens a partner's address that would run a script", () => {
   const links = siteLinks(fillProperty({ site_url_member: 'javascript:alert(1)' }));
-  expect(links.filter(({ address }) => !address.startsWith('http'))).toEqual([]);
+  expect(links.map(({ address }) => address)).toEqual(['https://javascript:alert(1)', '']);
 });
 
 it('creates a building from a unit without the fields that belong to the unit', () => {

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { isValidDbId, type Property } from '../../property';
+import type { Property } from '../../property';
 import { PropertyActions } from '../property-actions.service';
 import { markOf } from './property-facts';
 
@@ -30,7 +30,7 @@ import { markOf } from './property-facts';
           @if (record.address_complement) {
             <span>{{ record.address_complement }}</span>
           }
-          <span>{{ hasCode() ? 'Cód: ' + record.code : ('property_not_sent' | translate) }}</span>
+          <span>Cód: {{ record.code }}</span>
           @if (record.alternative_code) {
             <span>{{ 'alternative_code' | translate }}: {{ record.alternative_code }}</span>
           }
@@ -111,7 +111,6 @@ export class PropertyLabelComponent {
 
   readonly #actions = inject(PropertyActions);
 
-  protected readonly hasCode = computed(() => isValidDbId(this.property().code));
   protected readonly headline = computed(() => {
     const { building, building_name, property_type } = this.property();
     return (building ? [building_name, property_type] : [property_type, building_name]).filter(Boolean).join(' - ');

@@ -13,12 +13,17 @@ const isGone = ({ name }: { name: string }): boolean => name === 'contact_not_fo
 const ROWS = `
   div {
     display: grid;
-    grid-template-columns: repeat(auto-fill, minmax(max(260px, 40%), 1fr));
+    grid-template-columns: minmax(0, 1fr);
     margin-block-start: 10px;
     border-block-start: 1px solid var(--line);
   }
   button {
     border: 0;
+  }
+  @media (min-width: 720px) {
+    div {
+      grid-template-columns: repeat(2, minmax(0, 1fr));
+    }
   }
 `;
 
@@ -35,7 +40,6 @@ const ROWS = `
             personLink
             [picture]="owner.profile_image_url"
             [letters]="owner.name"
-            [disabled]="gone"
             (click)="showContactDetails(owner)"
           >
             <b>{{ gone ? (owner.name | translate) : owner.name }}</b>
@@ -76,7 +80,6 @@ export class PropertyOwnerComponent {
             personLink
             [picture]="link.profile_image_url"
             [letters]="link.name"
-            [disabled]="gone"
             (click)="showContactDetails(link)"
           >
             <b>{{ gone ? (link.name | translate) : link.name }}</b>

@@ -4,7 +4,7 @@ import { webAddress } from '../../share-address';
 export const SocialShareType = { Facebook: 'Facebook', Instagram: 'Instagram', Twitter: 'Twitter' } as const;
 export type SocialShareType = keyof typeof SocialShareType;
 
-/** The web pages of a published property, with the translation keys of their names. */
+/** The web pages of a published property, with the translation keys of their names. An unknown address is empty. */
 export function siteLinks({
   network,
   site_url,
@@ -12,14 +12,16 @@ export function siteLinks({
   building_site_url,
   url_share,
 }: Property): { name: string; address: string }[] {
-  const own = webAddress(site_url) || url_share;
-  const rows =
-    network || site_url_member
-      ? { view_on_advertise_site: webAddress(site_url_member) || own, view_on_portal: site_url_member && own }
-      : { view_on_site: own, view_building_on_site: building_site_url };
-  return Object.entries(rows)
-    .map(([name, stored]) => ({ name, address: webAddress(stored) }))
-    .filter(({ address }) => address);
+  const own = webAddress(site_url) || webAddress(url_share);
+  if (network || site_url_member)
+    return [
+      { name: 'view_on_advertise_site', address: webAddress(site_url_member) || own },
+      ...(site_url_member ? [{ name: 'view_on_portal', address: own }] : []),
+    ];
+  return [
+    { name: 'view_on_site', address: own },
+    ...(building_site_url ? [{ name: 'view_building_on_site', address: webAddress(building_site_url) }] : []),
+  ];
 }
 
 /** The social network's page for a new post with the link. Instagram has none. */
