@@ -71,7 +71,7 @@ export class PropertyDataComponent {
     return isPlaced({ latitude, longitude }) ? { latitude, longitude } : undefined;
   }, bySameContent);
   readonly #found = rxResource({
-    params: () => (!this.#stored() && this.address().address ? this.address() : undefined),
+    params: () => (this.#stored() ? undefined : this.address()),
     stream: ({ params }) =>
       from(this.#addresses()).pipe(
         switchMap((addresses) => addresses.getGeolocation(params)),

@@ -41,8 +41,15 @@ const LIMIT = 6;
       margin: 0;
       padding: 0;
     }
-    .columns {
-      grid-template-columns: repeat(auto-fill, minmax(min(250px, 100%), 1fr));
+    @media (min-width: 720px) {
+      .columns {
+        grid-template-columns: repeat(2, minmax(0, 1fr));
+      }
+    }
+    @media (min-width: 1024px) {
+      .columns {
+        grid-template-columns: repeat(3, minmax(0, 1fr));
+      }
     }
     @media (max-width: 719px) {
       h3 {
