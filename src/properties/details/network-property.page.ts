@@ -38,7 +38,7 @@ import { PropertyToolbarComponent } from './head/property-toolbar.component';
       <property-toolbar
         bar
         [class]="frame.scrolled() || !shown() ? 'withBackground' : 'withoutBackground'"
-        [property]="shown()"
+        [heading]="title()"
         [showMenu]="false"
         [showBackButton]="true"
         (closed)="close()"
@@ -133,17 +133,19 @@ export class NetworkPropertyPage {
     return property && withoutInside(property);
   });
 
+  protected readonly title = computed(() => {
+    const property = this.shown();
+    return property ? `${property.neighborhood}, ${property.city}` : '';
+  });
+
   protected close(): void {
     if (this.#screen.kind !== 'page' || this.#navigation.canGoBack()) this.#screen.close();
     else void this.#navigation.setRoot('properties-page');
   }
 }
 
-/** The record without its internal data. */
+/** The record without its exact place, and without prices that the site hides. */
 function withoutInside(property: Property): Property {
-  const isPublic = (item: { private?: boolean }): boolean => !item.private;
-  const albums = Object.entries(property.photos).map(([name, photos]) => [name, photos.filter(isPublic)] as const);
-  const photos = albums.flatMap(([, list]) => list);
   return {
     ...property,
     address: '',
@@ -152,12 +154,7 @@ function withoutInside(property: Property): Property {
     property_unity: '',
     zipcode: '',
     building_id: null,
-    photos: Object.fromEntries(albums.filter(([, list]) => list.length)),
-    photos_count: photos.length,
-    cover_photo: photos.find(({ url }) => url === property.cover_photo?.url) ?? photos[0] ?? null,
-    cover_photo_private: null,
     // The agency may hide prices on its site, but partners see them.
     ...(!property.network && !property.site_publish_price && { sale_value: null, rental_value: null }),
-    multimidias: property.multimidias.filter(isPublic),
   };
 }

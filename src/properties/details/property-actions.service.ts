@@ -31,7 +31,7 @@ export class PropertyActions {
   }
 
   async delete(property: Property, question: Partial<DialogText> = {}): Promise<boolean> {
-    const text = { title: 'property', message: 'are_sure', ...question };
+    const text = { title: 'property', message: 'are_sure', no: 'cancel_btn', ...question };
     if (!(await this.#dialogs.confirmDeletion(text))) return false;
     try {
       this.#notices.show(await this.#dialogs.during(firstValueFrom(this.#properties.deleteProperty(property))));

@@ -29,7 +29,7 @@ type Action = PopoverMenuItem & { run: () => unknown };
       @if (showBackButton()) {
         <page-back-button (closeClick)="closed.emit()" />
       }
-      <h1 [class.hasBackButton]="showBackButton()">{{ title() }}</h1>
+      <h1 [class.hasBackButton]="showBackButton()">{{ heading() ?? property()?.address }}</h1>
       @if (saving()) {
         <span end class="saving" role="status">{{ 'saving' | translate }}...</span>
       }
@@ -55,7 +55,8 @@ type Action = PopoverMenuItem & { run: () => unknown };
 })
 export class PropertyToolbarComponent {
   readonly property = input<Property>();
-  /** The database of the network, for a partner's property. */
+  /** Replaces the property's address. */
+  readonly heading = input<string>();
   readonly propertyDatabase = input('');
   /** Undefined until the whole record has been read. */
   readonly accessLevel = input<PermissionEntry>();
@@ -76,14 +77,9 @@ export class PropertyToolbarComponent {
   readonly #properties = inject(PropertiesService);
   readonly #sharing = injectAsync(() => import('../../list/property-sharing.service').then((m) => m.PropertySharing));
 
-  /** Shows the neighborhood and city when the street is hidden. */
-  protected readonly title = computed(() => {
-    const property = this.property();
-    return property?.address || [property?.neighborhood, property?.city].filter(Boolean).join(', ');
-  });
   readonly #matched = computed(() => {
     const id = this.property()?.db_id;
-    return isValidDbId(id) && this.accessLevel() ? id : undefined;
+    return isValidDbId(id) ? id : undefined;
   });
   protected readonly dealsMatch = rxResource({
     params: () => (this.#matched() ? { id: this.#matched()!, database: this.propertyDatabase() } : undefined),
@@ -106,15 +102,12 @@ export class PropertyToolbarComponent {
   protected showSubmenu(event: Event): Promise<void> {
     const element = event.currentTarget as Element;
     const property = this.property()!;
-    // A property that hasn't been uploaded yet can only be edited.
-    const sent = isValidDbId(property.db_id);
-    const link = { name: 'share_link', icon: 'share', enabled: sent, run: () => this.#shareProperty(property) };
+    const link = { name: 'share_link', icon: 'share', enabled: true, run: () => this.#shareProperty(property) };
     if (property.network) return this.#offer([link], element);
     const writes = mayWrite(this.accessLevel()?.access_level);
-    const copies = sent && writes;
-    const clone = { name: property.building ? 'create_unities' : 'clone', icon: 'content_copy', enabled: copies };
-    const units = { name: 'property_reply_all_unities', icon: 'home', enabled: copies };
-    const deletes = sent && mayDelete(this.accessLevel()?.access_level);
+    const clone = { name: property.building ? 'create_unities' : 'clone', icon: 'content_copy', enabled: writes };
+    const units = { name: 'property_reply_all_unities', icon: 'home', enabled: writes };
+    const deletes = mayDelete(this.accessLevel()?.access_level);
     const items: (Action | false)[] = [
       { name: 'edit', icon: 'edit', enabled: writes, run: () => this.edit.emit() },
       { ...clone, run: () => this.cloneProperty.emit() },
@@ -122,19 +115,19 @@ export class PropertyToolbarComponent {
       {
         name: 'share_on_whatsapp',
         type: 'image_text',
-        enabled: sent,
+        enabled: true,
         run: async () => (await this.#sharing()).whatsappSharing([property]),
       },
       {
         name: 'share_on_email',
         icon: 'mail',
-        enabled: sent,
+        enabled: true,
         run: async () => (await this.#sharing()).sendEmail([property]),
       },
       {
         name: 'offer_letter',
         type: 'offer_letter',
-        enabled: sent,
+        enabled: true,
         run: () => this.#showofferLetterSubmenu(property, element),
       },
       link,
@@ -164,7 +157,8 @@ export class PropertyToolbarComponent {
 
   async #shareProperty(property: Property): Promise<void> {
     const address = getPropertyUrlShare(property);
-    if (this.#platform.isInstalledApp && this.#device.canShare) return this.#device.share({ url: address });
+    // Without an address the system would share the one of this page.
+    if (address && this.#platform.isInstalledApp && this.#device.canShare) return this.#device.share({ url: address });
     const { ShareLinkComponent } = await import('../share-link.component');
     await this.#navigation.openModal(ShareLinkComponent, { address }, SMALL);
   }
