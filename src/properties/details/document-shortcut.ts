@@ -1,4 +1,4 @@
-import { computed, inject, type Signal, signal, untracked } from '@angular/core';
+import { computed, inject, linkedSignal, type Signal, untracked, type WritableSignal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { catchError, map, type Observable, of } from 'rxjs';
 import { readInstant } from '#core/dates/instant';
@@ -25,39 +25,42 @@ export const isAuthorization = ({ name }: { name: string }): boolean =>
 
 /**
  * Offers to create a missing authorization for the owner to sign, in the hour after a property was saved. It checks only
- * when the property opens: a card that appears later would move the switches below.
+ * when the property opens and after its review: a card that appears later would move the switches below.
  */
 export class DocumentShortcut {
   readonly #documents = inject(DocumentService);
   readonly #rights = inject(DocumentRights);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
-  readonly #checks = signal(0);
   readonly #opened: OpenedProperty;
+  readonly #reviewedAt: WritableSignal<number | undefined>;
 
   readonly diffMinutes: Signal<number | undefined>;
 
   constructor(opened: OpenedProperty) {
     this.#opened = opened;
+    this.#reviewedAt = linkedSignal<unknown, number | undefined>({
+      source: opened.ownDbId,
+      computation: () => undefined,
+    });
     const offered = computed(() => opened.canWrite() && this.#rights.on().write);
     this.diffMinutes = rxResource({
-      params: () => (offered() && opened.ownDbId() ? { id: opened.ownDbId()!, check: this.#checks() } : undefined),
-      stream: ({ params }) => this.#look(params.id),
+      params: () => (offered() && opened.ownDbId() ? { id: opened.ownDbId()!, at: this.#reviewedAt() } : undefined),
+      stream: ({ params }) => this.#look(params.id, params.at),
     }).value;
   }
 
-  check(): void {
-    this.#checks.update((count) => count + 1);
+  check(reviewedAt: number): void {
+    this.#reviewedAt.set(reviewedAt);
   }
 
   async createDocumentByShort(): Promise<void> {
     const params = { property: this.#opened.whole()!, documentType: 'notify_signers' };
     await this.#navigation.openModal('DocumentFormComponent', params, LARGE_FORM);
-    this.check();
   }
 
-  #look(property_id: string): Observable<number | undefined> {
-    const minutes = minutesLeft(untracked(this.#opened.record)?.updated_at, Date.now());
+  #look(property_id: string, reviewedAt?: number): Observable<number | undefined> {
+    const minutes = minutesLeft(reviewedAt ?? untracked(this.#opened.record)?.updated_at, Date.now());
     if (!minutes) return of(undefined);
     return this.#documents.getDocumentList({ property_id }).pipe(
       map(({ documents }) => (documents.some(isAuthorization) ? undefined : minutes)),

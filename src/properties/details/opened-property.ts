@@ -94,7 +94,7 @@ export class OpenedProperty {
     });
     this.record = this.#opened.record;
     this.error = this.#opened.failure;
-    this.#changes.changes.pipe(takeUntilDestroyed()).subscribe(() => this.refresh());
+    this.#changes.changes.pipe(takeUntilDestroyed()).subscribe((shownBy) => shownBy !== this && this.refresh());
     inject(DestroyRef).onDestroy(() => this.leave());
   }
 

@@ -23,7 +23,7 @@ import type { RecordKey } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
-import { RequestError, unopenedKey } from '#core/requests/request-error';
+import { RequestError } from '#core/requests/request-error';
 import { ActionListTypeEnum, LinkTargetType } from '#core/utils/enumerations';
 import { ProposalService } from '#networks/proposal.service';
 import { Device } from '#platform/device/device';
@@ -96,16 +96,15 @@ export class PropertyDetailsComponent {
     property: this.property() ?? keysOf(this.code(), this.database()),
     given: this.isGiven(),
   }));
+  protected readonly networkDatabase = computed(() => this.#choice().property.database);
   protected readonly opened = new OpenedProperty(this.#choice);
   protected readonly shortcut = new DocumentShortcut(this.opened);
   protected readonly proposed = (): void => this.opened.refresh();
   protected readonly isNetwork = computed(() => !!this.opened.record()?.network?.name);
   protected readonly showBackButton = computed(() => !this.#embedded || screenType() !== ScreenType.desktop);
 
-  /** The sales mirror shows the agency's present units, so revisions and partners' buildings have none. */
-  protected readonly hasMirror = computed(
-    () => !!this.opened.record()?.building && !this.isGiven() && !this.isNetwork(),
-  );
+  /** The sales mirror reads the agency's own units, so partners' buildings have none. */
+  protected readonly hasMirror = computed(() => !!this.opened.record()?.building && !this.isNetwork());
   readonly #chosenTab = linkedSignal<ChosenProperty, PropertyTab | undefined>({
     source: this.#choice,
     computation: () => undefined,
@@ -136,7 +135,7 @@ export class PropertyDetailsComponent {
   );
   /** Whether to show the add button. On desktops the timeline has its own. */
   protected readonly canAddActivity = computed(
-    () => !!this.opened.whole() && !this.isNetwork() && !this.isGiven() && screenType() !== ScreenType.desktop,
+    () => !!this.opened.whole() && !this.isNetwork() && screenType() !== ScreenType.desktop,
   );
 
   constructor() {
@@ -162,7 +161,6 @@ export class PropertyDetailsComponent {
       if (!this.screen.params()['refreshProperty']) return;
       this.screen.setParams({ refreshProperty: false });
       this.changed();
-      this.shortcut.check();
     });
   }
 
@@ -176,31 +174,32 @@ export class PropertyDetailsComponent {
     this.frame().scrollToStart(false, 'smooth');
   }
 
-  /** Makes lists and this property read again. Lists do so even if this screen was closed during the save. */
-  protected changed(): void {
-    this.#changes.tell();
+  /**
+   * Makes lists read again, even if this screen was closed during the save; and this property, unless it already shows
+   * the change.
+   */
+  protected changed(isShown = false): void {
     if (!this.#life.destroyed) this.refreshPropertyList.emit();
+    this.#changes.tell(isShown ? this.opened : undefined);
   }
 
   protected async updateProperty(update: QuickUpdate): Promise<boolean> {
     const saved = await this.opened.updateProperty(update);
-    if (saved) this.changed();
+    if (saved) this.changed(true);
     return saved;
   }
 
-  /** Approves the property, then offers the authorization for its owner to sign. */
+  /** Approves the property, and offers the authorization for its owner to sign. */
   protected async onUpdatePropertyData(): Promise<void> {
-    const reviewed = this.#choice();
-    if (!(await this.opened.review())) return;
-    this.changed();
-    if (this.#choice() === reviewed) this.shortcut.check();
+    this.shortcut.check(Date.now());
+    if (await this.opened.review()) this.changed();
   }
 
   protected async propertyEdit(): Promise<void> {
     const saved = await this.#actions.edit(this.opened.whole()!);
     if (!saved) return;
     this.opened.replace(saved);
-    this.changed();
+    this.changed(true);
   }
 
   protected async propertyDelete(): Promise<void> {
@@ -240,11 +239,14 @@ export class PropertyDetailsComponent {
     this.activityAdded(added);
   }
 
-  /** Shows why the property can't be opened. If it was shared in a chat, it offers its public page instead. */
+  /** Leaves a property that can't be opened. If it was shared in a chat, its public page opens instead. */
   async #giveUp(error: unknown): Promise<void> {
-    const shared = !!this.screen.params()['key_id'] && error instanceof RequestError && webAddress(error.url_share);
-    if (!shared) this.#notices.error(unopenedKey(error, 'property_get_error'));
-    this.close();
+    const isShared = !!this.screen.params()['key_id'];
+    if (!isShared) this.#notices.error('property_get_error');
+    const isPushed = this.#embedded && this.#navigation.canGoBack();
+    if (isPushed && this.#navigation.page()!.screen === this.screen) this.screen.close();
+    else this.close();
+    const shared = isShared && error instanceof RequestError && webAddress(error.url_share);
     if (!shared || this.#device.openInSystem(shared)) return;
     // Browsers open windows only after a click: that on "yes" counts.
     if (await this.#dialogs.confirm({ title: 'property_shared_page' })) this.#device.openInSystem(shared);

@@ -11,9 +11,10 @@ const PAUSE = 50;
 @Injectable({ providedIn: 'root' })
 export class PropertyChanges {
   readonly #sync = inject(SyncService);
-  readonly #told = new Subject<void>();
+  readonly #told = new Subject<unknown>();
   /** Properties that the user has deleted in a list. A page that shows one of them closes it. */
   readonly deletedInList = new Subject<readonly Property[]>();
+  /** Emits what was passed to `tell`. */
   readonly changes: Observable<unknown> = merge(
     this.#told,
     this.#sync.uploaded.pipe(filter(({ kind }) => kind === 'property')),
@@ -21,7 +22,8 @@ export class PropertyChanges {
     inject(ConnectionStatusService).isConnected().pipe(skip(1)),
   ).pipe(debounceTime(PAUSE));
 
-  tell(): void {
-    this.#told.next();
+  /** `shownBy` is the opened property that already shows the change. */
+  tell(shownBy?: object): void {
+    this.#told.next(shownBy);
   }
 }

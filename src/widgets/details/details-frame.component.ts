@@ -80,7 +80,7 @@ import { TranslatePipe } from '@ngx-translate/core';
       z-index: 2;
     }
     .below-bar {
-      inset-block-start: calc(56px + env(safe-area-inset-top));
+      inset-block-start: calc(55px + env(safe-area-inset-top));
     }
     .above-foot {
       position: relative;
