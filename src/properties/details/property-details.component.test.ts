@@ -129,7 +129,7 @@ it.each([
   ['pending', false],
   ['accepted', true],
 ])("shows the street of a partner's property whose proposal is %s: %s", async (status, tells) => {
-  answer({ network: { name: 'Rede' }, proposal: { status }, building_name: 'Jacarandá', building_id: 3 });
+  answer({ network: { name: 'Rede' }, proposal: { status }, building_name: 'Jacarandá' });
   await open();
   expect(textOf('property-address').join().includes('Rua A')).toBe(tells);
   expect(all('property-label button')).toEqual([]);
@@ -204,6 +204,15 @@ it('opens the copy that the form has saved', async () => {
   ]);
   expect(textOf('property-label p')).toEqual(['Cód: 14']);
   expect(cloneProperty).not.toHaveBeenCalled();
+});
+
+it('shows what the form has saved, without reading it again', async () => {
+  answer({});
+  await open();
+  openModal.mockResolvedValueOnce(flat({ address: 'Rua B, 2' }));
+  await useMenu('edit');
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect([textOf('h1'), getProperty.mock.calls.length]).toEqual([['Rua B, 2'], 1]);
 });
 
 it("lets the server create a building's units", async () => {

@@ -115,10 +115,10 @@ export class PropertyLabelComponent {
     const { building, building_name, property_type } = this.property();
     return (building ? [building_name, property_type] : [property_type, building_name]).filter(Boolean).join(' - ');
   });
-  /** Whether to link the building. To create one without a record needs write access. Partners share no buildings. */
+  /** Whether to link the building. To create one without a record needs write access. */
   protected readonly leadsToBuilding = computed(() => {
-    const { building, building_name, building_id, network } = this.property();
-    return !building && !network && !!building_name && (!!building_id || !this.readonly());
+    const { building, building_name, building_id } = this.property();
+    return !building && !!building_name && (!!building_id || !this.readonly());
   });
   protected readonly badges = computed(() => {
     const { active, status, stage } = this.property();
