@@ -4,6 +4,7 @@ import type { Property } from '../property';
 /** A new building with the data of one of its units, without the unit's keys, codes, owners and number. */
 export const buildingOf = (unit: Property): Partial<Property> => ({
   ...copyOf(unit),
+  alternative_code: unit.alternative_code,
   property_base: unit.key_id,
   building: true,
   active: true,

@@ -96,9 +96,9 @@ it('creates a building from a unit without the fields that belong to the unit', 
   const keys = { _id: 'here', db_id: '7', key_id: '7', code: '12', new_code: '12', site_url: 'site.exemplo/a-code-12' };
   const owners = [{ id: 1, type: 'person', code: '1', name: 'Ana', rate: '0', percentage: 100 }];
   const place = { property_block: 'A', property_unity: '93', address_complement: 'Bloco A - Apto. 93' };
-  const unit = fillProperty({ ...keys, ...place, owners, status: 'rented', active: false, city: 'Santos' });
+  const unit = fillProperty({ ...keys, ...place, owners, status: 'rented', active: false, alternative_code: 'A7' });
   const building = buildingOf(unit);
-  expect(building).toEqual(fillProperty({ building: true, property_base: '7', city: 'Santos' }));
+  expect(building).toEqual(fillProperty({ building: true, property_base: '7', alternative_code: 'A7' }));
 });
 
 // 12.6825 % a year equals 1 % a month.

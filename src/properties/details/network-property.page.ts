@@ -43,7 +43,8 @@ import { PropertyToolbarComponent } from './head/property-toolbar.component';
         [showBackButton]="true"
         (closed)="close()"
       />
-      @if (shown(); as property) {
+      @let property = shown();
+      @if (property?.code) {
         <div head class="property-header-{{ property.code }}">
           <property-header
             [coverPhoto]="property.cover_photo"
@@ -60,7 +61,7 @@ import { PropertyToolbarComponent } from './head/property-toolbar.component';
           />
         </div>
       }
-      @if (shown(); as property) {
+      @if (property) {
         <div class="cards">
           <property-summary [property]="property" [readonly]="true" />
           <property-address [address]="property" />

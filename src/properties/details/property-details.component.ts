@@ -16,7 +16,7 @@ import {
 } from '@angular/core';
 import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, of, tap } from 'rxjs';
+import { catchError, NEVER, tap } from 'rxjs';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import type { RecordKey } from '#core/navigation/names';
@@ -118,7 +118,7 @@ export class PropertyDetailsComponent {
     stream: ({ params }) =>
       this.#proposalService.followProposals(this.linkType, params).pipe(
         tap({ error: () => this.#notices.error('proposal_get_error') }),
-        catchError(() => of(undefined)),
+        catchError(() => NEVER),
       ),
   }).value;
   protected readonly refreshPropertiesSalesMirror = signal(0);
