@@ -108,7 +108,7 @@ test("a broker isn't offered to delete, and learns which properties weren't thei
   await expect(page.getByRole('menuitem', { name: 'Inativar' })).toBeVisible();
   await expect(page.getByRole('menuitem', { name: 'Excluir' })).toHaveCount(0);
   await page.getByRole('menuitem', { name: 'Inativar' }).click();
-  await expect(page.getByRole('dialog')).toContainText('Você não tem permissão para alterar este imóvel');
+  await expect(page.getByText('Você não tem permissão para alterar este imóvel')).toBeVisible();
 });
 
 test('an area drawn on the map finds what lies inside', async ({ page, product }) => {
