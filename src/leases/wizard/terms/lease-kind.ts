@@ -39,11 +39,17 @@ function stayExtras(lease: Lease, property: LeaseProperty | null, rental: Rental
 }
 
 /** The property's price: per month, or per night for a stay. Changes nothing if the property has no price. */
-export function askingValues(lease: Lease, property: LeaseProperty | null, rental: Rental): Partial<Lease> {
+function askingValues(lease: Lease, property: LeaseProperty | null, rental: Rental): Partial<Lease> {
   const asked = Number(property?.rental_value) || 0;
   if (lease.lease_type !== 'vacation_rental') return asked ? { value: asked } : {};
   const price = asked ? { daily_value: asked, value: toCents(asked * lease.duration) } : {};
   return { ...price, ...stayExtras(lease, property, rental) };
+}
+
+/** The price after a choice of property. The one that the former property has set doesn't count for one without a price. */
+export function pricedBy(lease: Lease, property: LeaseProperty, rental: Rental, former: number): Partial<Lease> {
+  const price = lease.lease_type === 'vacation_rental' ? lease.daily_value : lease.value;
+  return { ...(price === former && { value: 0, daily_value: 0 }), ...askingValues(lease, property, rental) };
 }
 
 /** Changes the kind of lease. The price is reset only when the lease becomes a vacation rental or stops being one. */

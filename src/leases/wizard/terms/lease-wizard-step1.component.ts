@@ -15,7 +15,7 @@ import type { LeaseProperty } from '../../lease';
 import { leaseTypes } from '../../lease-enums';
 import { LeaseDraft } from '../lease-draft.service';
 import { LeaseEnding } from './lease-ending.service';
-import { askingValues, statusChoices } from './lease-kind';
+import { pricedBy, statusChoices } from './lease-kind';
 import { LeaseOwnersComponent } from './lease-owners.component';
 import { timeOf } from './lease-term';
 import { LeaseTerminationControlsComponent } from './lease-termination-controls.component';
@@ -84,7 +84,7 @@ export class LeaseWizardStep1Component {
 
   /** The rent may be that of a property which the user has replaced. */
   #hadProperty = false;
-  /** The rent that the last property has set. */
+  /** The rent that the last property has set, or its price of a night. */
   #asked = 0;
 
   /**
@@ -94,14 +94,13 @@ export class LeaseWizardStep1Component {
   protected getPropertyValues(property: LeaseProperty | null): void {
     const lease = this.draft.lease();
     const { value, in_progress } = lease;
+    const isStay = this.draft.isVacationRental();
     this.#hadProperty ||= !!lease.property;
-    const isTyped = !this.draft.isVacationRental() && value > 0 && value !== this.#asked;
+    const isTyped = !isStay && value > 0 && value !== this.#asked;
     const keepsRent = isTyped && (in_progress || !this.#hadProperty);
     const priced = !lease.db_id && property && property.db_id !== lease.property?.db_id && !keepsRent;
-    // The price of the former property doesn't count for one without a price.
-    const unpriced = value === this.#asked && { value: 0, daily_value: 0 };
-    const asking = priced ? { ...unpriced, ...askingValues(lease, property, this.draft.rentalParams()) } : {};
-    this.#asked = asking.value ?? this.#asked;
+    const asking = priced ? pricedBy(lease, property, this.draft.rentalParams(), this.#asked) : {};
+    this.#asked = (isStay ? asking.daily_value : asking.value) ?? this.#asked;
     this.draft.change({ property, ...asking });
     this.draft.setOwners(property?.owners ?? []);
   }

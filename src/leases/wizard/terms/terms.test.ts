@@ -1,8 +1,15 @@
-import { fillLease, type Lease, type LeaseOwner, type LeaseTenant, type VacationRentalInstallment } from '../../lease';
+import {
+  fillLease,
+  type Lease,
+  type LeaseOwner,
+  type LeaseProperty,
+  type LeaseTenant,
+  type VacationRentalInstallment,
+} from '../../lease';
 import { fillLeaseGuarantee } from '../../lease-guarantee';
 import { firstStepFaults, withholdingApplies } from './first-step-faults';
 import { insertInstallmentDescription, keepingWords, terminationInstallments, withPrice } from './installments';
-import { statusChoices, withKind } from './lease-kind';
+import { pricedBy, statusChoices, withKind } from './lease-kind';
 import { durationBetween, withDuration, withEnd } from './lease-term';
 
 const TODAY = '2026-03-10';
@@ -60,6 +67,16 @@ it('keeps the price when the kind changes, except to or from a vacation rental',
     vacation_rental_receipt_option: { installments: [] },
   });
 });
+
+it.each([
+  ['a stay at the new home', stay([]), 30, 20, 150],
+  ['a stay at 0 if the new home has no price', stay([], { duration: 4, value: 80 }), 0, 20, 0],
+  ['a stay as it was typed', stay([]), 0, 25, undefined],
+  ['a rent at 0 if the new home has no price', lease(), 0, 3000, 0],
+  ['a rent as it was typed', lease(), 0, 2800, undefined],
+])('prices %s', (_, draft, rental_value, former, value) =>
+  expect(pricedBy(draft, { rental_value } as LeaseProperty, {}, former).value).toBe(value),
+);
 
 it.each([
   [240, [100, 100, 40]],
