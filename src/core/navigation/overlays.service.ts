@@ -27,6 +27,7 @@ export interface Box {
   height: number;
 }
 
+/** Without any place, the popover opens in the middle of the window. */
 export interface PopoverOptions {
   /** The event of the tap. The popover opens next to the tapped element. */
   event?: Event;
@@ -87,14 +88,14 @@ export class Overlays {
   openPopover(component: Type<unknown>, name: string, params: ScreenParams, options: PopoverOptions): Promise<unknown> {
     if (this.#hasJustOpened(component)) return Promise.resolve(undefined);
     const { box, element } = options;
-    const origin = box
-      ? { x: box.left, y: box.top, width: box.width, height: box.height }
-      : (element ?? { x: innerWidth / 2, y: innerHeight / 3 });
-    const position = createFlexibleConnectedPositionStrategy(this.#injector, origin)
-      .withPositions(POSITIONS)
-      .withViewportMargin(EDGE)
-      .withPush(true)
-      .withGrowAfterOpen(true);
+    const origin = box ? { x: box.left, y: box.top, width: box.width, height: box.height } : element;
+    const position = origin
+      ? createFlexibleConnectedPositionStrategy(this.#injector, origin)
+          .withPositions(POSITIONS)
+          .withViewportMargin(EDGE)
+          .withPush(true)
+          .withGrowAfterOpen(true)
+      : createGlobalPositionStrategy(this.#injector).centerHorizontally().centerVertically();
     const closed = this.#show('popover', component, name, params, true, {
       panelClass: ['popover', ...classes(options.style ?? 'popover-default')],
       ariaLabel: element ? captionOf(element) : null,
