@@ -200,7 +200,7 @@ function withSummary<T extends Contact>(contact: T): T {
     ...contact,
     ...(type !== 'organization' && { fullname: `${firstname} ${lastname}`.trim() || fullname }),
     ...(phones && {
-      phone: phones.find((phone) => phone.type !== 'cellphone') ?? null,
+      phone: phones[0] ?? null,
       cellphone: phones.find((phone) => phone.type === 'cellphone') ?? null,
     }),
     ...(emails && { emails, email: emails[0] ?? '' }),

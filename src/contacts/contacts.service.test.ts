@@ -110,7 +110,7 @@ it('updates the summary of phones and e-mails after a change on the device', asy
   });
   start({ phone: home as never, cellphone: own as never, email: 'a@b.exemplo', emails: ['a@b.exemplo'] });
   await done(contacts.updateContact({ ...copy, fields: reach([own], null) }, 'person'));
-  expect(store.records.get('b')).toMatchObject({ phone: null, cellphone: own, email: '', emails: [] });
+  expect(store.records.get('b')).toMatchObject({ phone: own, cellphone: own, email: '', emails: [] });
   await done(contacts.insertContact({ firstname: 'Caio', fields: reach([home], ['c@b.exemplo']) }, 'lead'));
   expect([...store.records.values()].at(-1)).toMatchObject({ phone: home, cellphone: null, emails: ['c@b.exemplo'] });
 });

@@ -119,7 +119,11 @@ export const menuPlans: Record<SiteMenuKind, DemoGroup[]> = {
       ],
     },
     { group: 'Anuncie', page: 'anuncie-seu-imovel', items: [] },
-    { group: 'Contato', entry: { menu_type: 'custom_link', link: { query_params: {}, modal: 'contact' } }, items: [] },
+    {
+      group: 'Contato',
+      entry: { menu_type: 'custom_link', link: { query_params: {}, modal: 'site_modal_contact' } },
+      items: [],
+    },
   ],
   'footer-menu': [
     {

@@ -39,5 +39,11 @@ it('reads a partner’s contact without its keys, owners and invalid values', ()
       { field_id: 'email', value: ['ju@correio.exemplo'] },
     ],
   });
+  // The main phone is the first of the list.
+  const phones = ['99215-7740', '3062-9000'].map((number) => ({ number }));
+  const fields = { group_contact: [[{ field_id: 'phone', value: phones }]] };
+  expect(readSharedContact(JSON.stringify({ phone: phones[0], cellphone: phones[0], fields }))).toMatchObject({
+    field_values: [{ value: phones }, {}],
+  });
   expect(['{', 'null', '', undefined].map(readSharedContact)).toEqual([undefined, undefined, undefined, undefined]);
 });

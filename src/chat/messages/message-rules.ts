@@ -1,4 +1,5 @@
 import type { Contact } from '#contacts/contact';
+import { type FieldGroups, findField } from '#core/fields/custom-field';
 import { LinkTargetType } from '#core/utils/enumerations';
 import type { Property } from '#properties/property';
 import type { ChatMessage, ChatMessageItem } from '../chat-message';
@@ -27,9 +28,12 @@ const textsOf = (from: unknown, fields: string[]): Record<string, string> =>
 export function readSharedContact(object: string | undefined): Partial<Contact> | undefined {
   try {
     const sent = JSON.parse(object ?? '') as Record<string, unknown>;
-    const phones = [sent['cellphone'], sent['phone']]
+    // The main phone is also one of the list, or the cellphone.
+    const listed = findField(sent['fields'] as FieldGroups | undefined, 'phone')?.value;
+    const phones = [listed ?? [sent['cellphone'], sent['phone']]]
+      .flat()
       .map((phone) => textsOf(phone, ['number', 'type', 'country_code', 'alpha2Code']))
-      .filter((phone) => phone['number']);
+      .filter(({ number }, at, all) => number && all.findIndex((other) => other['number'] === number) === at);
     return {
       ...textsOf(sent, ['name', 'fullname', 'firstname', 'lastname', 'profile_image_url']),
       field_values: [
