@@ -18,6 +18,7 @@ test('a deleted contact is shown, restored and opened', async ({ page, product }
   await button(page, 'Voltar').click();
 
   await button(rows(page), 'Restaurar').click();
+  await expect(button(page.getByRole('alertdialog'), 'Cancelar')).toBeFocused();
   await button(page.getByRole('alertdialog'), 'Restaurar').click();
   await button(page, 'Ver registro').click();
   await expect(page.locator('contact-pane')).toContainText('Caio Ferreira Lopes');

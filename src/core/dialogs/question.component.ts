@@ -46,7 +46,15 @@ import type { DialogText } from './dialogs.service';
     }
     <ng-template #refusal>
       @if (text().no; as no) {
-        <button type="button" class="button" (click)="screen.close(false)">{{ no | translate }}</button>
+        <!-- The focus stays here with "yesFirst", too, so that a second Enter confirms nothing. -->
+        <button
+          type="button"
+          class="button"
+          [attr.cdkFocusInitial]="text().yesFirst ? '' : null"
+          (click)="screen.close(false)"
+        >
+          {{ no | translate }}
+        </button>
       }
     </ng-template>
     <div class="buttons">
