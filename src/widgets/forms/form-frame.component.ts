@@ -31,7 +31,8 @@ import { faultsText } from './save-attempts';
         }
       </page-header>
     }
-    <div class="cards" [inert]="saving()">
+    <!-- Otherwise the save button in the header would have the focus when a form opens. -->
+    <div class="cards" [attr.cdkFocusInitial]="savesAbove() ? '' : null" [inert]="saving()">
       <ng-content />
     </div>
     @if (!readOnly() && (!savesAbove() || complaint().text)) {
