@@ -6,7 +6,7 @@ import { SLIM, SLIM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { findRefusal } from '#core/requests/find-refusal';
-import { RequestError, unopenedKey } from '#core/requests/request-error';
+import { RequestError } from '#core/requests/request-error';
 import { CalendarItemTypeEnum } from './calendar-enums';
 import type { CalendarItem } from './calendar-item';
 import { CalendarService } from './calendar.service';
@@ -51,7 +51,7 @@ export class CalendarItems {
     try {
       item = await this.#dialogs.during(firstValueFrom(this.#calendar.getCalendarEvent(String(key))), 'loading');
     } catch (error) {
-      this.#notices.error(unopenedKey(error, 'calendar_event_get_error'));
+      this.#notices.error('calendar_event_get_error');
       return RequestError.from(error).status === 404;
     }
     return this.showDetails(item);

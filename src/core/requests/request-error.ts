@@ -49,11 +49,6 @@ export function isUnanswered(error: unknown): boolean {
   return error instanceof RequestError && [0, 502, 503, 504].includes(error.status);
 }
 
-/** Why a record can't be opened: the key says that it may be gone, which only the services know. */
-export function unopenedKey(error: unknown, key: string): string {
-  return isUnanswered(error) ? 'without_connection_message' : key;
-}
-
 /** The given key, or "device_full" if that was the reason: the user can free space. */
 export function failureKey(error: unknown, key: string): string {
   return (error as Error | undefined)?.name === 'QuotaExceededError' ? 'device_full' : key;

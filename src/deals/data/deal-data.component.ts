@@ -13,7 +13,7 @@ import { PermissionStoreService } from '#core/permissions/permission-store.servi
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
-import { messageContains, RequestError, unopenedKey } from '#core/requests/request-error';
+import { isUnanswered, messageContains, RequestError } from '#core/requests/request-error';
 import { commonRefusals } from '#core/requests/server-refusals';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -133,7 +133,7 @@ export class DealDataComponent {
     } catch (error) {
       if (messageContains(RequestError.from(error).message, commonRefusals.notReadable))
         this.#notices.error('contact_access_not_permitted', { duration: 5000 });
-      else this.#notices.error(unopenedKey(error, 'not_permitted'));
+      else this.#notices.error(isUnanswered(error) ? 'without_connection_message' : 'not_permitted');
     }
   }
 

@@ -84,7 +84,7 @@ export class DealDetailsPage implements OnInit {
 
   async #getDeal(): Promise<void> {
     if ((await this.opened.open(String(this.deal_id()), this.deal_database())) || !this.#isShown()) return;
-    this.#notices.error(this.opened.failure);
+    this.#notices.error('deal_get_error');
     this.#close();
   }
 

@@ -1,6 +1,6 @@
 import { computed, DestroyRef, inject, Injectable, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { firstValueFrom, type Observable, tap } from 'rxjs';
+import { firstValueFrom, type Observable } from 'rxjs';
 import type { Contact } from '#contacts/contact';
 import { readChoice } from '#core/choices/local-choices';
 import { currentDatabase } from '#core/choices/shared-choices';
@@ -11,7 +11,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { keepAgency } from '#core/requests/keep-agency';
 import { queryPair } from '#core/requests/query-text';
-import { RequestError, unopenedKey } from '#core/requests/request-error';
+import { RequestError } from '#core/requests/request-error';
 import type { AccessLevel, UserRules } from '#core/user/user-rules';
 import { HomeHolders } from '#properties/inputs/home-holders.service';
 import { type Deal, type DealDetails, fillDeal, settledDeal } from '../deal';
@@ -59,8 +59,6 @@ export class OpenedDeal {
   readonly #type = signal<DealPageType>(DealPageType.Default);
   /** The deal's agency, if it isn't the one in use. */
   readonly #database = signal('');
-  /** Why the deal could not be read, as a translation key. */
-  failure = 'deal_get_error';
   #rules: UserRules['deal'];
   #last: Promise<unknown> = Promise.resolve();
   #waitingRead: Promise<boolean> | undefined;
@@ -192,7 +190,7 @@ export class OpenedDeal {
       // They follow the deal to another user or contact.
       void this.readReserves();
     }
-    if (!(await this.readAgain()) && saved) this.#notices.error(this.failure);
+    if (!(await this.readAgain()) && saved) this.#notices.error('deal_get_error');
   }
 
   historyChanged(): void {
@@ -219,10 +217,7 @@ export class OpenedDeal {
   }
 
   async #read(id: string): Promise<boolean> {
-    const reading = this.#deals.getDeal(id, this.#database());
-    const answer = await this.#answer(
-      reading.pipe(tap({ error: (error) => (this.failure = unopenedKey(error, 'deal_get_error')) })),
-    );
+    const answer = await this.#answer(this.#deals.getDeal(id, this.#database()));
     if (!answer) return false;
     this.#rules = answer.rules;
     this.#level.set(answer.accessLevel);

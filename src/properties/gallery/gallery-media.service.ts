@@ -5,7 +5,6 @@ import { PlatformService } from '#core/environment/platform.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { SyncService } from '#core/offline/sync.service';
 import { keepAgency } from '#core/requests/keep-agency';
-import { unopenedKey } from '#core/requests/request-error';
 import { runEach } from '#widgets/lists/run-each';
 import { PropertyChanges } from '../list/property-changes.service';
 import type { Property, QueuedPropertyPhoto } from '../property';
@@ -103,7 +102,7 @@ export class GalleryMedia {
   /** Reads the media again, blocks the screen meanwhile, and tells a failure. */
   async reload(): Promise<void> {
     if (await this.#dialogs.during(this.updateGallery())) return;
-    this.#notices.error(unopenedKey(this.failure(), 'property_get_error'));
+    this.#notices.error('property_get_error');
   }
 
   /** Adds a photo that was just uploaded. */
