@@ -99,7 +99,10 @@ export class AgendaPages {
     // The first page may include an item that began before the anchor. The days before the anchor are still unread.
     const days = [known.from, known.to, ...added.map(({ first }) => first)].sort();
     const reached = order === 'desc' ? { from: days[0]! } : { to: days.at(-1)! };
-    const read = { ...known, entries: [...known.entries, ...added], ...reached };
+    const entries = [...known.entries];
+    // Pages of earlier items begin with the latest.
+    for (const entry of added) entries[order === 'desc' || entry.allDay ? 'unshift' : 'push'](entry);
+    const read = { ...known, entries, ...reached };
     if (order !== 'desc') read.cursor_fw = reply.cursor_fw || known.cursor_fw;
     if (order !== 'asc') read.cursor_rw = reply.cursor_rw || known.cursor_rw;
     if (added.length) return read;

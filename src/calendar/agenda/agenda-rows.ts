@@ -1,5 +1,5 @@
 import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/dates/day';
-import { byHour, type CalendarEntry } from '../calendar-entry';
+import type { CalendarEntry } from '../calendar-entry';
 
 /** The range of days whose items have been read. */
 export interface Stretch {
@@ -46,5 +46,5 @@ export function agendaRows(entries: readonly CalendarEntry[], { from, to }: Stre
 
 function inOrder(ofDay: readonly CalendarEntry[]): CalendarEntry[] {
   const [items, holidays] = [false, true].map((one) => ofDay.filter(({ kind }) => (kind === 'holiday') === one));
-  return [...items!.sort(byHour), ...holidays!.slice(-1)];
+  return [...items!, ...holidays!.slice(-1)];
 }

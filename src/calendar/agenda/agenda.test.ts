@@ -22,9 +22,9 @@ it('lists the days in order, and calls only days and months empty that have been
   const rows = agendaRows(entries, { from: '2026-03-10', to: '2026-05-15' }, '2026-03-20');
   expect(rows.map(({ day, entry, nothing }) => `${day.slice(5)} ${entry?.key ?? nothing}`)).toEqual([
     '03-10 trip',
-    '03-11 trip',
-    '03-11 early',
     '03-11 late',
+    '03-11 early',
+    '03-11 trip',
     '03-20 without_events',
     '04-01 month_without_events',
   ]);
@@ -68,6 +68,12 @@ describe('pages', () => {
     pages.more('asc');
     asked('cursor_fw=A').flush(page([2]));
     expect([keys(), pages.read()?.to]).toEqual([['1', '2'], '2027-01-31']);
+  });
+
+  it('puts earlier pages in front, which begin with the latest item', () => {
+    pages.more('desc');
+    asked('cursor_rw=B').flush(page([3, 2]));
+    expect(keys()).toEqual(['2', '3', '1']);
   });
 
   it('reads the holidays of another year that the list has reached', () => {

@@ -6,6 +6,7 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { linkifyText } from '#core/markup/linkify-text';
 import { Screen } from '#core/navigation/screen';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
+import { addressLine } from '#properties/address-line';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
@@ -79,6 +80,11 @@ export class CalendarItemDetailsComponent {
   });
   protected readonly may = computed(() =>
     this.read_only() ? { write: false, delete: false } : this.#rights.onItem(this.item()),
+  );
+  protected readonly addressLine = addressLine;
+  /** The properties to which a route can be shown. */
+  protected readonly mapped = computed(() =>
+    this.item().properties.filter(({ latitude, longitude }) => !!Number(latitude) && !!Number(longitude)),
   );
   protected readonly canceled = computed(() => this.item().status === CalendarItemStatusEnum.Canceled);
   protected readonly when = computed(() => {

@@ -17,14 +17,14 @@ import dayGrid from 'fullcalendar/daygrid';
 import interaction from 'fullcalendar/interaction';
 import timeGrid from 'fullcalendar/timegrid';
 import { Dates } from '#core/dates/dates.service';
-import { addDays, type Day, weekdayOf } from '#core/dates/day';
+import { addDays, type Day, firstOfMonth, lastOfMonth, partsOf, weekdayOf } from '#core/dates/day';
 import { clockAt, instantOf } from '#core/dates/instant';
 import { ScreenType, screenType } from '#core/environment/screen-type';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { type CalendarEntry, clockOf, entriesOn } from '../calendar-entry';
 import { GRID_LOOK, toGridEvent } from './grid-look';
-import { MoreEventsComponent } from './more-events.component';
+import { MORE_EVENTS_WIDTH, MoreEventsComponent } from './more-events.component';
 
 export type GridPeriod = 'day' | 'week' | 'month';
 
@@ -44,7 +44,12 @@ const element = (tag: string, textContent: string, className = ''): HTMLElement 
   template: '',
   styleUrls: ['./entry-colors.css', './calendar-grid.component.css'],
   encapsulation: ViewEncapsulation.None,
-  host: { id: 'calendar', '[class]': 'period()', '[class.this-month]': 'isThisMonth()' },
+  host: {
+    id: 'calendar',
+    '[class]': 'period()',
+    '[class.this-month]': 'isThisMonth()',
+    '[style.--past-days]': 'pastDays()',
+  },
 })
 export class CalendarGridComponent {
   readonly period = input.required<GridPeriod>();
@@ -57,6 +62,7 @@ export class CalendarGridComponent {
   /** The end of the selected time. */
   readonly timeChosen = output<Date>();
 
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #dates = inject(Dates);
   readonly #texts = inject(TranslateUtils);
   readonly #navigation = inject(Navigation);
@@ -64,9 +70,17 @@ export class CalendarGridComponent {
   readonly #calendar = signal<Calendar | undefined>(undefined);
 
   protected readonly isThisMonth = computed(() => this.date().slice(5, 7) === this.#dates.today().slice(5, 7));
+  /** The days of this week before today. */
+  protected readonly pastDays = computed(() => (this.date(), weekdayOf(this.#dates.today())));
+  readonly #rowClass = computed(() => {
+    const [first, { day: length }] = [firstOfMonth(this.date()), partsOf(lastOfMonth(this.date()))];
+    const weeks = Math.ceil((weekdayOf(first) + length) / 7);
+    return this.period() === 'month' && weeks > 4 ? `grid-line rows${weeks}` : 'grid-line';
+  });
   readonly #events = computed(() => this.entries().map(toGridEvent));
   readonly #options = computed((): CalendarOptions => ({
     ...this.#fixed(),
+    dayRowClass: this.#rowClass(),
     selectable: this.selectable(),
     events: this.#events(),
   }));
@@ -119,11 +133,10 @@ export class CalendarGridComponent {
   });
 
   constructor() {
-    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     let shown: CalendarOptions = {};
     afterNextRender(() => {
       shown = this.#options();
-      const calendar = new Calendar(host.appendChild(document.createElement('div')), shown);
+      const calendar = new Calendar(this.#host.appendChild(document.createElement('div')), shown);
       calendar.render();
       this.#calendar.set(calendar);
     });
@@ -157,9 +170,14 @@ export class CalendarGridComponent {
     this.timeChosen.emit(instantOf(day, clock?.toISOString().slice(11, 16) ?? MORNING, this.#dates.style().timeZone));
   }
 
+  /** Opens the list above the cell, so that the day stays in view. */
   async #showMoreEvents(day: Day, event: Event): Promise<void> {
     const params = { day, entries: entriesOn(day, this.entries()) };
-    const entry = await this.#navigation.openPopover(MoreEventsComponent, params, { event });
+    const link = (event.currentTarget ?? event.target) as Element;
+    const [{ left, top }, grid] = [link.getBoundingClientRect(), this.#host.getBoundingClientRect()];
+    const fits = left + MORE_EVENTS_WIDTH <= grid.right;
+    const place = { left: fits ? left - 2 : grid.right - MORE_EVENTS_WIDTH - 16, top: top - 84, width: 0, height: 0 };
+    const entry = await this.#navigation.openPopover(MoreEventsComponent, params, { event, box: place, above: true });
     if (entry) this.opened.emit(entry);
   }
 

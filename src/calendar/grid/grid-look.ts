@@ -7,7 +7,6 @@ const names = (...all: (string | false)[]): string => all.filter(Boolean).join('
 /** Class names for our style sheet: the library's grid has no styles of its own. */
 export const GRID_LOOK: CalendarOptions = {
   dayHeaderRowClass: 'grid-line',
-  dayRowClass: 'grid-line',
   fillerClass: 'grid-line',
   dayHeaderAlign: 'center',
   dayHeaderClass: 'grid-line',

@@ -6,6 +6,9 @@ import { Screen } from '#core/navigation/screen';
 import type { CalendarEntry } from '../calendar-entry';
 import { DayEntriesComponent } from './day-entries.component';
 
+/** In pixels. */
+export const MORE_EVENTS_WIDTH = 320;
+
 /** Lists all entries of a day when its cell is too small for them. Closes with the chosen entry. */
 @Component({
   selector: 'more-events',
@@ -29,7 +32,7 @@ import { DayEntriesComponent } from './day-entries.component';
   styles: `
     :host {
       display: block;
-      inline-size: 320px;
+      inline-size: ${MORE_EVENTS_WIDTH}px;
       max-inline-size: 100%;
     }
     header {

@@ -34,6 +34,8 @@ export interface PopoverOptions {
   element?: Element;
   /** Opens the popover next to this part of the window instead. */
   box?: Box;
+  /** Opens it only above that place, or at the window's upper edge. */
+  above?: boolean;
   /** CSS classes; "popover-default" if the call names none. */
   style?: string;
   /**
@@ -91,7 +93,7 @@ export class Overlays {
     const origin = box ? { x: box.left, y: box.top, width: box.width, height: box.height } : element;
     const position = origin
       ? createFlexibleConnectedPositionStrategy(this.#injector, origin)
-          .withPositions(POSITIONS)
+          .withPositions(options.above ? [POSITIONS[2]!] : POSITIONS)
           .withViewportMargin(EDGE)
           .withPush(true)
           .withGrowAfterOpen(true)
