@@ -92,7 +92,7 @@ test('requests are answered and withdrawn, and only members see a feed', async (
   await button(page, 'Sobre').click();
   await button(details, 'Sair da rede').click();
   await expect(item(page, 'Sítios')).toBeHidden();
-  await expect(feedTitle(page)).toHaveText('Publicações da sua imobiliária');
+  await expect(feedTitle(page)).toBeHidden();
 });
 
 test('the owner edits a network, removes a member and activates its portal', async ({ page, product }) => {

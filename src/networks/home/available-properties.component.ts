@@ -60,6 +60,7 @@ import type { Network } from '../network';
   host: { class: 'card' },
 })
 export class AvailablePropertiesComponent {
+  /** Empty while no entry is selected. */
   readonly database = input.required<string>();
   /** Undefined for the agency's own properties. */
   readonly network = input<Network>();
@@ -72,10 +73,12 @@ export class AvailablePropertiesComponent {
       const search = this.network() ? undefined : ({ fields: { status: 'available' }, order: 'created_at' } as const);
       return this.#shared.page(database, { search, onlyMyArea }).pipe(map(({ rows }) => rows.slice(0, 2)));
     },
-    () => ({ database: this.database(), onlyMyArea: this.onlyMyArea() }),
+    () => (this.database() ? { database: this.database(), onlyMyArea: this.onlyMyArea() } : undefined),
   );
   /** Users without the right to see properties get none. */
-  protected readonly properties = computed(() => (this.first.failure()?.status === 403 ? [] : this.first.value()));
+  protected readonly properties = computed(() =>
+    !this.database() || this.first.failure()?.status === 403 ? [] : this.first.value(),
+  );
   /** New properties come first only in the unfiltered list. */
   protected readonly news = computed(() => (this.onlyMyArea() ? 0 : (this.network()?.new_properties ?? 0)));
 }

@@ -83,12 +83,14 @@ export class NetworksPage {
   });
 
   readonly #named = computed(() => this.database() ?? this.network()?.database);
-  /** The key of the entry whose feed shows: a network, or the agency itself. */
-  protected readonly selected = computed(() => this.#named() ?? this.ownDatabase());
+  /** The key of the entry whose feed shows: a network, or the agency itself. Empty until the user selects one. */
+  protected readonly selected = computed(() => this.#named() ?? '');
   protected readonly networkSelected = computed(() =>
     this.networks.value()?.networks_active.networks.find(({ database }) => database === this.selected()),
   );
-  protected readonly hasFeed = computed(() => !!this.networkSelected() || this.selected() === this.ownDatabase());
+  protected readonly hasFeed = computed(
+    () => !!this.selected() && (!!this.networkSelected() || this.selected() === this.ownDatabase()),
+  );
 
   /** The entry whose about panel the user has opened. It closes when another entry is selected. */
   protected readonly networkGroup = linkedSignal<string | undefined, string | undefined>({
@@ -133,7 +135,7 @@ export class NetworksPage {
   }
 
   protected selectRealEstate(): void {
-    if (this.onDesktop()) this.#select(undefined);
+    if (this.onDesktop()) this.#select(this.ownDatabase());
     else this.showAbout(this.ownDatabase());
   }
 
