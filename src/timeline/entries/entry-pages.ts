@@ -47,6 +47,7 @@ export class EntryPages<T, Q> {
     this.list = pagedList({
       question: source.question,
       key: (row: EntryRow<T>) => row.key,
+      arrange: inGroups,
       load: (cursor, question) => {
         const deep = !cursor && this.list.reach > NEAR_TOP && this.list.rows().length > NEAR_TOP;
         return (deep ? this.#inSight(question) : this.#page(cursor, question)).pipe(
@@ -79,15 +80,16 @@ export class EntryPages<T, Q> {
           page: cursor,
           group: periodOf(at, today, timeZone),
         }));
-        return { rows: inGroups(rows), cursor: next };
+        return { rows, cursor: next };
       }),
     );
   }
 
   #inSight(question: NonNullable<Q>): Observable<RowsPage<EntryRow<T>>> {
     const { reach } = this.list;
-    const known: RowsPage<EntryRow<T>> = { rows: this.list.rows(), cursor: this.#cursor };
-    const cursors = [...new Set(['', ...known.rows.slice(reach - IN_SIGHT, reach).map((row) => row.page)])];
+    const known: RowsPage<EntryRow<T>> = { rows: this.list.loaded(), cursor: this.#cursor };
+    const inSight = this.list.rows().slice(reach - IN_SIGHT, reach);
+    const cursors = [...new Set(['', ...inSight.map((row) => row.page)])];
     return forkJoin(cursors.map((cursor) => this.#page(cursor, question))).pipe(
       map((pages) => pages.reduce((all, page, i) => withPage(all, cursors[i]!, page), known)),
     );

@@ -1,6 +1,7 @@
 import type { UserEntry } from '#core/user/users.service';
 import type { MentionedUser } from '../timeline-note';
-import { fromEditor, mentionable, toEditor } from './note-content';
+import { fromEditor, mentionable, mentionedIn, toEditor } from './note-content';
+import { NoteDraft } from './note-drafts.service';
 
 const ana: MentionedUser = { name: 'Ana Lima', db_id: 'ana', nickname: 'ana' };
 const namesake: MentionedUser = { name: 'Ana Lima', db_id: 'ana-2', nickname: 'analima' };
@@ -31,6 +32,13 @@ it('converts stored notes to the editor and back without changes, for any names 
   const note = { content: '@user:ana, @user:ana-2<br>@user:odd @user:nobody', users_mentioned: [ana, namesake, odd] };
   expect(toEditor(note)).not.toContain('<img');
   expect(fromEditor(toEditor(note), users)).toEqual(note);
+});
+
+it('lists mentioned users in the order in which they were picked', () => {
+  const draft = new NoteDraft();
+  const [first, text] = [badge(bia), `${badge(ana)} e ${badge(bia)}`];
+  for (const typed of [first, text]) draft.rememberPicked(mentionedIn(typed));
+  expect(fromEditor(text, draft.inOrderPicked(users)).users_mentioned).toEqual([bia, ana]);
 });
 
 it('offers all users except invited ones, the active ones first', () => {

@@ -56,10 +56,24 @@ function namedIn(text: string, users: readonly MentionedUser[]): MentionedUser |
   return longest?.name === next?.name ? undefined : longest;
 }
 
-/** Converts the editor's value for storage. Badges are mentions, and so are their names where the user typed them. */
+/** False for a text of blanks and empty lines. */
+export const hasWords = (content: string): boolean => /\S/.test(content.replaceAll('<br>', ''));
+
+const badgesIn = (page: ParentNode): HTMLElement[] => [...page.querySelectorAll<HTMLElement>('[data-type=mention]')];
+
+/** The uids of the users mentioned in the editor's value. */
+export function mentionedIn(html: string): string[] {
+  if (!html.includes('data-type')) return [];
+  return badgesIn(new DOMParser().parseFromString(html, 'text/html')).map((badge) => badge.dataset['id'] ?? '');
+}
+
+/**
+ * Converts the editor's value for storage. Badges are mentions, and so are their names where the user typed them. The
+ * mentioned users have the order of `users`.
+ */
 export function fromEditor(html: string, users: readonly MentionedUser[]): NoteText {
   const { body } = new DOMParser().parseFromString(html, 'text/html');
-  const badges = [...body.querySelectorAll<HTMLElement>('[data-type=mention]')];
+  const badges = badgesIn(body);
   const picked = users.filter(({ db_id }) => badges.some((badge) => badge.dataset['id'] === db_id));
   const mentioned = new Set<MentionedUser>();
   const writeText = (text: string): string => {
@@ -83,6 +97,5 @@ export function fromEditor(html: string, users: readonly MentionedUser[]): NoteT
     const beginsLine = node.matches('div, p') && node.previousSibling;
     return (beginsLine ? '<br>' : '') + [...node.childNodes].map(write).join('');
   };
-  const content = write(body).replace(/^(\s|<br>)+|(\s|<br>)+$/g, '');
-  return { content, users_mentioned: [...mentioned] };
+  return { content: write(body), users_mentioned: picked.filter((user) => mentioned.has(user)) };
 }

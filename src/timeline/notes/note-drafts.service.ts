@@ -3,6 +3,7 @@ import { readChoice } from '#core/choices/local-choices';
 import { currentDatabase } from '#core/choices/shared-choices';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { TimelineLink } from '../timeline-item';
+import type { MentionedUser } from '../timeline-note';
 
 export const isContact = (type: string): boolean => ['person', 'organization', 'lead'].includes(type);
 
@@ -12,6 +13,24 @@ export class NoteDraft {
   readonly text = signal<string | null>('');
   readonly deal = signal<TimelineLink | undefined>(undefined);
   readonly saving = signal(false);
+  /** The uids of the users mentioned so far, in the order in which they were picked. */
+  readonly #picked = new Set<string>();
+
+  /** Must be called with each new text. */
+  rememberPicked(uids: readonly string[]): void {
+    for (const uid of uids) this.#picked.add(uid);
+  }
+
+  inOrderPicked(users: readonly MentionedUser[]): MentionedUser[] {
+    const order = [...this.#picked];
+    return users.toSorted((one, other) => order.indexOf(one.db_id) - order.indexOf(other.db_id));
+  }
+
+  clear(): void {
+    this.text.set('');
+    this.deal.set(undefined);
+    this.#picked.clear();
+  }
 }
 
 /** Keeps unsaved notes by record while the user looks at another tab or record. */

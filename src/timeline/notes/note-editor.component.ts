@@ -21,7 +21,7 @@ import { MEDIUM } from '#core/navigation/modal-sizes';
 import type { TimelineItem, TimelineLink } from '../timeline-item';
 import type { MentionedUser, TimelineNote } from '../timeline-note';
 import { PARENT_GONE, TimelineService } from '../timeline.service';
-import { fromEditor, linkToDeal, mentionable, toEditor } from './note-content';
+import { fromEditor, hasWords, linkToDeal, mentionable, mentionedIn, toEditor } from './note-content';
 import { isContact, NoteDraft, NoteDrafts } from './note-drafts.service';
 
 /** The editor for notes. With "CREATE" it saves by itself. With "UPDATE" the host saves the result of `composeNote`. */
@@ -63,6 +63,7 @@ export class NoteEditorComponent {
     const [draft, note] = [new NoteDraft(), this.timelineNote()];
     untracked(() => {
       draft.text.set(note ? toEditor(note.details) : '');
+      draft.rememberPicked((note?.details.users_mentioned ?? []).map(({ db_id }) => db_id));
       draft.deal.set(note?.links?.link_id ? note.links : undefined);
     });
     return draft;
@@ -94,8 +95,12 @@ export class NoteEditorComponent {
       parent_type: this.parentType(),
       links_timeline: deal ? [deal] : [],
       type: 'note',
-      ...fromEditor(this.draft().text() || plainToHtml(this.early() ?? ''), this.#known()),
+      ...fromEditor(this.draft().text() || plainToHtml(this.early() ?? ''), this.draft().inOrderPicked(this.#known())),
     };
+  }
+
+  protected rememberPicked(text: string | null): void {
+    this.draft().rememberPicked(mentionedIn(text ?? ''));
   }
 
   protected takeOver(): void {
@@ -128,12 +133,11 @@ export class NoteEditorComponent {
 
   protected async save(): Promise<void> {
     const [draft, note] = [this.draft(), this.composeNote()];
-    if (draft.saving() || !note.content) return;
+    if (draft.saving() || !hasWords(note.content)) return;
     draft.saving.set(true);
     try {
       await firstValueFrom(this.#timeline.insertNote(note));
-      draft.text.set('');
-      draft.deal.set(undefined);
+      draft.clear();
       this.early.update((typed) => typed && '');
       if (!this.#life.destroyed) this.updateTimeline.emit();
     } catch (key) {

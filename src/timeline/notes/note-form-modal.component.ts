@@ -8,7 +8,7 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import type { TimelineItem, TimelineLink } from '../timeline-item';
 import type { NoteChanges, TimelineNote } from '../timeline-note';
 import { TimelineService } from '../timeline.service';
-import { fromEditor, toEditor } from './note-content';
+import { fromEditor, hasWords, toEditor } from './note-content';
 import { NoteEditorComponent } from './note-editor.component';
 
 /** Changes a note, or writes a new one from a list of actions. */
@@ -65,7 +65,7 @@ export class NoteFormModalComponent {
 
   protected async save(): Promise<void> {
     const [stored, note] = [this.timeline(), this.editor().composeNote()];
-    if (!note.content) return this.failure.set('note_empty');
+    if (!hasWords(note.content)) return this.failure.set('note_empty');
     this.failure.set('');
     this.saving.set(true);
     try {

@@ -1,4 +1,4 @@
-import { computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
+import { computed, DestroyRef, effect, inject, type Signal, signal, untracked } from '@angular/core';
 import { defaultIfEmpty, defer, EMPTY, expand, map, type Observable, type Subscription, take, toArray } from 'rxjs';
 import { RequestError } from '#core/requests/request-error';
 
@@ -17,6 +17,8 @@ export interface PagedListOptions<T> {
   load: (cursor: string) => Observable<RowsPage<T>>;
   /** Identifies a row after an edit; by default its `db_id`. */
   key?: (row: T) => RowKey;
+  /** Orders the loaded rows, such as by groups. */
+  arrange?: (rows: readonly T[]) => readonly T[];
   /** `restart` reads at most this many pages to restore the scroll position. More would take too long. */
   mostPages?: number;
 }
@@ -43,7 +45,9 @@ export class PagedList<T> {
   /** Edits since the current request started. Its answer may lack them, so they are applied again. */
   #edits: Edit<T>[] = [];
 
-  readonly rows = this.#rows.asReadonly();
+  /** In the order in which they were loaded. */
+  readonly loaded = this.#rows.asReadonly();
+  readonly rows: Signal<readonly T[]>;
   readonly ended = computed(() => this.#cursor() === '');
   /** Undefined until it is known. */
   readonly count = computed(() => this.#count() ?? (this.ended() ? this.#rows().length : undefined));
@@ -52,7 +56,8 @@ export class PagedList<T> {
   readonly failed = computed(() => this.#errorOf('rows'));
   readonly moreFailed = computed(() => this.#errorOf('more'));
 
-  constructor({ load, key = keyOf, mostPages = MOST_PAGES }: PagedListOptions<T>) {
+  constructor({ load, key = keyOf, arrange, mostPages = MOST_PAGES }: PagedListOptions<T>) {
+    this.rows = arrange ? computed(() => arrange(this.loaded())) : this.loaded;
     this.#mostPages = mostPages;
     this.#load = load;
     this.key = key;
@@ -170,16 +175,16 @@ export class PagedList<T> {
   }
 }
 
-export interface QuestionOptions<T, Q> extends Pick<PagedListOptions<T>, 'key'> {
+export interface QuestionOptions<T, Q> extends Pick<PagedListOptions<T>, 'key' | 'arrange'> {
   /** What the rows depend on, such as a filter. Each new value loads the list again; undefined empties it. */
   question?: () => Q;
   load: (cursor: string, question: NonNullable<Q>) => Observable<RowsPage<T>>;
 }
 
 /** A `PagedList` that loads by itself, and cancels its request when the calling screen closes. */
-export function pagedList<T, Q = true>({ question, load, key }: QuestionOptions<T, Q>): PagedList<T> {
+export function pagedList<T, Q = true>({ question, load, ...options }: QuestionOptions<T, Q>): PagedList<T> {
   let asked: Q | true | undefined;
-  const list = new PagedList<T>({ load: (cursor) => load(cursor, asked as NonNullable<Q>), ...(key && { key }) });
+  const list = new PagedList<T>({ load: (cursor) => load(cursor, asked as NonNullable<Q>), ...options });
   effect(() => {
     asked = question ? question() : true;
     untracked(() => (asked === undefined || asked === null ? list.clear() : list.restart(true)));
