@@ -24,7 +24,7 @@ async function introduce(page: Page, firstname: string, lastname: string): Promi
 
 test('a new agency signs up and gets an empty account', async ({ page, product }) => {
   await begin(page, product, 'vera@correio');
-  await expect(page.getByText(/não está completo \(escreva como/)).toBeVisible();
+  await expect(page.getByText(/provavelmente inválido \(escreva como/)).toBeVisible();
   await field(page, 'E-mail').fill('vera@correio.exemplo');
   await button(page, 'Começar').click();
 

@@ -25,7 +25,7 @@ export function emailDelivery(details: EntryDetails, sent: boolean): DeliverySta
     return { icon: 'done_all', texts: [seen ? 'readed' : 'received'], tone: seen ? 'read' : 'not-seen', seen };
   if (email_status === 'failed_temporary') return failed(['email_not_delivered', 'email_full_inbox']);
   if (email_status === 'failed_permanent')
-    return email_error ? failed([], email_error) : failed(['email_not_delivered', 'email_address_refused']);
+    return email_error ? failed([], email_error) : failed(['email_not_delivered', 'email_invalid']);
   return sent ? SENT : undefined;
 }
 
