@@ -78,7 +78,7 @@ declare module '#core/navigation/names' {
       { owner_id?: RecordKey; owner_type?: string; search_text?: string; search_type?: string },
       LeaseSummary
     >;
-    /** With `dealContact` the page opens the wizard for a new lease. */
+    /** With `dealContact`, also null, the page opens the wizard for a new lease. */
     'leases-page': Opens<
       {
         /** "all" opens the list without a lease. */

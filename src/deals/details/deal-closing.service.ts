@@ -124,9 +124,8 @@ export class DealClosing {
 
   #openLease(reserve: PropertyReserve | undefined): void {
     const start = leaseStart(this.#opened.deal(), this.#opened.contact(), reserve, this.#dates.style().timeZone);
-    // For a contact, the leases page opens the wizard, and shows the lease afterwards.
-    if (start.dealContact) void this.#navigation.push('leases-page', start);
-    else void this.#navigation.openModal('LeaseFormComponent', start, LARGE_FORM);
+    // The leases page opens the wizard, and shows the lease afterwards.
+    void this.#navigation.push('leases-page', start);
   }
 
   async #alone(work: () => Promise<void>): Promise<void> {

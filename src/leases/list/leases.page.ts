@@ -79,7 +79,7 @@ export class LeasesPage extends AgreementsScreen<LeaseSummary> {
 
   override ngOnInit(): void {
     super.ngOnInit();
-    if (this.dealContact()) void this.createLease();
+    if (this.dealContact() !== undefined) void this.createLease();
   }
 
   protected async createLease(): Promise<void> {

@@ -25,6 +25,11 @@ import { OpenedDeal } from '../opened-deal.service';
       }
     </page-header>
   `,
+  styles: `
+    page-header {
+      min-block-size: calc(56px + env(safe-area-inset-top));
+    }
+  `,
 })
 export class DealToolbarComponent {
   /** Undefined until the deal has been read. */
