@@ -28,6 +28,7 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { FormSaving } from '#widgets/forms/form-saving';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
+import { besideHelp } from '#widgets/popovers/beside-help';
 import type { DealInterest } from '../deal-enums';
 import { AmountFieldComponent } from '../inputs/amount-field.component';
 import {
@@ -236,7 +237,7 @@ export class PropertyReserveFormComponent {
 
   protected openHelpDescription(event: Event): void {
     const params = { isAdmin: this.permissions.isAdmin(), rules: this.permissions.rules().reserve };
-    void this.#navigation.openPopover(ReserveRulesInfoComponent, params, { event });
+    void this.#navigation.openPopover(ReserveRulesInfoComponent, params, { event, box: besideHelp(event) });
   }
 
   protected async save(): Promise<void> {

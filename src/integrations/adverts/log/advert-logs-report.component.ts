@@ -8,6 +8,7 @@ import type { ReportTable } from '#properties/property-answers';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { pagedList } from '#widgets/lists/paged-list';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { besideHelp } from '#widgets/popovers/beside-help';
 import { PopoverTextListComponent } from '#widgets/popovers/popover-text-list.component';
 import { DataTableComponent } from '#widgets/table/data-table.component';
 import type { TableColumn } from '#widgets/table/table-columns';
@@ -115,7 +116,7 @@ export class AdvertLogsReportComponent {
     void this.#navigation.openPopover(
       PopoverTextListComponent,
       { items },
-      { event, style: 'popover-account-real-estate' },
+      { event, box: besideHelp(event), style: 'popover-account-real-estate' },
     );
   }
 }
