@@ -23,6 +23,7 @@ import { type SearchedChoice, SearchedChoicesComponent } from '../pickers/search
       }
     </p>
     <searched-choices
+      checksAll
       selectedClass="category-selected"
       [label]="'subcategory' | translate"
       [find]="find()"

@@ -1,4 +1,4 @@
-import { Component, computed, input, model, output } from '@angular/core';
+import { booleanAttribute, Component, computed, input, model, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ScreenType, screenType } from '#core/environment/screen-type';
 import { ChoiceListComponent, type ChoiceState } from '#widgets/popovers/choice-list.component';
@@ -41,8 +41,8 @@ export interface SearchedChoice<T> {
           <span class="group">{{ row.text }}</span>
         } @else {
           <span class="text">{{ row.text }}</span>
-          @if (selected) {
-            <i class="icon" aria-hidden="true">check</i>
+          @if (selected || checksAll()) {
+            <i class="icon" [class.quiet]="!selected" aria-hidden="true">check</i>
           }
         }
       </ng-template>
@@ -80,6 +80,9 @@ export interface SearchedChoice<T> {
       font-size: 12px;
       font-weight: 650;
     }
+    .quiet {
+      color: var(--line);
+    }
     .text {
       flex: 1;
       overflow: hidden;
@@ -102,6 +105,8 @@ export class SearchedChoicesComponent<T> {
   readonly selected = input<readonly (T | undefined)[]>([]);
   readonly busy = input(false);
   readonly selectedClass = input('selected');
+  /** Every choice has a check icon, which stands out once it is selected. */
+  readonly checksAll = input(false, { transform: booleanAttribute });
   /** Already translated. */
   readonly label = input.required<string>();
   readonly chosen = output<T>();

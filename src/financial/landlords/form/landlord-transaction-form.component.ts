@@ -88,6 +88,14 @@ const SIDES: Partial<Record<string, 'account_credit' | 'account_debit'>> = {
     '../../form/transaction-form.component.css',
     './locked.css',
   ],
+  styles: `
+    reading-note {
+      position: absolute;
+      inset: 0;
+      z-index: 1;
+      pointer-events: none;
+    }
+  `,
   providers: [EntryDraft],
 })
 export class LandlordTransactionFormComponent implements OnInit {
