@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { BehaviorSubject, type Observable } from 'rxjs';
+import { toQueryText } from '#core/requests/query-text';
 import { Identity } from '#platform/identity/identity';
 import { settings } from '#platform/settings';
 
@@ -23,9 +24,10 @@ export class AttachmentUploads {
   }
 
   /** Resolves with the file's address. The upload's task exists until `done` is called. */
-  async upload(path: string, file: Blob): Promise<string> {
+  async upload(path: string, file: File): Promise<string> {
     const percentage = new BehaviorSubject(0);
     const request = new XMLHttpRequest();
+    const metadata = toQueryText({ file_name: file.name, file_type: file.type });
     let canceled = false;
     const cancel = (): void => {
       canceled = true;
@@ -41,7 +43,7 @@ export class AttachmentUploads {
           request.status === 200 ? resolve(addressIn(request.responseText)) : reject(new Error(String(request.status)));
         request.onerror = () => reject(new Error('0'));
         request.onabort = () => reject(new UploadCanceled());
-        request.open('POST', `${settings.filesUrl}/${path}`);
+        request.open('POST', `${settings.filesUrl}/${path}?${metadata}`);
         request.setRequestHeader('authorization', token);
         request.setRequestHeader('content-type', file.type || 'application/octet-stream');
         request.send(file);
