@@ -81,18 +81,21 @@ export const buildPriced = (field: PricedField, property: Property, wording: Sit
   (field === 'site_title' ? buildSiteTitle : buildMetaDescription)(property, wording);
 
 /**
- * The generated text from which the stored one differs at most by its price, which may have changed since. A hidden price
- * may be in texts that were generated while it was shown.
+ * The generated text from which the stored one differs at most by its price, which may have changed since, and by letter
+ * case, blanks and punctuation, as in texts from earlier versions. A hidden price may be in texts that were generated
+ * while it was shown.
  */
 export function asGenerated(field: PricedField, property: Property, wording: SiteWording): string | undefined {
-  const withoutPrice = (text: string): string =>
+  const wordsOf = (text: string): string =>
     text
       .split(wording.currency)
       .map((part, i) => (i ? part.replace(/^[\d.,]+/, '') : part))
-      .join(wording.currency);
+      .join(wording.currency)
+      .toLowerCase()
+      .replace(/[^\p{L}\d]/gu, '');
   return [true, property.site_publish_price]
     .map((site_publish_price) => buildPriced(field, { ...property, site_publish_price }, wording))
-    .find((text) => withoutPrice(text) === withoutPrice(property[field]));
+    .find((text) => wordsOf(text) === wordsOf(property[field]));
 }
 
 type Part = string | number | false | null | undefined;
