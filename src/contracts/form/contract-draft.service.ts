@@ -31,7 +31,7 @@ export class ContractDraft {
   /** The property and parties of a sale can't change after the first invoice. */
   readonly allowEdit = computed(() => !(this.#opened().contract_type === 'sale' && this.#opened().has_invoice));
 
-  readonly termFaults = computed(() => termFaults(this.#contract()));
+  readonly termFaults = computed(() => termFaults(this.#contract(), this.#opened()));
   readonly errors = computed(() => errorsByField(this.termFaults()));
   readonly invoiceFaults = computed(() => invoiceFaults(this.#contract(), this.today()));
   /** The messages of the faults that the contract had when the form was opened. */

@@ -406,6 +406,17 @@ it.each<[string, Partial<Contract>, string?]>([
   expect([...termFaults(contract), ...invoiceFaults(contract, TODAY)][0]?.message).toBe(message);
 });
 
+it('accepts another price of a sale only while installments are left to bill it', () => {
+  const stored = fillContract({ ...sold, installments_billed: 12, property: { owners: [{}] } as Contract['property'] });
+  const found = (changes: Partial<Contract>): string[] =>
+    termFaults({ ...after(stored, [changes]), contacts: [{}] as Contract['contacts'] }, stored).map(
+      (one) => one.message,
+    );
+  expect(found({ value: 650 })).toEqual(['contract_all_billed']);
+  expect(found({ monthly_value: 60 })).toEqual(['contract_all_billed']);
+  expect(found({ duration: 13, value: 650 })).toEqual([]);
+});
+
 it.each<[string, Partial<Contract['items'][number]>[], object]>([
   ['marks a changed amount', [{ value: 120 }], { value: 120, action: 'PUT' }],
   ['makes a bonus of it', [{ description: 'Bonificação' }], { value: -100, until_due_date: false }],

@@ -4,9 +4,16 @@ import { isKept } from '#leases/inputs/items/item-rules';
 import type { Contract } from '../contract';
 import { isOver } from '../contract-enums';
 import { lacksTotal } from '../inputs/item-rules';
+import { billedPart } from './contract-edits';
 
-/** Errors in the terms, the most important first. */
-export function termFaults(contract: Contract): Fault[] {
+/** Whether a sale has another price than before, though no installment is left to bill the difference. */
+function isPaidOff({ value, monthly_value, duration }: Contract, before: Contract): boolean {
+  const { count } = billedPart(before);
+  return count > 0 && count >= duration && (value !== before.value || monthly_value !== before.monthly_value);
+}
+
+/** Errors in the terms, the most important first. `before` is the contract as it is stored. */
+export function termFaults(contract: Contract, before = contract): Fault[] {
   const { contract_type, property, duration, last_annual_readjustment_at: readjusted } = contract;
   const [sale, daily] = [contract_type === 'sale', contract_type === 'daily_signature'];
   return faultsOf([
@@ -16,6 +23,7 @@ export function termFaults(contract: Contract): Fault[] {
     [!contract.value, 'contract_total_value_error', 'value'],
     [!daily && !contract.monthly_value, 'monthly_value_error', 'price'],
     [daily && !contract.daily_value, 'daily_value_error', 'price'],
+    [isPaidOff(contract, before), 'contract_all_billed', 'value'],
     [readjusted && readjusted < '2000', 'last_annual_reajustment_must_be_greater_than'],
     [contract.current_installment > duration, 'invalid_current_installment', 'duration'],
     [sale && !property, 'property_missing'],

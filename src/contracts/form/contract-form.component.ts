@@ -235,7 +235,7 @@ export class ContractFormComponent implements OnInit {
     return this.#merging.saveOver(edited, read, async (stored, clashes) => {
       const latest = toEdit(stored, today);
       const merged = onTopOf(latest, edited, opened, { steps, today }, clashes);
-      const [fault] = termFaults(merged);
+      const [fault] = termFaults(merged, latest);
       const refusal = editsBilledItem(latest, edited, opened)
         ? ['contract_update_error', 'contract_item_billed_meanwhile']
         : fault && [fault.message, 'faults_since_merge'];
