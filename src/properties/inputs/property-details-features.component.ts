@@ -16,8 +16,7 @@ const LIMIT = 13;
     @if (featureLimit()) {
       <section>
         <h3>{{ 'features' | translate }}</h3>
-        @let position = sunPosition();
-        @if (position && position !== 'none') {
+        @if (sunPosition(); as position) {
           @let name = 'sun_position' | translate;
           <p>
             <i class="icon" role="img" [title]="name" [attr.aria-label]="name">wb_sunny</i>{{ position | translate }}

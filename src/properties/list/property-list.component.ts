@@ -16,7 +16,7 @@ import { FoundCountComponent } from '../search/found-count.component';
 import { PropertyResultsComponent } from '../search/property-results.component';
 import { PropertyBulkActionsComponent } from './property-bulk-actions.component';
 import { PropertyChanges } from './property-changes.service';
-import { findsInactives } from './property-question';
+import { smartListOf } from './property-question';
 import { listRights } from './property-rights';
 import type { PropertyRows } from './property-rows';
 import { PropertySearchBarComponent } from './property-search-bar.component';
@@ -86,13 +86,11 @@ export class PropertyListComponent implements OnInit {
   protected readonly title = computed(() =>
     this.rows().fromDevice() ? 'properties' : titleOf(this.rows().smartList()),
   );
-  protected readonly inactives = computed(() => findsInactives(this.rows().question()));
+  protected readonly inactives = computed(() => smartListOf(this.rows().question()) === 'inactives');
   protected readonly showsBuildings = computed(() => showsBuildings(this.rows().smartList()));
-  protected readonly emptyMessage = computed(() => {
-    if (this.showsBuildings()) return 'buildings_not_found';
-    const narrowed = this.rows().question().search || this.rows().smartList() !== 'all' || this.rows().fromDevice();
-    return narrowed || !this.addOptions().length ? 'properties_not_found' : 'properties_none_yet';
-  });
+  protected readonly emptyMessage = computed(() =>
+    this.rows().smartList() === 'all' ? 'properties_not_found' : 'buildings_not_found',
+  );
 
   constructor() {
     this.#changes.changes.pipe(takeUntilDestroyed()).subscribe(() => this.rows().refresh());

@@ -36,9 +36,6 @@ export function storedQuestion(): PropertyQuestion {
 export const smartListOf = ({ search, smart_list }: PropertyQuestion): string =>
   (search ? search.smart_list : smart_list) || 'all';
 
-export const findsInactives = (question: PropertyQuestion): boolean =>
-  smartListOf(question) === 'inactives' || question.search?.fields?.status === 'inactive';
-
 export function readProperties(
   service: Pick<PropertiesService, 'getProperties' | 'getPropertiesFromSearch'>,
   { search, smart_list, all_brokers }: PropertyQuestion,

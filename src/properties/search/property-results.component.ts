@@ -61,6 +61,8 @@ export class PropertyResultsComponent {
   readonly open = input<PropertyKeys>();
   /** Lets the user select several of the agency's own properties for bulk actions. */
   readonly selectable = input(false, { transform: booleanAttribute });
+  /** Hides the cards' hint on how to select several; by default where that isn't possible. */
+  readonly notAllowMultiple = input<boolean>();
   readonly selected = model<Selection>();
   /** The keys of the properties chosen in a picker, which may be partners'. */
   readonly ticked = input<Selection>();

@@ -43,8 +43,8 @@ export class BulkWork {
     );
     if (done.length) this.#notices.show(`bulk_done_${action}`, { params: { count: done.length } });
     const failed = refused.map(({ item, error = '' }) => ({ name: nameOf(item), error }));
-    if (failed[0] && items.length === 1) this.#notices.error(failed[0].error);
-    else if (failed.length)
+    if (failed.length) this.#notices.error(failed.at(-1)!.error);
+    if (failed.length && items.length > 1)
       await this.#navigation.openModal(BulkFailuresComponent, { title: `bulk_failed_${action}`, failed });
     return true;
   }

@@ -49,9 +49,7 @@ export function markOf(
 }
 
 export function hasFeatureCard({ features, built, sun_position }: Property): boolean {
-  return (
-    Object.values(features).some((group) => group.length) || !!built || (!!sun_position && sun_position !== 'none')
-  );
+  return Object.values(features).some((group) => group.length) || !!built || !!sun_position;
 }
 
 export interface KeyFigure extends Range {

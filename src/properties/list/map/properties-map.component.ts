@@ -30,7 +30,7 @@ import { type FoundPage, FoundProperties, propertyKey } from '../../search/found
 import { PropertyResultsComponent } from '../../search/property-results.component';
 import { PropertyBulkActionsComponent } from '../property-bulk-actions.component';
 import { PropertyChanges } from '../property-changes.service';
-import { findsInactives, type PropertyQuestion, readProperties, smartListOf } from '../property-question';
+import { type PropertyQuestion, readProperties, smartListOf } from '../property-question';
 import { titleOf } from '../smart-lists';
 import { boundsAround, polygonContainsPoint } from './drawn-area';
 
@@ -71,7 +71,7 @@ export class PropertiesMapComponent {
   protected readonly chosen = signal<Property | undefined>(undefined);
   protected readonly chosenKey = computed(() => this.chosen() && propertyKey(this.chosen()!));
   protected readonly title = computed(() => titleOf(smartListOf(this.question())));
-  protected readonly inactives = computed(() => findsInactives(this.question()));
+  protected readonly inactives = computed(() => smartListOf(this.question()) === 'inactives');
 
   /** The visible part of the map. Undefined until the map has moved to the properties, or the user has moved it. */
   readonly #view = signal<Bounds | undefined>(undefined);
