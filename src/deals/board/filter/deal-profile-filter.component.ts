@@ -1,7 +1,7 @@
 import { Component, computed, inject, model, viewChild } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { finalities, interests, stages } from '#properties/inputs/filter/filter-options';
+import { filterOptions, interests } from '#properties/inputs/filter/filter-options';
 import { NeighborhoodSelectComponent } from '#properties/inputs/filter/neighborhood-select.component';
 import { PropertyAccommodationsComponent } from '#properties/inputs/filter/property-accommodations.component';
 import { PropertyAreaComponent } from '#properties/inputs/filter/property-area.component';
@@ -60,13 +60,13 @@ import { typeName } from '../board-criteria';
     <div class="pair">
       <select-field
         [label]="'finality' | translate"
-        [items]="finalities"
+        [items]="options.finality"
         [value]="profile.fields.finality || 'filter_all'"
         (chosen)="changeFields({ finality: $event.name === 'filter_all' ? '' : $event.name, type: [] })"
       />
       <select-field
         [label]="'stage' | translate"
-        [items]="stages"
+        [items]="options.stage"
         [value]="profile.fields.stage || 'none'"
         (chosen)="changeFields({ stage: $event.reference ?? '' })"
       />
@@ -115,8 +115,7 @@ export class DealProfileFilterComponent {
   readonly #types = rxResource({ stream: () => this.#typeService.getPropertyTypes() });
 
   protected readonly interests = ['', ...interests].map((value) => ({ value, name: typeName(value || 'all') }));
-  protected readonly finalities = finalities;
-  protected readonly stages = stages;
+  protected readonly options = filterOptions;
   protected readonly propertyTypes = computed(() => {
     const wanted = this.profileFilter().fields.finality;
     const all = this.#types.hasValue() ? this.#types.value() : [];

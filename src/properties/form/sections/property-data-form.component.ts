@@ -14,6 +14,7 @@ import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { PropertiesService } from '../../properties.service';
 import type { Property, PropertyStage, PropertyStatus } from '../../property';
 import type { PropertyMeasureUnit } from '../../property-answers';
+import { PropertyPopoverType } from '../../property-enums';
 import type { FormSetup } from '../form-setup.service';
 import { change, type PropertyForm } from '../property-form-rules';
 import { bindAreasValues, hasMeasureChoice, knownMeasure, withFinality } from './data-rules';
@@ -48,9 +49,11 @@ export class PropertyDataFormComponent implements OnInit {
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
   protected readonly record = computed(() => this.property()().value());
-  protected readonly finalities = propertyFinalities;
-  protected readonly stages = ['none', 'pre_launch', 'launch', 'in_construction', 'ready'];
-  protected readonly statuses = ['available', 'solded', 'rented'];
+  protected readonly options = {
+    [PropertyPopoverType.finality]: propertyFinalities,
+    [PropertyPopoverType.stage]: ['none', 'pre_launch', 'launch', 'in_construction', 'ready'],
+    [PropertyPopoverType.status]: ['available', 'solded', 'rented'],
+  };
   protected readonly types = computed(() =>
     this.setup().types.flatMap(({ type, finality }) => (finality === this.record().finality ? type : [])),
   );

@@ -35,16 +35,7 @@ import {
 } from '../../property-search';
 import { PropertiesService } from '../../properties.service';
 import { FeaturesFilterComponent } from './features-filter.component';
-import {
-  type FilterOption,
-  finalities,
-  interests,
-  orders,
-  searchTypes,
-  smartLists,
-  stages,
-  statuses,
-} from './filter-options';
+import { type FilterOption, filterOptions, interests, smartLists } from './filter-options';
 import { restoredSearch, withFinality, withinSmartList, withStay } from './filter-rules';
 import { NeighborhoodSelectComponent } from './neighborhood-select.component';
 import { PropertyAccommodationsComponent } from './property-accommodations.component';
@@ -115,16 +106,12 @@ export class PropertyFilterComponent implements OnInit {
 
   protected readonly panelId = `property-filter${nextId++}`;
   protected readonly interests = interests.map((interest) => `filter_to_${interest}`);
-  protected readonly finalities = finalities;
+  protected readonly options = filterOptions;
   protected readonly smartLists = computed(() =>
     this.propertySearchType() === PropertySearchType.All
       ? smartLists
       : smartLists.filter(({ reference }) => reference !== 'all_buildings'),
   );
-  protected readonly statuses = statuses;
-  protected readonly stages = stages;
-  protected readonly orders = orders;
-  protected readonly searchTypes = searchTypes;
 
   protected readonly search = signal(newPropertySearch());
   /** The searches for people are drawn anew each time, without names that were typed but not chosen. */
