@@ -17,7 +17,7 @@ test('a building gets its units, their prices are copied and readjusted, and the
   const building = changeHouse(product, { building: true, building_name: 'Vila Nova', sale_value: null });
   await enter(page, product);
   await page.goto(`${product.address}/#/properties/${building.code}`);
-  await expect(mirror(page)).toContainText('ainda não tem unidades');
+  await expect(mirror(page)).toContainText('Ainda não há nada aqui');
   await useMenu(page, 'Criar unidades');
   await page.getByLabel('Várias unidades').check();
   await page.getByLabel('Bloco', { exact: true }).fill('A');

@@ -1,4 +1,4 @@
-import { Component, computed, input, output, signal } from '@angular/core';
+import { Component, computed, input, linkedSignal, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { twoDigits } from '#core/dates/typed-time';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
@@ -16,37 +16,23 @@ const limitUnity = 10_000;
   selector: 'mirror-block',
   imports: [TranslateKnownPipe, TranslatePipe, UnitStatusComponent],
   template: `
-    @let folds = units().length > folded;
     <h3>
-      <button
-        type="button"
-        [disabled]="!folds"
-        [attr.aria-expanded]="folds ? expanded() : null"
-        (click)="expanded.set(!expanded())"
-      >
+      <button type="button" [attr.aria-expanded]="expanded()" (click)="expanded.set(!expanded())">
         {{ 'court_type' | translate }}: {{ (block().property_block | translateKnown) || 'N/A' }}
-        @if (folds) {
-          <i class="icon" aria-hidden="true">{{ expanded() ? 'keyboard_arrow_up' : 'keyboard_arrow_down' }}</i>
-        }
+        <i class="icon" aria-hidden="true">{{ expanded() ? 'keyboard_arrow_up' : 'keyboard_arrow_down' }}</i>
       </button>
     </h3>
     <div class="units">
       @for (circle of circles(); track circle.unit.db_id) {
-        @let name = circle.unit.address_complement || circle.unit.property_unity || ('no_complement' | translate);
         <button
           type="button"
-          [class]="circle.state"
           [class.long]="circle.long"
           [style.--status]="circle.color"
-          [title]="name + ' · ' + (circle.word | translate)"
+          [title]="circle.text ? '' : circle.unit.address_complement || ('no_complement' | translate)"
+          [attr.aria-description]="circle.word | translate"
           (click)="opened.emit(circle.unit)"
         >
-          {{ circle.text }}
-        </button>
-      }
-      @if (folds && !expanded()) {
-        <button type="button" class="more" [title]="'view_more' | translate" (click)="expanded.set(true)">
-          +{{ units().length - folded }}
+          {{ circle.text || 'N/A' }}
         </button>
       }
     </div>
@@ -66,9 +52,9 @@ export class MirrorBlockComponent {
   readonly block = input.required<SalesMirror['units_grouped'][number]>();
   readonly opened = output<BuildingUnit>();
 
-  protected readonly folded = FOLDED;
   protected readonly twoDigits = twoDigits;
-  protected readonly expanded = signal(false);
+  /** Folded again after each load. */
+  protected readonly expanded = linkedSignal({ source: this.block, computation: () => false });
   /** Units whose number isn't one, such as "A1", stand only in the table. */
   protected readonly units = computed(() =>
     this.block().properties.filter(({ property_unity }) => !Number.isNaN(Number(property_unity))),
@@ -80,7 +66,7 @@ export class MirrorBlockComponent {
         const [state, number] = [stateOf(unit), unit.property_unity];
         const text = number && (Number(number) < 10 ? `0${number}` : number);
         const long = Number(number) > limitUnity;
-        return { unit, state, text: text || 'N/A', long, color: STATUS_COLORS[state], word: statusWord(state) };
+        return { unit, text, long, color: STATUS_COLORS[state], word: statusWord(state) };
       }),
   );
 }

@@ -9,9 +9,10 @@ import { NoticeService } from '#core/notices/notice.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { DataTableComponent } from '#widgets/table/data-table.component';
-import type { TableColumn } from '#widgets/table/table-columns';
+import type { TableColumn, TableSort } from '#widgets/table/table-columns';
 import { TableCellDirective } from '#widgets/table/table-templates';
 import { mayWrite } from '../details/opened-property';
 import { PropertyChanges } from '../list/property-changes.service';
@@ -32,6 +33,7 @@ import { UnitStatusComponent } from './unit-status.component';
     MirrorBlockComponent,
     ProfileImageComponent,
     ReadingNoteComponent,
+    SeparateLineComponent,
     TableCellDirective,
     TranslatePipe,
     UnitStatusComponent,
@@ -91,21 +93,29 @@ export class PropertySalesMirrorComponent {
         : [],
     );
   });
+  protected readonly sort = signal<TableSort | undefined>(undefined);
+  /** Each column keeps its direction. The units of each block are sorted by number at first. */
+  readonly #orders = signal<Record<string, TableSort['sort_by']>>({ property_unity: 'asc' });
+  readonly #orderOf = (name: string): TableSort['sort_by'] => this.#orders()[name] ?? 'desc';
   protected readonly columns = computed((): TableColumn<BuildingUnit>[] => {
     const optional = (
       name: 'address_complement' | 'sale_value' | 'rental_value',
       column: Omit<TableColumn<BuildingUnit>, 'name'>,
     ): TableColumn<BuildingUnit>[] => (this.properties().some((unit) => unit[name]) ? [{ name, ...column }] : []);
-    const price = { sortable: true, format: 'currency', width: 148 };
+    const sorted = (name: string): Pick<TableColumn<BuildingUnit>, 'sortable' | 'order'> => ({
+      sortable: true,
+      order: this.#orderOf(name),
+    });
+    const price = { format: 'currency', width: 148 };
     return [
-      { name: 'property_block', sortable: true, width: 76, fixed: true, onPhone: 'hidden' },
-      { name: 'property_unity', sortable: true, width: 100, fixed: true, onPhone: 'title' },
-      ...optional('address_complement', { title: 'complement', width: 124, onPhone: 'hidden' }),
-      { name: 'area', title: 'footage', sortable: true, width: 100, align: 'end' },
-      ...optional('sale_value', { ...price, title: 'sale' }),
-      ...optional('rental_value', { ...price, title: 'leasing', width: 116 }),
-      { name: 'status', sortable: true, value: statusRank, width: 140, onPhone: 'beside' },
-      { name: 'broker', title: 'manager_owner', width: 136, onPhone: 'hidden' },
+      { name: 'property_block', ...sorted('property_block'), width: 76, fixed: true },
+      { name: 'property_unity', ...sorted('property_unity'), width: 100, fixed: true, onPhone: 'title' },
+      ...optional('address_complement', { title: 'complement', width: 124 }),
+      { name: 'area', title: 'footage', ...sorted('area'), width: 100, align: 'end' },
+      ...optional('sale_value', { ...sorted('sale_value'), ...price, title: 'sale' }),
+      ...optional('rental_value', { ...sorted('rental_value'), ...price, title: 'leasing', width: 116 }),
+      { name: 'status', ...sorted('status'), value: statusRank, width: 140, onPhone: 'beside' },
+      { name: 'broker', title: 'manager_owner', width: 136 },
     ];
   });
 
@@ -113,6 +123,13 @@ export class PropertySalesMirrorComponent {
     inject(PropertyChanges)
       .changes.pipe(takeUntilDestroyed())
       .subscribe(() => this.#changed.update((count) => count + 1));
+  }
+
+  /** Reverses the column's direction. */
+  protected sortBy(order_by = ''): void {
+    const sort_by = this.#orderOf(order_by) === 'asc' ? 'desc' : 'asc';
+    this.#orders.update((orders) => ({ ...orders, [order_by]: sort_by }));
+    this.sort.set({ order_by, sort_by });
   }
 
   protected openSubTable(proposals: ReportTable): void {

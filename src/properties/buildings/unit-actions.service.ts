@@ -44,7 +44,7 @@ export class UnitActions {
         name: 'delete',
         icon: 'delete',
         enabled: mayDelete(unit.access_level),
-        run: () => this.#actions.delete(unit, { title: 'delete', yes: 'yes' }),
+        run: () => this.#actions.delete(unit, { title: 'delete', yes: 'yes', no: 'cancel_btn' }),
       },
     ];
     const style = 'popover-toolbar property-sales-mirror';
@@ -72,7 +72,7 @@ export class UnitActions {
 
   async #propertiesUpdateStatus({ db_id }: BuildingUnit, active: boolean): Promise<boolean> {
     const title = active ? 'activate' : 'inactivate';
-    if (!(await this.#dialogs.confirm({ title, message: 'are_sure', no: 'cancel' }))) return false;
+    if (!(await this.#dialogs.confirm({ title, message: 'are_sure', no: 'cancel_btn' }))) return false;
     try {
       await this.#dialogs.during(firstValueFrom(this.#properties.updateProperty({ db_id, active })));
     } catch {

@@ -18,24 +18,27 @@ import { STATUS_COLORS, statusWord, type UnitState } from './sales-mirror';
       display: inline-flex;
       align-items: center;
       gap: 5px;
-      padding: 2px 10px 2px 8px;
+      padding: 2px 10px;
       border-radius: 14px;
-      background: color-mix(in srgb, var(--status) 14%, var(--card));
+      background: var(--status);
+      /* White on dark colors, black on the others. */
+      color: oklch(from var(--status) clamp(0, (0.55 - l) * 1000, 1) 0 0);
       font-size: 13px;
       font-variant-numeric: tabular-nums;
       line-height: 20px;
       white-space: nowrap;
     }
-    :host::before {
+    :host(.plain) {
+      padding: 0;
+      background: none;
+      color: inherit;
+    }
+    :host(.plain)::before {
       content: '';
       inline-size: 9px;
       block-size: 9px;
       border-radius: 50%;
       background: var(--status);
-    }
-    :host(.plain) {
-      padding: 0;
-      background: none;
     }
     b {
       font-weight: 650;

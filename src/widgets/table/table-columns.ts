@@ -19,6 +19,8 @@ export interface TableColumn<T> {
   /** Amounts and percentages are at the end by default. */
   align?: 'start' | 'center' | 'end';
   sortable?: boolean;
+  /** The arrow of a column by which the table isn't sorted: upwards, unless it is "desc". */
+  order?: TableSort['sort_by'];
   /** The value to sort by, also shown in cells without a template. */
   value?: (row: T) => unknown;
   format?: ValueKind | (string & {});
