@@ -2,6 +2,7 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
+import { isSame } from '#core/offline/changed-parts';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { LinkTargetType } from '#core/utils/enumerations';
@@ -50,7 +51,20 @@ export class PropertyPerformanceComponent {
   protected readonly hasReserves = signal(true);
   protected readonly setHasReserves = (some: boolean): void => this.hasReserves.set(some);
 
-  readonly #dbId = computed(() => this.property().db_id);
+  readonly #given = computed(
+    () => {
+      const { _id, code, db_id } = this.property();
+      return { _id, code, db_id };
+    },
+    { equal: isSame },
+  );
+  readonly #read = rxResource({
+    params: this.#given,
+    stream: ({ params }) => this.#properties.getProperty(params._id, params.code, params.db_id),
+  });
+  /** The latest record, which says when the property was last updated on the agency's site. */
+  protected readonly latest = computed(() => (this.#read.hasValue() ? this.#read.value().property : undefined));
+  readonly #dbId = computed(() => this.latest()?.db_id);
   protected readonly visits = rxResource({
     params: this.#dbId,
     stream: ({ params }) => this.#properties.getVisitsProperty(params),

@@ -14,10 +14,10 @@ import type { PropertyVisitContact } from '../property-answers';
     <details-card [heading]="'contacts visited this property' | translate">
       <p class="figures visits">
         <span
-          ><b>{{ visits_count() }}</b> {{ (visits_count() === 1 ? 'visit' : 'visits') | translate }}</span
+          ><b>{{ visits_count() }}</b> {{ 'visits' | translate }}</span
         >
         <span
-          ><b>{{ liked() }}</b> {{ (liked() === 1 ? 'visit_one_liked' : 'liked') | translate }}</span
+          ><b>{{ liked() }}</b> {{ 'liked' | translate }}</span
         >
       </p>
       @for (contact of contacts(); track $index) {
