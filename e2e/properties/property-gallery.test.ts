@@ -17,9 +17,6 @@ test('photos are uploaded, filed and ordered, and get both covers; what fails is
   await openHouse(page, product);
   await openGallery(page);
   await page.keyboard.press('Escape');
-  await useGalleryMenu(page, 'Criar categoria');
-  await page.getByLabel('Descrição', { exact: true }).fill('Quintal');
-  await page.keyboard.press('Enter');
 
   // The server stores the photo, but its reply is lost. The next try mustn't add it again.
   const loseReply = async (route: Route): Promise<void> => {
@@ -32,6 +29,9 @@ test('photos are uploaded, filed and ordered, and get both covers; what fails is
   await pick(page, photos, [photo('a.jpg')]);
   await button(gallery(page), 'Tentar de novo').click();
   await button(page.locator('photo-category-form'), 'Cancelar').click();
+  await expect(tile(page, 'a.jpg')).toHaveCount(0);
+  await button(gallery(page), 'Voltar').click();
+  await openGallery(page);
   const widthOf = (picture: Locator): Promise<number> =>
     picture.evaluate((shown) =>
       (shown as HTMLImageElement).decode().then(() => (shown as HTMLImageElement).naturalWidth),
@@ -42,8 +42,13 @@ test('photos are uploaded, filed and ordered, and get both covers; what fails is
   await button(gallery(page), 'Adicionar').click();
   await pick(page, photos, [photo('b.jpg'), photo('text.jpg', Buffer.from('no'))]);
   await expect(gallery(page).getByRole('alert')).toContainText('text.jpg');
-  await expect(tile(page, 'b.jpg')).toBeVisible();
   await expect(form).toHaveCount(0);
+  await button(gallery(page), 'Voltar').click();
+  await openGallery(page);
+  await expect(tile(page, 'b.jpg')).toBeVisible();
+  await useGalleryMenu(page, 'Criar categoria');
+  await page.getByLabel('Descrição', { exact: true }).fill('Quintal');
+  await page.keyboard.press('Enter');
   await button(gallery(page), 'Adicionar').click();
   await pick(page, photos, [photo('c.jpg'), photo('d.jpg')]);
   await form.getByLabel('Categoria').last().click();
@@ -83,7 +88,7 @@ test('photos on their way arrive at their property, whichever agency is chosen m
     page.getByRole('menuitem', { name: 'Fotos' }),
     names.map((name) => photo(name)),
   );
-  await expect(tile(page, '0.jpg')).toBeVisible();
+  await expect(gallery(page).getByText('Adicionando fotos: 1')).toBeVisible();
   const [question] = await Promise.all([page.waitForEvent('dialog'), page.close({ runBeforeUnload: true })]);
   expect(question.type()).toBe('beforeunload');
   await question.dismiss();

@@ -14,7 +14,6 @@ import { propertyRefusals } from '../server-refusals';
 import {
   changedFields,
   type GalleryPhoto,
-  inOrder,
   isCover,
   isLink,
   isShown,
@@ -26,7 +25,6 @@ import {
   selectionOf,
   settled,
   withChanged,
-  withCovers,
 } from './media';
 
 export type GalleryKeys = Pick<Property, '_id' | 'db_id' | 'code'>;
@@ -103,15 +101,6 @@ export class GalleryMedia {
   async reload(): Promise<void> {
     if (await this.#dialogs.during(this.updateGallery())) return;
     this.#notices.error('property_get_error');
-  }
-
-  /** Adds a photo that was just uploaded. */
-  show(photo: GalleryPhoto): void {
-    this.#turn++;
-    this.#media.update((media = NOTHING) => {
-      const others = media.photos.filter(({ db_id }) => db_id !== photo.db_id);
-      return withCovers({ ...media, photos: inOrder([...others, photo]) });
-    });
   }
 
   /** Shows photos in an order that isn't saved. Their positions stay those of the stored order. */

@@ -140,7 +140,10 @@ export function photoFields({ photos, cover_photo, cover_photo_private }: Media)
 export function changedFields(next: Media, known: Media): MediaChanges {
   const before = new Map(known.photos.map((photo) => [photo.db_id, photo]));
   const stored = next.photos.filter(({ _id }) => !_id);
-  const isOrdered = stored.some((photo) => isShown(photo) && photo.position !== before.get(photo.db_id)?.position);
+  const isOrdered = stored.some((photo) => {
+    const was = before.get(photo.db_id);
+    return was && isShown(photo) && photo.position !== was.position;
+  });
   const changed = ({ db_id, upload_id, action, position, category, ...photo }: GalleryPhoto): Partial<GalleryPhoto> => {
     const was = before.get(db_id);
     return {
@@ -148,7 +151,7 @@ export function changedFields(next: Media, known: Media): MediaChanges {
       // The copy was already requested, so this is a change of it.
       action: action === 'CLONE' ? 'PUT' : action,
       ...(upload_id && { upload_id }),
-      ...(isOrdered && { position }),
+      ...((isOrdered || !was) && { position }),
       ...(category !== was?.category && { category }),
       ...(was && photo.private !== was.private && { private: photo.private }),
       ...(was && photo.description !== was.description && { description: photo.description }),

@@ -12,7 +12,8 @@ import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { GalleryMedia } from '../gallery-media.service';
 import { picked, type PickedPicture } from './photo-batch.service';
 
-const pickedFile = (file: File): PickedPicture => picked(file.name, () => Promise.resolve(file));
+const pickedFile = (file: File, isCapture = false): PickedPicture =>
+  picked(file.name, () => Promise.resolve(file), isCapture);
 
 const IN_BROWSER = [
   { name: 'photos', icon: 'collections', type: 'input', accept: 'image/*' },
@@ -41,10 +42,10 @@ export class AddChoices {
     const choice = this.#platform.isInstalledApp
       ? await openActionSheet(this.#navigation, IN_APP)
       : await this.#showSubmenuAddMultimedia(enabled);
-    if (choice instanceof FileList) return [...choice].map(pickedFile);
+    if (choice instanceof FileList) return [...choice].map((file) => pickedFile(file));
     if (choice === 'take_photo') return this.#takePhoto();
     if (choice === 'choose_from_library')
-      return (await chooseFiles({ accept: 'image/*', multiple: true })).map(pickedFile);
+      return (await chooseFiles({ accept: 'image/*', multiple: true })).map((file) => pickedFile(file));
     if (choice === 'choose_from_camera') return this.#pickOnDevice();
     if (choice) await this.#addLink(choice === 'Youtube');
     return [];
@@ -59,7 +60,7 @@ export class AddChoices {
   async #takePhoto(): Promise<PickedPicture[]> {
     try {
       const taken = await this.#device.getPicture({ ...PICTURE, source: 'camera' });
-      return [pickedFile(blobToFile(base64ToBlob(taken, 'image/jpeg'), `${Date.now()}.jpg`))];
+      return [pickedFile(blobToFile(base64ToBlob(taken, 'image/jpeg'), `${Date.now()}.jpg`), true)];
     } catch {
       this.#notices.error('photo_insert_error');
       return [];

@@ -24,12 +24,15 @@ export interface PickedPicture {
   read: () => Promise<File>;
   /** Stays the same when the upload is repeated, so that the server doesn't store the photo twice. */
   upload_id: string;
+  /** Taken with the camera, which limits its size. */
+  isCapture: boolean;
 }
 
-export const picked = (name: string, read: PickedPicture['read']): PickedPicture => ({
+export const picked = (name: string, read: PickedPicture['read'], isCapture = false): PickedPicture => ({
   name,
   read,
   upload_id: crypto.randomUUID(),
+  isCapture,
 });
 
 /** Uploads picked pictures, a few at a time. Offline, the installed app puts them into the device's queue. */
@@ -80,7 +83,7 @@ export class PhotoBatch {
     const there = this.#gallery.media().photos.filter(({ category }) => category === DEFAULT_CATEGORY).length;
     const slots: (GalleryPhoto | undefined)[] = [];
     const prepare = ([index, picture]: [number, PickedPicture]): Observable<unknown> =>
-      defer(async () => (slots[index] = await this.#prepareImage(picture, there + index + 1, direct))).pipe(
+      defer(async () => (slots[index] = await this.#prepareImage(picture, there, index, direct))).pipe(
         finalize(() => this.progress.update((before) => before && { count, done: before.done + 1 })),
       );
     const all = [...pictures.entries()];
@@ -96,32 +99,36 @@ export class PhotoBatch {
   }
 
   async #prepareImage(
-    { name, read, upload_id }: PickedPicture,
-    position: number,
+    { name, read, upload_id, isCapture }: PickedPicture,
+    there: number,
+    index: number,
     direct: boolean,
   ): Promise<GalleryPhoto> {
-    const photo = { image_name: name, position, description: '', category: DEFAULT_CATEGORY, private: false };
+    const photo = { image_name: name, description: '', category: DEFAULT_CATEGORY, private: false };
     const { _id, db_id, code } = this.#gallery.keys;
     const here = keepAgency();
-    const { file_data } = await firstValueFrom(resizeImage(await read(), ImageOutput.Blob));
+    const file = await read();
+    const { file_data } = await firstValueFrom(resizeImage(file, ImageOutput.Blob));
     if (direct)
       try {
-        const form = await photoForm(file_data, { ...photo, upload_id });
+        const position = there + index + 1;
+        const form = await photoForm(file_data, { ...photo, position, upload_id });
         const { id, url, image_key } = await here(() => firstValueFrom(this.#photos.insertPropertyPhoto(db_id, form)));
-        const stored = { ...photo, db_id: id, url, image_key };
-        this.#gallery.show(stored);
-        return stored;
+        return { ...photo, position, db_id: id, url, image_key };
       } catch (error) {
         // The device is online, but the services don't answer: use the queue.
         if (!isUnanswered(error)) throw error;
       }
     if (!_id) throw new Error('The device has no copy of the property.');
+    const queued = { ...photo, upload_id, property_id: _id };
+    // The queue's upload scales it.
+    if (isCapture) return { ...queued, position: there || 1, property_code: code, url: URL.createObjectURL(file) };
     return {
-      ...photo,
-      upload_id,
+      ...queued,
+      position: there,
       url: URL.createObjectURL(file_data),
-      property_id: _id,
-      ...(isValidDbId(db_id) && { property_code: code, property_db_id: Number(db_id) }),
+      ...(isValidDbId(code) && { property_code: code }),
+      ...(isValidDbId(db_id) && { property_db_id: Number(db_id) }),
     };
   }
 
