@@ -1,4 +1,4 @@
-import { Component, input } from '@angular/core';
+import { booleanAttribute, Component, input } from '@angular/core';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import type { FeatureGroup } from './feature-choice';
 
@@ -9,7 +9,9 @@ import type { FeatureGroup } from './feature-choice';
   template: `
     @for (group of groups(); track group.category) {
       @if (group.category) {
-        <h3>{{ group.category | translateKnown }}</h3>
+        <h3>
+          {{ asStored() && group.category !== 'features_by_url' ? group.category : (group.category | translateKnown) }}
+        </h3>
       }
       <ul>
         @for (feature of group.features; track $index) {
@@ -59,4 +61,6 @@ import type { FeatureGroup } from './feature-choice';
 })
 export class FeatureListComponent {
   readonly groups = input.required<readonly FeatureGroup[]>();
+  /** Shows the names of categories as the catalogue has them, untranslated. */
+  readonly asStored = input(false, { transform: booleanAttribute });
 }

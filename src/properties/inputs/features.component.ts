@@ -76,7 +76,7 @@ export class FeaturesComponent {
   sendFeatures(): void {
     this.screen.close(
       this.checked().map((feature) =>
-        this.#rotation() ? { db_id: Number(feature.db_id), name: feature.name } : { ...feature, checked: true },
+        this.#rotation() ? { db_id: Number(feature.db_id) || 0, name: feature.name } : { ...feature, checked: true },
       ),
     );
   }

@@ -35,14 +35,14 @@ const LIMIT = 13;
             }
           </p>
         }
-        <feature-list [groups]="groups()" />
+        <feature-list asStored [groups]="groups()" />
         @if (isCut()) {
           <button type="button" class="text-link" (click)="showMore()">{{ 'more_details' | translate }}</button>
         }
       </section>
     } @else {
       <page-header back [title]="'features' | translate" />
-      <section><feature-list class="one-column" [groups]="groups()" /></section>
+      <section><feature-list asStored class="one-column" [groups]="groups()" /></section>
     }
   `,
   styles: `

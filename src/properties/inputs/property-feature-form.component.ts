@@ -20,9 +20,6 @@ import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
         <switch-field [label]="'commercial' | translate" [formField]="form.type_commercial" />
         <switch-field [label]="'residential' | translate" [formField]="form.type_residential" />
         <switch-field label="Rural" [formField]="form.type_rural" />
-        @if (isForNone()) {
-          <p role="status">{{ 'feature_commercial_only' | translate }}</p>
-        }
       </fieldset>
       <footer>
         <button type="button" class="button" (click)="screen.close()">{{ 'cancel' | translate }}</button>
@@ -50,11 +47,6 @@ import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
       padding: 0;
       color: var(--ink-second);
     }
-    p {
-      margin: 4px 0 0;
-      color: var(--ink-second);
-      font-size: 13px;
-    }
     footer {
       display: flex;
       justify-content: flex-end;
@@ -74,19 +66,18 @@ export class PropertyFeatureFormComponent {
     required(name);
     validate(name, ({ value }) => (value() && !value().trim() ? { kind: 'required' } : undefined));
   });
-  /** Whether no kind of property is chosen. The feature is then saved for commercial ones. */
-  protected readonly isForNone = computed(() => {
-    const { type_commercial, type_residential, type_rural } = this.#copy();
-    return !(type_commercial || type_residential || type_rural);
-  });
   readonly #attempts = new SaveAttempts(this.form, 'feature-form');
 
   protected emitField(event: Event): void {
     event.preventDefault();
-    if (!this.#attempts.check()) return;
-    const feature = this.#copy();
-    // Without any kind of property, the feature could never be chosen.
-    const type_commercial = feature.type_commercial || this.isForNone();
-    this.screen.close({ ...feature, name: feature.name.trim(), type_commercial });
+    this.#verifyToggle();
+    if (this.#attempts.check()) this.screen.close({ ...this.#copy(), name: this.#copy().name.trim() });
+  }
+
+  /** Without any kind of property, the feature could never be chosen. */
+  #verifyToggle(): void {
+    const { type_commercial, type_residential, type_rural } = this.#copy();
+    if (!(type_commercial || type_residential || type_rural))
+      this.#copy.update((feature) => ({ ...feature, type_commercial: true }));
   }
 }

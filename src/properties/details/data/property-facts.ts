@@ -49,7 +49,7 @@ export function markOf(
 }
 
 export function hasFeatureCard({ features, built, sun_position }: Property): boolean {
-  return Object.values(features).some((group) => group.length) || !!built || !!sun_position;
+  return !!Object.keys(features).length || !!built || !!sun_position;
 }
 
 export interface KeyFigure extends Range {
