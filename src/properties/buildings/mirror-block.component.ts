@@ -6,7 +6,7 @@ import type { BuildingUnit, SalesMirror } from '../property-answers';
 import { STATUS_COLORS, stateOf, statusWord } from './sales-mirror';
 import { UnitStatusComponent } from './unit-status.component';
 
-/** How many units a folded card shows. */
+/** How many units a folded card shows. Its footer is shorter, too. */
 const FOLDED = 24;
 /** From this number on, unit numbers are shown in smaller type. */
 const limitUnity = 10_000;
@@ -46,7 +46,7 @@ const limitUnity = 10_000;
     </footer>
   `,
   styleUrl: './mirror-block.component.css',
-  host: { class: 'card' },
+  host: { class: 'card', '[class.expanded]': 'expanded()' },
 })
 export class MirrorBlockComponent {
   readonly block = input.required<SalesMirror['units_grouped'][number]>();
