@@ -2,12 +2,14 @@ import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Property } from '../../property';
 import { PropertyActions } from '../property-actions.service';
+import { stateOf } from '../../buildings/sales-mirror';
+import { UnitStatusComponent } from '../../buildings/unit-status.component';
 import { markOf } from './property-facts';
 
 /** A property's type, codes and state, with a link from a unit to its building. */
 @Component({
   selector: 'property-label',
-  imports: [TranslatePipe],
+  imports: [TranslatePipe, UnitStatusComponent],
   template: `
     @let record = property();
     <div>
@@ -38,8 +40,9 @@ import { markOf } from './property-facts';
       </p>
     </div>
     <ul>
+      <li><unit-status [status]="stateOf(record)" /></li>
       @for (badge of badges(); track badge) {
-        <li [class]="badge">{{ badge | translate }}</li>
+        <li class="badge" [class]="badge">{{ badge | translate }}</li>
       }
     </ul>
   `,
@@ -74,7 +77,7 @@ import { markOf } from './property-facts';
       padding: 0;
       list-style: none;
     }
-    li {
+    .badge {
       padding: 2px 10px;
       border-radius: 12px;
       background: var(--chip);
@@ -83,25 +86,9 @@ import { markOf } from './property-facts';
       font-weight: 600;
       line-height: 20px;
     }
-    .available {
-      background: var(--good-ground);
-      color: var(--good);
-    }
-    :is(.property_is_pending, .reserved, .with_proposal) {
-      background: var(--waiting-ground);
-      color: var(--waiting);
-    }
-    :is(.solded, .rented) {
-      background: var(--danger-ground);
-      color: var(--danger);
-    }
     .high_standard {
       background: color-mix(in srgb, var(--chart-4) 20%, var(--card));
       color: color-mix(in srgb, var(--chart-4) 55%, #000);
-    }
-    .inactive {
-      background: #000;
-      color: var(--on-brand);
     }
   `,
 })
@@ -110,6 +97,7 @@ export class PropertyLabelComponent {
   readonly readonly = input(false);
 
   readonly #actions = inject(PropertyActions);
+  protected readonly stateOf = stateOf;
 
   protected readonly headline = computed(() => {
     const { building, building_name, property_type } = this.property();
@@ -121,10 +109,9 @@ export class PropertyLabelComponent {
     return !building && !!building_name && (!!building_id || !this.readonly());
   });
   protected readonly badges = computed(() => {
-    const { active, status, stage } = this.property();
-    if (!active) return ['inactive'];
+    const { active, stage } = this.property();
     const highStandard = markOf(this.property(), 'high_standard')?.value ? 'high_standard' : '';
-    return [status === 'pending' ? 'property_is_pending' : status, highStandard, stage].filter(Boolean);
+    return active ? [highStandard, stage].filter(Boolean) : [];
   });
 
   protected openBuilding(): void {
