@@ -206,18 +206,13 @@ test('an edit keeps the changes of another user', async ({ page, product }) => {
 test('the form asks before unsaved changes are lost, however the user leaves', async ({ page, product }) => {
   await openNewPerson(page, product);
   await field(page, 'Nome *').fill('Quitéria');
-  const ways = [
-    () => page.keyboard.press('Escape'),
-    () => button(page, 'Cancelar').click(),
-    () => button(page, 'Fechar').click(),
-    () => page.goBack(),
-  ];
+  const ways = [() => page.keyboard.press('Escape'), () => button(page, 'Fechar').click(), () => page.goBack()];
   for (const leave of ways) {
     await leave();
     await button(page, 'Continuar editando').click();
     await expect(field(page, 'Nome *')).toHaveValue('Quitéria');
   }
-  await button(page, 'Cancelar').click();
+  await button(page, 'Fechar').click();
   await button(page, 'Descartar').click();
   await expect(page.locator('contact-fields')).toHaveCount(0);
 });

@@ -12,6 +12,7 @@ import { FormFrameComponent } from '#widgets/forms/form-frame.component';
   imports: [ContactFieldsComponent, FormFrameComponent, TranslatePipe],
   template: `
     <form-frame
+      savesAbove
       [title]="title() | translate"
       [saving]="saving()"
       [faults]="contactFields.faults()"
