@@ -44,7 +44,6 @@ export type Charges = Pick<
                 id="fine-percent-late-payment"
                 mask="percentage"
                 defaultValue="0"
-                placeholderFixed="%"
                 [label]="'percentage' | translate"
                 [value]="shown.fine_percent_late_payment || null"
                 (valueChange)="changed.emit({ fine_percent_late_payment: +($event ?? 0) })"
@@ -60,9 +59,9 @@ export type Charges = Pick<
             @if (shown.interest_charge) {
               <input-field
                 id="interest-percent-late-payment"
-                mask="percentageDay"
+                mask="percentage"
                 defaultValue="0"
-                [placeholderFixed]="'% ' + ('per_day' | translate)"
+                placeholderFixed="per_day"
                 [label]="'percentage' | translate"
                 [value]="shown.interest_percent_late_payment || null"
                 (valueChange)="changed.emit({ interest_percent_late_payment: +($event ?? 0) })"
