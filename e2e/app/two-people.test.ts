@@ -98,9 +98,11 @@ test('two people add items to a lease', async ({ page, elsewhere, product }) => 
     await field(on, 'Valor').last().fill('80');
   }
   for (const on of [page, phone]) {
-    await on.locator('#next-btn').click();
-    while (!(await on.locator('#conclude-btn').count())) await on.locator('#next-btn').click();
-    await on.locator('#conclude-btn').click();
+    const [next, conclude] = [on.locator('#next-btn'), on.locator('#conclude-btn')];
+    await next.click();
+    // The last step has no such button, and may not be drawn yet.
+    while (!(await conclude.count())) await next.click({ timeout: 1000 }).catch(() => undefined);
+    await conclude.click();
     await expect(on.locator('lease-form')).toHaveCount(0);
   }
   const added = leases.get(AGENCY, lease.db_id)!.items.slice(lease.items.length);
@@ -123,9 +125,11 @@ test('a price that a colleague corrects in a contract stays', async ({ page, els
   await field(page, 'Valor mensal').fill('1.234,00');
   await field(phone, 'Duração').fill('24');
   for (const on of [page, phone]) {
-    await on.locator('#next-btn').click();
-    while (!(await on.locator('#conclude-btn').count())) await on.locator('#next-btn').click();
-    await on.locator('#conclude-btn').click();
+    const [next, conclude] = [on.locator('#next-btn'), on.locator('#conclude-btn')];
+    await next.click();
+    // The last step has no such button, and may not be drawn yet.
+    while (!(await conclude.count())) await next.click({ timeout: 1000 }).catch(() => undefined);
+    await conclude.click();
     const later = on.getByRole('alertdialog').getByRole('button').first();
     await expect(on.locator('contract-form').or(later).first())
       .toBeAttached({ attached: false })
