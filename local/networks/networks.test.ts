@@ -302,6 +302,16 @@ describe('what partners share', () => {
     ).toBe(409);
   });
 
+  it("opens the building of a partner's unit", async () => {
+    const { body } = await diego.post<PropertyListResult>('/properties/search?show_network_properties=true', {
+      search: { search_field: 'building', search_value: 'Aurora' },
+    });
+    const shared = body.networks.find((group) => group.database === keys['Imóveis'])!.properties;
+    const { building_id } = shared.find((property) => property.building_id)!;
+    const building = `/property/${building_id}?namespace=${keys['Imóveis']}&member_database=${OURS}`;
+    expect((await diego.get<Property>(building)).body).toMatchObject({ building: true, address: '', owners: [] });
+  });
+
   it('suggests the neighborhoods and types that partners have', async () => {
     const suggested = async (search_value: string): Promise<PropertySuggestions> =>
       (

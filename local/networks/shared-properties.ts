@@ -58,9 +58,9 @@ export function countNewOffers(services: Db, network: StoredNetwork, database: s
   );
 }
 
-/** Whether the agency currently shares the property in the network. */
+/** Whether the agency currently shares the property in the network. Buildings are shared with their units. */
 export function isOffered(services: Db, network: StoredNetwork, agency: string, id: number): boolean {
-  return count(services, network, agency, { db_id: id }) > 0;
+  return [{ db_id: id }, { building_id: id }].some((where) => count(services, network, agency, where) > 0);
 }
 
 /** The properties that partners share in a network: the latest first, or in the order of the search. */
