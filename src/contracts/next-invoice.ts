@@ -203,7 +203,7 @@ export function singleDays(contract: Billed): number | null {
 }
 
 /** Whether the user may have chosen the period: the first one of a contract that is paid in advance. */
-export const hasChosenPeriod = ({
+const hasChosenPeriod = ({
   contract_type,
   billing_mode,
   has_invoice,
