@@ -21,7 +21,6 @@ import { ContractDraft } from './contract-draft.service';
       @for (insurance of insurances(); track insurances().length - $index) {
         <insurance-entry
           [class.show-calendar]="isShowingCalendar()"
-          [title]="insurance.source === 'kavori' ? '' : (insurance.description | translateKnown)"
           [insurance]="insurance"
           (removed)="removeInsurance($index)"
         >
@@ -32,6 +31,8 @@ import { ContractDraft } from './contract-draft.service';
               (typeChosen)="onInsuranceTypeSelect($index, insurance.description, $event)"
               (calendarShown)="isShowingCalendar.set($event)"
             />
+          } @else {
+            {{ insurance.description | translateKnown }}
           }
         </insurance-entry>
       }
