@@ -107,7 +107,7 @@ export class MailWriterComponent {
   );
   protected readonly isAnswer = computed(() => this.addressee() !== undefined);
   protected readonly kinds = computed((): RecipientKind[] => {
-    if (this.isAnswer()) return this.draft().isAddressed ? [] : ['to'];
+    if (this.isAnswer() && this.draft().isAddressed) return [];
     return this.draft().expanded() ? ['to', 'cc', 'bcc'] : ['to'];
   });
   protected readonly known = computed(() => {
@@ -241,8 +241,9 @@ export class MailWriterComponent {
     }
   }
 
-  /** Links the contact's deal in progress if there is only one. */
+  /** Links the contact's deal in progress if there is only one. An answer has no field that would show it. */
   async #getDeal(draft: MailDraft): Promise<void> {
+    if (this.isAnswer()) return;
     const contact = draft.contact()!;
     const query = { contact_id: contact.db_id!, contact_type: contact.type, status: 'in progress' } as const;
     const found = await firstValueFrom(this.#deals.searchDeals(query)).catch(() => undefined);
