@@ -3,6 +3,7 @@ import {
   booleanAttribute,
   Component,
   computed,
+  DestroyRef,
   effect,
   type ElementRef,
   inject,
@@ -94,6 +95,7 @@ export class MailViewComponent {
   readonly #dialogs = inject(Dialogs);
   readonly #users = inject(CurrentUserService);
   readonly #dates = inject(Dates);
+  readonly #life = inject(DestroyRef);
   #answerIsNew = false;
   protected readonly writer = viewChild<Pick<MailWriterComponent, 'draft' | 'focus' | 'sending'>>('writer');
   protected readonly answerBox = viewChild<ElementRef<HTMLElement>>('answerBox');
@@ -204,7 +206,8 @@ export class MailViewComponent {
   }
 
   protected async linkDeal({ email, contact }: EmailDetails): Promise<void> {
-    const deal = await this.#links.chooseDeal(contact, () => this.#key() === email.user_mail_key);
+    const isOpen = (): boolean => !this.#life.destroyed && this.#key() === email.user_mail_key;
+    const deal = await this.#links.chooseDeal(contact, isOpen);
     if (deal) await this.#updateEmailLink(email, this.#mails.updateEmail({ ...email, deal }, 'link_deal'));
   }
 
