@@ -14,6 +14,8 @@ interface RotationItem extends PopoverItem {
   reference: string;
 }
 
+const NONE: RotationItem = { name: 'not_found', reference: '', disabled: true };
+
 /** Assigns the contact to a deal rotation, which chooses the manager, instead of to a user. */
 @Component({
   selector: 'deal-rotation-choice',
@@ -69,7 +71,8 @@ export class DealRotationChoiceComponent {
   );
 
   protected async choose(event: Event): Promise<void> {
-    const items = this.dealRotationPopover();
+    const rotations = this.dealRotationPopover();
+    const items = rotations.length ? rotations : [NONE];
     const chosen = await this.#navigation.openPopover(
       PopoverItemsComponent,
       { items },
