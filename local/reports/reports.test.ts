@@ -255,6 +255,14 @@ it('lets readers of a public link group money only by the columns that they see'
   expect([await groupedBy('category'), await groupedBy('contact')]).toEqual(['category', '']);
 });
 
+it('keeps a pipeline group that the report excludes out, whichever group the viewer chooses', () => {
+  const rows = ['3', '4'].map((pipeline_group, id) => ({ id, created_at: '2026-03-05', pipeline_group }));
+  const filters = [{ field: 'pipeline_group', condition: 'different', value: '3', value_type: 'select' }];
+  expect(chosenRows(rows, { source: 'deal', filters }, { pipeline_group_id: 'all' }, '2026-03-10', false)).toEqual([
+    rows[1],
+  ]);
+});
+
 it('writes totals, subcategories and predictions into files as the screen has them', async () => {
   const months = 'start_at=2026-01-01&end_at=2027-12-31';
   const expenses = await view<FinanceReport>(

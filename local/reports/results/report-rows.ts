@@ -72,7 +72,7 @@ export function chosenRows(
   const group = asked.pipeline_group_id;
   const kept = filters.filter((filter) => {
     if (filter === governing) return shared && isDateCondition(filter.condition);
-    return shared || filter.field !== 'pipeline_group' || !group;
+    return shared || filter.field !== 'pipeline_group' || filter.condition === 'different' || !group;
   });
   const tests = kept.map((filter) => passes(filter, today, shown));
   const [user, stage] = [asked.user, asked.pipeline_id].map((choice) => (choice === 'all' ? '' : choice));
@@ -81,7 +81,8 @@ export function chosenRows(
   if (staged && group && group !== 'all') tests.push((row) => row['pipeline_group'] === group);
   if (staged && stage) tests.push((row) => row['pipeline'] === stage);
   // Cards, such as properties to be listed, are no deals: only a report on their own board shows them.
-  const isOnBoard = (group && group !== 'all') || kept.some((one) => one.field === 'pipeline_group');
+  const isOnBoard =
+    (group && group !== 'all') || kept.some((one) => one.field === 'pipeline_group' && one.condition !== 'different');
   if (report.source === 'deal' && !isOnBoard) tests.push((row) => row['pipeline_type'] !== 'cards');
   return rows.filter((row) => inPeriod(row[field]) && tests.every((test) => test(row)));
 }

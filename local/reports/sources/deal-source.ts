@@ -25,8 +25,7 @@ export const dealSource: ReportSource = {
     onDate('created_at'),
     onDate('updated_at'),
     onDate('final_date'),
-    // The report's page asks for the group of this filter, so it can't exclude one.
-    { ...onValue('pipeline_group', []), conditions: ['equal'] },
+    onValue('pipeline_group', []),
     onValue('status', ['in progress', 'win', 'lost']),
     onValue('interest', ['buy', 'rent', 'vacation_rental']),
     onAmount('value'),

@@ -2,7 +2,12 @@ import type { ReportFilter } from '../report-filter';
 import { clearedChoices, exportOf, firstChoices, questionOf, savedChoices, toReportQuery } from './report-question';
 
 const TODAY = '2026-03-20';
-const group: ReportFilter = { field: 'pipeline_group', condition: 'equal', value: '7', value_type: 'select' };
+const group = (condition: string): ReportFilter => ({
+  field: 'pipeline_group',
+  condition,
+  value: '7',
+  value_type: 'select',
+});
 const exact: ReportFilter = {
   field: 'created_at',
   condition: 'greater_equal',
@@ -14,7 +19,8 @@ it.each([
   ['finances', [], { start_at: '2026-01-01', end_at: '2026-03-31' }],
   ['invoices', [], { start_at: '2026-03-01', end_at: '2026-03-31', group_by: 'status' }],
   ['deal', [], { start_at: '2026-03-01', pipeline_group_id: 'all' }],
-  ['deal', [exact, group], { start_at: '2026-03-10', end_at: '2026-04-09', pipeline_group_id: '7' }],
+  ['deal', [exact, group('equal')], { start_at: '2026-03-10', end_at: '2026-04-09', pipeline_group_id: '7' }],
+  ['deal', [group('different')], { pipeline_group_id: 'all' }],
   ['calendar', [], { start_at: '2026-03-01' }],
 ])('a report on %s with %j first requests %j', (source, filters, question) => {
   expect(questionOf(source, firstChoices({ source, filters }, TODAY))).toMatchObject(question);

@@ -68,7 +68,7 @@ const NO_ERP_FILTERS: ReportErpFilters = {
 /** The choices of the saved report. Reports on money show three months, and reports on invoices one. */
 export function savedChoices({ source, filters }: ReportBasis, today: Day): ReportChoices {
   const [first, last] = firstPeriod(filters, today);
-  const group = filters.find(({ field }) => field === 'pipeline_group');
+  const group = filters.find(({ field, condition }) => field === 'pipeline_group' && condition !== 'different');
   return {
     period: [isFinanceSource(source) && source !== 'invoices' ? addMonths(first, -2) : first, last],
     segment: ReportSegmentEnum.General,
