@@ -9,9 +9,16 @@ const CODE = '1';
 const FORM = 'lease-value-controls input';
 const AMOUNT = 'invoice-item input-value-currency input';
 
-const EDIT = 'lease-details header .hide-on-mobile';
+const MENU = 'lease-details record-buttons button';
+/** The first entry of the lease's menu. */
+const EDIT = '[role=menuitem]';
 
-const atLease = (page: Page): Promise<void> => openAt(page, `leases/${CODE}`, EDIT);
+async function atLease(page: Page): Promise<void> {
+  await openAt(page, `leases/${CODE}`, MENU);
+  await page.locator(MENU).last().click();
+  await page.locator(EDIT).first().waitFor();
+}
+
 const edit = (page: Page): Promise<number> => clickUntil(page, EDIT, FORM);
 
 async function inWizard(page: Page): Promise<void> {

@@ -8,7 +8,6 @@ import { A_MOMENT, block, size, time } from './kit/rows.ts';
 
 const NETWORK = 'network-list .row:nth-child(2) network-item';
 const POST = 'post-content';
-/** Only the network's feed begins with photos. The agency's own feed, which is shown before, begins with a text. */
 const FIRST_PHOTOS = 'feed [aria-rowindex="1"] post-property-photos';
 const OLDEST = 'Bem-vinda, Vale Grande';
 
@@ -21,7 +20,7 @@ function fill(services: Services, _database: string, count: number): void {
   }));
 }
 
-const inNetworks = (page: Page): Promise<void> => openAt(page, 'networks', POST);
+const inNetworks = (page: Page): Promise<void> => openAt(page, 'networks', NETWORK);
 
 async function inFeed(page: Page): Promise<void> {
   await inNetworks(page);

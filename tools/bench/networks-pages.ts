@@ -5,7 +5,7 @@ import { EVERYBODY, networkOf, networkRecords } from '#local/networks/network-re
 import { createUser } from '#local/users/user-records';
 import { type Bench, fillUp } from './kit/bench.ts';
 import { clickUntil, openAt, scrollThrough } from './kit/measures.ts';
-import { A_MOMENT, block, pageSize, size, time } from './kit/rows.ts';
+import { A_MOMENT, block, size, time } from './kit/rows.ts';
 
 const LARGE = 'rede:imoveis-sem-fronteiras';
 const ADD = 'network-list .add';
@@ -13,7 +13,7 @@ const CARD = 'add-network network-card';
 const ABOUT = 'networks-page .posts > header .button';
 const MEMBER = 'network-about .members li';
 
-const openNetworks = (page: Page): Promise<void> => openAt(page, 'networks', 'post-content');
+const openNetworks = (page: Page): Promise<void> => openAt(page, 'networks', 'network-item');
 const openLarge = async (page: Page): Promise<void> => {
   await openAt(page, `networks/${LARGE}`, 'post-content');
   await page.locator('available-properties property-item').first().waitFor();
@@ -52,7 +52,7 @@ export const bench: Bench = {
     },
   },
   rows: [
-    pageSize('networks', 'networks-page:has(post-content) available-properties property-item'),
+    size('code that a network adds', openLarge),
     size("code that a network's about panel adds", (page) => clickUntil(page, ABOUT, MEMBER), { before: openLarge }),
     size('code that adding a network adds', (page) => clickUntil(page, ADD, CARD), { before: openNetworks }),
     time('the networks to choose from show', (page) => clickUntil(page, ADD, CARD), {
