@@ -42,10 +42,8 @@ test('photos are uploaded, filed and ordered, and get both covers; what fails is
   await button(gallery(page), 'Adicionar').click();
   await pick(page, photos, [photo('b.jpg'), photo('text.jpg', Buffer.from('no'))]);
   await expect(gallery(page).getByRole('alert')).toContainText('text.jpg');
-  await expect(form).toHaveCount(0);
-  await button(gallery(page), 'Voltar').click();
-  await openGallery(page);
   await expect(tile(page, 'b.jpg')).toBeVisible();
+  await expect(form).toHaveCount(0);
   await useGalleryMenu(page, 'Criar categoria');
   await page.getByLabel('Descrição', { exact: true }).fill('Quintal');
   await page.keyboard.press('Enter');

@@ -59,6 +59,8 @@ export class PhotoBatch {
     const prepared = await this.#prepareAll(pictures);
     // After a failure, uploaded photos stay in the default category. Those for the queue still have to be stored.
     const newPhotos = this.failed().length ? prepared.filter((photo) => photo.property_id) : prepared;
+    // Show the uploaded ones, or the user would pick them again.
+    if (newPhotos.length < prepared.length) void here(() => this.#gallery.updateGallery());
     if (!newPhotos.length) return false;
     // If the gallery was closed in the meantime, the photos stay in the default category.
     const filed = this.#life.destroyed
