@@ -177,7 +177,9 @@ export class Overlays {
     return true;
   }
 
-  #close({ ref, end }: OpenOverlay, result?: unknown): void {
+  #close(open: OpenOverlay, result?: unknown): void {
+    if (!this.#open.includes(open)) return;
+    const { ref, end } = open;
     const { overlayElement: panel } = ref.overlayRef;
     if (!SIDE_PANEL.test(panel.className)) return ref.close(result);
     // The opener goes on while the panel slides out.
