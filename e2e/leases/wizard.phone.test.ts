@@ -26,9 +26,12 @@ async function pickDay(page: Page, label: string, day: string): Promise<void> {
   await dayField(page, label).click();
   const calendar = page.locator('date-picker-popover');
   const cell = calendar.locator(`[data-day="${day}"]`);
-  const isLater = async (): Promise<boolean> =>
-    (await calendar.locator('[data-day]').first().getAttribute('data-day'))! < day;
-  while (!(await cell.count())) await button(calendar, (await isLater()) ? 'Próximo mês' : 'Mês anterior').click();
+  const first = calendar.locator('[data-day]').first();
+  while (!(await cell.count())) {
+    const shown = (await first.getAttribute('data-day'))!;
+    await button(calendar, shown < day ? 'Próximo mês' : 'Mês anterior').click();
+    await expect(first).not.toHaveAttribute('data-day', shown);
+  }
   await cell.click();
   await button(calendar, 'Ok').click();
 }
