@@ -476,7 +476,7 @@ it("doesn't delete contacts who are still needed", async () => {
   const reserve = { property_id: freeHome().db_id, contact_id: holder, start, end };
   expect((await ana.post('/property-reserves', { reserve })).status).toBe(200);
   const [visit] = calendarRecords(server.services).all(AGENCY, { kind: 'visit', open: true });
-  calendarRecords(server.services).update(AGENCY, visit!.db_id, { contact_id: visitor });
+  calendarRecords(server.services).update(AGENCY, visit!.db_id, { contact_id: visitor, final_date: end });
   const { body } = await writeLease(freeHome(), renters[12]!);
   const { guarantee } = leaseRecords(server.services).get(AGENCY, body.db_id)!;
   leaseRecords(server.services).update(AGENCY, body.db_id, { guarantee: { ...guarantee, sponsors: [guarantor] } });
