@@ -3,7 +3,7 @@ import { contactRecords } from '#local/contacts/contact-records';
 import { inventContacts } from '#local/contacts/demo/demo-contacts';
 import { DemoBook } from '#local/demo/book';
 import type { Bench } from './kit/bench.ts';
-import { aimAt, clickUntil, openAt, scrollThrough } from './kit/measures.ts';
+import { aimAt, clickUntil, openAt, press, scrollThrough } from './kit/measures.ts';
 import { A_MOMENT, block, pageSize, time } from './kit/rows.ts';
 
 const ROW = 'contacts-page [role=row]';
@@ -32,7 +32,7 @@ export const bench: Bench = {
   rows: [
     pageSize('contacts', ROW),
     time('first rows', (page) => clickUntil(page, '#menu-contacts', ROW), { limit: A_MOMENT }),
-    time('a contact opens', open, { before }),
+    time('a contact opens', open, { before: (page) => before(page).then(() => press(page, ROW)) }),
     time('a contact opens that was aimed at', open, { before: (page) => before(page).then(() => aimAt(page, ROW)) }),
     block('longest block while rows are added', (page) => scrollThrough(page, ROW), { before }),
     block('longest block while somebody searches', typeName, { before }),

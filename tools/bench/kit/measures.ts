@@ -31,6 +31,12 @@ export async function aimAt(page: Page, target: string): Promise<void> {
   await page.waitForTimeout(300);
 }
 
+/** Puts a finger on an element for as long as a short tap takes. The click is still to come. */
+export async function press(page: Page, target: string): Promise<void> {
+  await page.locator(target).first().dispatchEvent('pointerdown');
+  await page.waitForTimeout(60);
+}
+
 /** Measures the time from a click until an element is visible. Both are plain CSS selectors. */
 export function clickUntil(page: Page, click: string, shows: string): Promise<number> {
   return page.evaluate(
