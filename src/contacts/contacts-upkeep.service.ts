@@ -4,6 +4,7 @@ import {
   concatMap,
   EMPTY,
   filter,
+  first,
   firstValueFrom,
   forkJoin,
   from,
@@ -11,6 +12,7 @@ import {
   type Observable,
   switchMap,
 } from 'rxjs';
+import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { PlatformService } from '#core/environment/platform.service';
 import { FieldDefinitions } from '#core/fields/field-definitions.service';
 import type { BackgroundWork } from '#core/navigation/area';
@@ -40,6 +42,7 @@ export class ContactsUpkeep implements BackgroundWork {
   readonly #checks = inject(CopyCheck);
   readonly #sync = inject(SyncService);
   readonly #platform = inject(PlatformService);
+  readonly #connection = inject(ConnectionStatusService);
   readonly #fields = inject(FieldDefinitions);
 
   start(): () => void {
@@ -54,7 +57,12 @@ export class ContactsUpkeep implements BackgroundWork {
       ...['contacts', 'leads'].map((store) =>
         this.#checks.follow(store, (copy: LocalContactDoc) => this.#refresh(copy)),
       ),
-      housekeeping(this.#platform, () => forkJoin([this.#makeRoom(), this.#fields.download()])),
+      housekeeping(this.#platform, () => this.#makeRoom()),
+      // An app that starts without a connection downloads them later.
+      this.#connection.isConnected().pipe(
+        first(Boolean),
+        switchMap(() => this.#fields.download()),
+      ),
     );
   }
 

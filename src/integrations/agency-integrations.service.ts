@@ -28,7 +28,7 @@ export class AgencyIntegrations implements BackgroundWork {
     const read = this.#service.getIntegrations().pipe(
       retry({
         delay: (error: RequestError) =>
-          error.status === 0 || error.status >= 500 ? timer(PAUSE) : throwError(() => error),
+          [0, 401].includes(error.status) || error.status >= 500 ? timer(PAUSE) : throwError(() => error),
       }),
       catchError(() => EMPTY),
     );

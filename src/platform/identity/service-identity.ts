@@ -52,7 +52,9 @@ export class ServiceIdentity extends Identity {
 
   override async idToken(renew = false): Promise<string> {
     if (!this.#session) throw new IdentityError('session-ended');
-    if (!renew && this.#session.expires - MARGIN > Date.now()) return this.#session.idToken;
+    // Requests that begin during the renewal wait for it, too.
+    if (renew) this.#session.expires = 0;
+    if (this.#session.expires - MARGIN > Date.now()) return this.#session.idToken;
     this.#renewal ??= this.#renew(this.#session.refreshToken).finally(() => (this.#renewal = undefined));
     return (await this.#renewal).idToken;
   }
