@@ -113,9 +113,9 @@ export class ContractDetailsComponent {
       .during(this.opened.current(this.choice().code))
       .catch(() => this.#notices.error('contract_get_error'));
     this.#editing = false;
-    if (contract) this.opened.nextInvoiceCreated.set(false);
     const saved = contract && (await this.#navigation.openModal('ContractFormComponent', { contract }, LARGE_FORM));
     if (!saved) return;
+    this.opened.nextInvoiceCreated.set(false);
     this.frame().refresh();
     await this.opened.changed(saved.code);
     if (saved.openDocument) afterNextRender(() => this.frame().openDocumentForm(), { injector: this.#injector });
