@@ -29,7 +29,7 @@ test('photos are uploaded, filed and ordered, and get both covers; what fails is
   await pick(page, photos, [photo('a.jpg')]);
   await button(gallery(page), 'Tentar de novo').click();
   await button(page.locator('photo-category-form'), 'Cancelar').click();
-  await expect(tile(page, 'a.jpg')).toHaveCount(0);
+  await expect(tile(page, 'a.jpg')).toBeVisible();
   await button(gallery(page), 'Voltar').click();
   await openGallery(page);
   const widthOf = (picture: Locator): Promise<number> =>

@@ -68,6 +68,7 @@ export class PhotoBatch {
       : await this.#openPhotoSettingsModal(newPhotos, categories());
     if (!filed) {
       for (const { property_id, url } of newPhotos) if (property_id) URL.revokeObjectURL(url);
+      void here(() => this.#gallery.updateGallery());
       return false;
     }
     const kept = await this.#dialogs.during(here(() => this.#queue(filed)));
