@@ -94,11 +94,7 @@ export class OpenedContact {
       )
       .subscribe(() => this.readAgain());
     effect(() => {
-      if (!this.#opened.failure()) return;
-      untracked(() => {
-        // A page that was opened for a lead shows only its list then.
-        if (this.#kind().type !== 'lead' || this.record()) this.#notices.error(this.#kind().failed);
-      });
+      if (this.#opened.failure()) untracked(() => this.#notices.error(this.#kind().failed));
     });
     // Remove a contact that another user has deleted from open lists.
     effect(() => {

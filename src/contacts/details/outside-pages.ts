@@ -13,6 +13,6 @@ export function chatProfileAddress(
   websiteID: string,
   { crisp_people_id: id }: Pick<Contact, 'crisp_people_id'>,
 ): string {
-  if (!id) return '';
+  if (!websiteID || !id) return '';
   return `${settings.supportChatAppUrl}/website/${encodeURIComponent(websiteID)}/contacts/profile/${encodeURIComponent(id)}`;
 }

@@ -12,6 +12,7 @@ import { FormFrameComponent } from '#widgets/forms/form-frame.component';
   template: `
     <form-frame
       savesAbove
+      [focusesFirst]="false"
       [title]="title() | translate"
       [saving]="saving()"
       [faults]="contactFields.faults()"

@@ -32,7 +32,7 @@ import { faultsText } from './save-attempts';
       </page-header>
     }
     <!-- Otherwise the save button in the header would have the focus when a form opens. -->
-    <div class="cards" [attr.cdkFocusInitial]="savesAbove() ? '' : null" [inert]="saving()">
+    <div class="cards" [attr.cdkFocusInitial]="savesAbove() && focusesFirst() ? '' : null" [inert]="saving()">
       <ng-content />
     </div>
     @if (!readOnly() && (!savesAbove() || complaint().text)) {
@@ -121,6 +121,8 @@ export class FormFrameComponent {
   readonly failure = input('');
   /** How long the notice of a failure shows, in milliseconds. */
   readonly noticeDuration = input(3000);
+  /** False if the form itself marks the field that gets the focus. */
+  readonly focusesFirst = input(true);
   readonly save = output<void>();
   protected readonly screen = inject(Screen);
 
