@@ -146,7 +146,10 @@ export class MailWriterComponent {
 
   protected removeEmail(change: RecipientChange, kind: RecipientKind): void {
     const draft = this.draft();
+    const { deal } = draft.email();
     if (!draft.removeEmail(change, kind)) return;
+    // An answer below its e-mail has no field to choose the deal again.
+    if (this.isAnswer()) draft.set({ deal });
     if (draft.contact()) void this.#getDeal(draft);
     void this.#refill(draft);
   }
