@@ -143,6 +143,8 @@ export class DetailsFrameComponent {
     const area = this.area().nativeElement;
     area.style.scrollBehavior = behavior;
     area.scrollTop = ofTab ? Math.min(area.scrollTop, this.#tabsStop()) : 0;
+    // Lists in the page correct its position, which must have effect at once.
+    area.style.scrollBehavior = '';
   }
 
   #follow(): void {
