@@ -27,9 +27,12 @@ function sharesFor(
   owners: readonly Owner[],
   fee: FeeTerms,
 ): InvoiceShare[] {
-  const rent = rentItemOf(items);
-  const more = items.filter((item) => item !== rent);
-  const parts = sharesOf(rent?.value ?? 0, more, owners, fee);
+  const first = rentItemOf(items);
+  // A last invoice has a line for each month whose rent it returns.
+  const isRent = (item: InvoiceItem): boolean => item === first || (!!item.covers && !item.covers.item);
+  const rent = sumMoney(items.filter(isRent).map(({ value }) => value));
+  const more = items.filter((item) => !isRent(item));
+  const parts = sharesOf(rent, more, owners, fee);
   return owners.map(({ db_id, percentage }, i) => ({
     ...parts[i]!,
     account: landlordAccountOf(services, database, Number(db_id)).db_id,

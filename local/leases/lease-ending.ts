@@ -16,7 +16,7 @@ import { settleStay } from './billing/stay-settlement.ts';
 import { lowersInvoice, standingInvoices, writesInvoices } from './lease-hooks.ts';
 import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
 
-const NEXT = [
+export const NEXT_DATES = [
   'next_invoice_start_at',
   'next_invoice_end_at',
   'next_invoice_due_date',
@@ -59,7 +59,7 @@ export function settleLease(
   if (!write) return given;
   const former = formerOf(services, database, given);
   const before = former && settleLease(services, call, former, { ...end, charges: false });
-  const lease = { ...given, ...(before && pick(before, NEXT)) };
+  const lease = { ...given, ...(before && pick(before, NEXT_DATES)) };
   const settlement = settlementOf(services, database, lease, end);
   for (const { invoice, items } of settlement.open)
     lowersInvoice.get(services)?.(database, invoice.id, items, end.last, user.uid);

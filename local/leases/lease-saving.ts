@@ -1,3 +1,4 @@
+import { pick } from '#core/utils/pick';
 import { applyHomeState, leaveHome } from '#local/homes/home-state';
 import { requireLinkable } from '#local/contacts/contact-rights';
 import { agencyDay, writtenDay } from '#local/settings/agency-day';
@@ -16,7 +17,7 @@ import { dueDateOf, periodAfterInvoice } from './billing/invoice-periods.ts';
 import { itemsOf } from './billing/items-left.ts';
 import { changesOf, changesTerms, type SentLease, toShares } from './lease-changes.ts';
 import { countInProgress, keepAccounts, tellLease, tellStatus } from './lease-effects.ts';
-import { followEnd, usualLastDay } from './lease-ending.ts';
+import { followEnd, NEXT_DATES, usualLastDay } from './lease-ending.ts';
 import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
 import { onlyFindsTenant, requireSound } from './lease-refusals.ts';
 import { defaultChecklist } from './lease-words.ts';
@@ -135,12 +136,13 @@ function updateDependents(
   before?: StoredLease,
 ): StoredLease {
   const { database, user } = call;
-  let lease =
-    changesTerms(sent) || !before
-      ? leaseRecords(services).update(database, saved.db_id, datesOf(saved, sent, before))!
-      : saved;
   const isBilled = sent.next_invoice === 'generate_now';
-  if (before && changesTerms(sent)) lease = followEnd(services, call, lease, before, isBilled);
+  let lease = saved;
+  // The form sends the dates that follow from the settlement. Those stored before say what is billed.
+  if (before && changesTerms(sent))
+    lease = followEnd(services, call, { ...saved, ...pick(before, NEXT_DATES) }, before, isBilled);
+  if (!before || changesTerms(sent))
+    lease = leaseRecords(services).update(database, saved.db_id, datesOf(lease, sent, before))!;
   if (isBilled && !(before && isOver(lease) && hasBegun(before)))
     lease = writeNextInvoice(services, database, lease, user.uid);
   if (before && isOver(lease) && !isOver(before) && !lease.tenant_stays) leaveHome(services, database, before);
@@ -152,7 +154,9 @@ function updateDependents(
 }
 
 /** The dates of the next invoice. Dates that the user chose are kept if they fit the terms. */
-function datesOf(lease: StoredLease, sent: SentLease, before?: StoredLease): Partial<StoredLease> {
+function datesOf(settled: StoredLease, sent: SentLease, before?: StoredLease): Partial<StoredLease> {
+  const chosen = NEXT_DATES.filter((name) => sent[name]);
+  const lease = { ...settled, ...pick(sent, chosen) } as StoredLease;
   const billed = lease.status === 'active' || (lease.status === 'ended' && sent.next_invoice === 'generate_now');
   if (!billed || lease.lease_type === 'vacation_rental') return {};
   const period = nextPeriodOf(lease);
