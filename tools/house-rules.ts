@@ -96,6 +96,8 @@ const circles: Rule.RuleModule = {
 };
 
 const runByNode = new Set<string>();
+/** Tests, and what only they use, such as "test-client.ts". */
+const IN_TESTS = /\.test\.ts$|\btest-[\w-]+\.ts$/;
 
 /** Finds the files that Node runs without a build: the services, the tools, and what they import from the client. */
 function findRunByNode(root: string): void {
@@ -105,7 +107,7 @@ function findRunByNode(root: string): void {
     for (const next of needs(file, root)) add(next);
   };
   for (const file of globSync('{local,tools}/**/*.ts', { cwd: root }))
-    if (!file.endsWith('.test.ts')) add(path.join(root, file));
+    if (!IN_TESTS.test(file)) add(path.join(root, file));
 }
 
 /** Only a build resolves these. Node removes imports of types. */

@@ -9,12 +9,12 @@ import { invoiceRecords, isOpen, STANDING, type StoredInvoice } from '#local/inv
 import { propertyRecords } from '#local/properties/property-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
-import { fillLease, type Lease, type LeaseTenant, type LeaseTermination } from '#leases/lease';
-import type { RescissionAnswer } from '#leases/lease-answers';
+import type { Lease, LeaseTenant } from '#leases/lease';
 import { fillLeaseItem } from '#leases/lease-item';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import { withIds } from './coverage.ts';
 import { writeNextInvoice } from './invoice-writing.ts';
+import { saveInForm } from './test-form.ts';
 
 const database = 'serra-azul';
 let server: TestServer;
@@ -47,31 +47,28 @@ async function newLease(start_at: Day): Promise<number> {
     .all(database, { status: 'available', active: true, for_rent: true, vacation: false, building: false })
     .find(({ db_id, owners }) => !leases.count(database, { property: db_id }) && owners.length === 1)!;
   const [tenant] = contactRecords(server.services).all(database, { type: 'person', tags: { has: 'renter' } });
-  const { body } = await ana.post<{ db_id: string }>(
-    '/leases',
-    fillLease({
-      ...{ start_at, end_at: '2029-06-30', value: RENT, indeterminate: true, items: [CONDOMINIUM, INSURANCE, FEE] },
-      tenants: [{ db_id: String(tenant!.db_id), type: 'person', payer: true } as LeaseTenant],
-      property: { db_id: String(home.db_id), owners: [] },
-      management_fee: { ...fillLease().management_fee, percent: 10 },
-    }),
-  );
-  return Number(body.db_id);
+  const { id } = await saveInForm(ana, null, ({ management_fee }) => ({
+    ...{ start_at, end_at: '2029-06-30', value: RENT, items: [CONDOMINIUM, INSURANCE, FEE] },
+    tenants: [{ db_id: String(tenant!.db_id), type: 'person', payer: true } as LeaseTenant],
+    property: { db_id: String(home.db_id), owners: [] },
+    management_fee: { ...management_fee, percent: 10 },
+  }));
+  return id;
 }
 
 const invoicesOf = (id: number): StoredInvoice[] =>
   invoiceRecords(server.services).all(database, { lease: id, status: STANDING });
 
 /** Cancels a lease by days. Bills what the form has shown before. */
-async function cancel(id: number, more: Partial<LeaseTermination>): Promise<void> {
-  const { code: lease_code, value, termination } = leaseRecords(server.services).get(database, id)!;
-  const ask = { lease_code, value, rescission_date: more.move_out_date };
-  const shown = await ana.post<RescissionAnswer>('/lease/calculate?type=lease_rescission_value', ask);
+async function cancel(id: number, move_out_date: Day, count = 1): Promise<void> {
   const known = new Set(invoicesOf(id).map(({ db_id }) => db_id));
-  const canceled = { status: 'canceled', termination: { ...termination, calculate_proportional_days: true, ...more } };
-  expect(await ana.post(`/lease/${id}`, canceled)).toMatchObject({ status: 200 });
+  const end = ({ termination }: Lease): Partial<Lease> => ({
+    status: 'canceled',
+    termination: { ...termination, move_out_date },
+  });
+  const { shown } = await saveInForm(ana, id, end, { count });
   const made = invoicesOf(id).filter(({ db_id }) => !known.has(db_id));
-  expect(sumMoney(made.map(({ original_value }) => original_value))).toBe(shown.body.value);
+  expect(sumMoney(made.map(({ original_value }) => original_value))).toBe(shown?.total ?? 0);
 }
 
 /** Lives a lease with random events, and returns its last day. */
@@ -79,20 +76,13 @@ async function live(id: number, start: Day, random: () => number): Promise<Day> 
   const { services } = server;
   const stored = (): StoredLease => leaseRecords(services).get(database, id)!;
   const pick = <T>(list: readonly T[]): T | undefined => list[Math.floor(random() * list.length)];
-  const save = async (changes: Partial<Lease>): Promise<void> => {
-    expect(await ana.post(`/lease/${id}`, changes)).toMatchObject({ status: 200 });
-  };
   const begins = new Set([start.slice(8)]);
   const end = async (): Promise<Day> => {
     let move_out_date = addDays(start, Math.floor(random() * 150));
     // From the 6th to the 5th is a whole month, which costs no more or less in shorter ones.
     while (begins.has(addDays(move_out_date, 1).slice(8))) move_out_date = addDays(move_out_date, 1);
     begins.add(addDays(move_out_date, 1).slice(8));
-    const due_date = addDays(agencyDay(), 5);
-    const installments = Array.from({ length: 1 + Math.floor(random() * 2) }, () => ({
-      ...{ value: 1, due_date, description: '', invoice_id: null },
-    }));
-    await cancel(id, { move_out_date, installments: [...stored().termination.installments, ...installments] });
+    await cancel(id, move_out_date, 1 + Math.floor(random() * 2));
     return move_out_date;
   };
   for (let i = 0; i < 3 + random() * 10; i++) {
@@ -121,7 +111,7 @@ async function live(id: number, start: Day, random: () => number): Promise<Day> 
       );
       const way = random();
       if (way < 0.4) {
-        await save({ status: 'active' });
+        await saveInForm(ana, id, { status: 'active' });
       } else if (way < 0.7) {
         if (last.some(({ payments }) => payments.length)) continue;
         for (const { db_id } of last) expect(await ana.post(`/invoice/${db_id}/cancel`)).toMatchObject({ status: 200 });
@@ -203,7 +193,7 @@ it.each(LIVES)('charges the price of the nights that guests stay in life %d', as
   };
   const leave = async (): Promise<number> => {
     const nights = Math.floor(random() * 11);
-    await cancel(id, { move_out_date: addDays(start, nights) });
+    await cancel(id, addDays(start, nights));
     return nights;
   };
   for (let i = 0; i < 2 + random() * 8; i++) {
