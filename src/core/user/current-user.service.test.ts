@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom, of } from 'rxjs';
+import { firstValueFrom, NEVER, of } from 'rxjs';
 import { DocumentStore } from '#platform/documents/document-store';
 import { FileStore } from '#platform/files/file-store';
 import { Identity } from '#platform/identity/identity';
@@ -37,4 +37,20 @@ it.each<[what: string, profiles: object[], found: string]>([
   });
   const { uid } = await firstValueFrom(TestBed.inject(CurrentUserService).getProfileByEmail('lia@casa.com'));
   expect(uid).toBe(found);
+});
+
+it('begins with the copy on the device, unless the user was inactive then', () => {
+  const copy = (account: object): string => JSON.stringify({ uid: 'lia', profile: { uid: 'lia', ...account } });
+  const begin = (account: object): string | undefined => {
+    localStorage.setItem('current_user', copy(account));
+    TestBed.resetTestingModule().configureTestingModule({
+      providers: [
+        ...[FileStore, LiveValues].map((provide) => ({ provide, useValue: {} })),
+        { provide: Identity, useValue: { authState: of({ uid: 'lia' }) } },
+        { provide: DocumentStore, useValue: { document: () => NEVER } },
+      ],
+    });
+    return TestBed.inject(CurrentUserService).user()?.uid;
+  };
+  expect([active, inactive].map((account) => begin(account!))).toEqual(['lia', undefined]);
 });

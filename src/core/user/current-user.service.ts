@@ -184,7 +184,8 @@ export class CurrentUserService {
       filter((records): records is [Omit<CurrentUser, 'profile'>, UserProfile] => !!records[0] && !!records[1]),
       map(([user, profile]) => ({ ...user, profile })),
     );
-    return known?.uid === uid ? live.pipe(startWith(known)) : live;
+    // The copy may be from a time when the user was inactive. It must not refuse a sign-in.
+    return known?.uid === uid && isWorking(known.profile) ? live.pipe(startWith(known)) : live;
   }
 
   /** Former and invited users may have the same address as the account that uses it now. */
