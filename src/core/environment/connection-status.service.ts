@@ -1,21 +1,21 @@
-import { Injectable, signal } from '@angular/core';
-import { toObservable } from '@angular/core/rxjs-interop';
-import type { Observable } from 'rxjs';
+import { Injectable } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { BehaviorSubject, distinctUntilChanged, type Observable } from 'rxjs';
 
 /** Whether the browser is online. */
 @Injectable({ providedIn: 'root' })
 export class ConnectionStatusService {
-  readonly #online = signal(navigator.onLine);
-  readonly online = this.#online.asReadonly();
+  readonly #state = new BehaviorSubject(navigator.onLine);
+  readonly #changes = this.#state.pipe(distinctUntilChanged());
+  readonly online = toSignal(this.#changes, { requireSync: true });
   readonly toastConnectionErrorEnabled = true;
-  readonly #changes = toObservable(this.#online);
 
   constructor() {
-    window.addEventListener('online', () => this.#online.set(true));
-    window.addEventListener('offline', () => this.#online.set(false));
+    window.addEventListener('online', () => this.#state.next(true));
+    window.addEventListener('offline', () => this.#state.next(false));
   }
 
-  /** Emits the current state, then every change. */
+  /** Emits the current state at once, then every change. */
   isConnected(): Observable<boolean> {
     return this.#changes;
   }
