@@ -17,7 +17,7 @@ import {
 } from '../access-rules';
 import type { RuleCard, RuleRow } from './rule-cards';
 
-/** The rules of one area. */
+/** The rules of one area. Those of an administrator can't be changed, as they have no effect. */
 @Component({
   selector: `rule-card, user-rules-advert, user-rules-property, user-rules-reserve, user-rules-lease, user-rules-finances,
     user-rules-analysis, user-rules-site`,
@@ -32,13 +32,13 @@ import type { RuleCard, RuleRow } from './rule-cards';
     @if (cardToggle()) {
       @for (row of rows(); track row.rule) {
         @if (row.kind === 'switch') {
-          @let locked = !!locks()[row.rule];
+          @let locked = locks()[row.rule];
           <switch-field
             [label]="row.label | translate"
             [description]="
               locked ? ((row.rule === 'pending' ? 'rule_pending_locked' : 'rule_hide_locked') | translate) : ''
             "
-            [disabled]="locked"
+            [disabled]="userRules().admin || !!locked"
             [checked]="valueOf(row) === true"
             (checkedChange)="change(row, $event)"
           />
@@ -47,6 +47,7 @@ import type { RuleCard, RuleRow } from './rule-cards';
             type="button"
             class="row"
             aria-haspopup="listbox"
+            [disabled]="userRules().admin"
             (click)="row.kind === 'types' ? showTransactionTypeOptions(row) : showOptions(level, row)"
           >
             <span class="name">{{ row.label | translate }}</span>

@@ -95,7 +95,11 @@ export class UserRulesComponent {
     },
   });
   readonly #known = computed(() => (this.read.hasValue() ? this.read.value() : { presets: {}, rules: {} }));
-  readonly #original = computed(() => withLocks(fillRules(this.#known().rules)));
+  readonly #original = computed(() => {
+    const { presets, rules } = this.#known();
+    // Administrators may do everything, whatever else is stored.
+    return withLocks(fillRules(rules.admin ? { ...rules, ...presets['administrator'], admin: true } : rules));
+  });
   protected readonly userRules = linkedSignal<FilledRules>(this.#original);
   protected readonly presets = computed(() =>
     Object.entries<UserRules>(this.#known().presets).map(([name, reference]) => ({ name: `rules_${name}`, reference })),
