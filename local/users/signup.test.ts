@@ -42,12 +42,13 @@ it.each([
 
 const withoutPortals = (key: string, value: unknown): unknown => (key === 'settings' ? undefined : value);
 
-it('starts an agency with lists in its language', async () => {
-  const namesIn = async (language: string): Promise<string[]> => {
-    const email = `${language}@correio.exemplo`;
-    const signup = { email, profile: { firstname: 'Eva', lastname: 'Dias' }, password: 'segredo' };
+it("starts an agency with lists in its country's language", async () => {
+  const namesIn = async (alpha2Code: string): Promise<string[]> => {
+    const email = `eva.${alpha2Code}@correio.exemplo`;
+    const phones = [{ alpha2Code, country_code: '', number: '1', type: 'cellphone' }];
+    const signup = { email, profile: { firstname: 'Eva', lastname: 'Dias', phones }, password: 'segredo' };
     const sent = { signup, initial_config: { account_type: 'estate_agent' } };
-    const headers = { 'accept-language': language };
+    const headers = { 'accept-language': 'en-US' };
     const { database } = (await client.post<{ database: string }>('/signup', sent, headers)).body;
     const eva = server.as(email, database, 'segredo');
     const lists = ['/pipelines', '/deal/lost-reason', '/media-sources', '/property-types', '/property-features'];
@@ -65,8 +66,8 @@ it('starts an agency with lists in its language', async () => {
       [...answer.matchAll(/"(?:name|subcategory|type|title)":"([^"]+)"/g)].map((match) => match[1]!),
     );
   };
-  const portuguese = new Set(await namesIn('pt-BR'));
-  const same = [...new Set(await namesIn('en-US'))].filter((name) => portuguese.has(name));
+  const portuguese = new Set(await namesIn('br'));
+  const same = [...new Set(await namesIn('us'))].filter((name) => portuguese.has(name));
   // Names of portals are the same in every language.
   expect(same.filter((name) => /[^ -~]/.test(name))).toEqual(['Chaves na Mão', 'Olho Mágico']);
 });

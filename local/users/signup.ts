@@ -37,6 +37,7 @@ interface Region {
 }
 
 const ACCOUNT_TYPES = ['independent_broker', 'owner_real_estate', 'estate_agent', 'management_own', 'saas'];
+const PORTUGUESE = 'br pt ao mz cv gw st tl'.split(' ');
 const EURO = 'at be bg hr cy ee fi fr de gr ie it lv lt lu mt nl pt sk si es'.split(' ');
 /** Fields that invited users fill in themselves. The agency has set the others. */
 const OWN_FIELDS = ['firstname', 'lastname', 'nickname', 'phones', 'gender'] as const;
@@ -113,7 +114,8 @@ function openAgency(
   const database = freeDatabase(services, fullname);
   const { phones = [] } = known ?? own;
   const region = regionOf(phones, acceptLanguage);
-  const say = sayIn(region.language);
+  // Everybody in the agency reads these lists, whatever the language of the founder's browser.
+  const say = sayIn(PORTUGUESE.includes(countryOf(phones)) ? 'pt-BR' : 'en-US');
   const agency: AgencyAccount = {
     database,
     name: fullname,
@@ -198,9 +200,11 @@ function nameOf({ firstname, lastname }: Partial<UserProfile>): string {
     .join(' ');
 }
 
+const countryOf = ([phone]: readonly PhoneEntry[]): string => phone?.alpha2Code || 'br';
+
 /** The language of the founder's browser, and the country of their phone. The agency can change them in its data. */
-function regionOf([phone]: readonly PhoneEntry[], acceptLanguage?: string): Region {
-  const country = phone?.alpha2Code || 'br';
+function regionOf(phones: readonly PhoneEntry[], acceptLanguage?: string): Region {
+  const country = countryOf(phones);
   return {
     language: prefersEnglish(acceptLanguage) ? 'en-US' : 'pt-BR',
     currency: country === 'br' ? 'BRL' : EURO.includes(country) ? 'EUR' : 'USD',
