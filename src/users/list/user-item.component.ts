@@ -17,7 +17,7 @@ import { isPending, menuItems, type UserOption } from './user-rows';
     <profile-image
       [class.inactivated]="!one.active || pending()"
       [profileImageUrl]="one.profile_image_url"
-      [letterProfileImage]="one.firstname"
+      [letterProfileImage]="one.fullname"
     />
     <list-text [main]="one.fullname" [more]="pending() ? one.email : one.function || one.email" />
     @if (!one.active) {

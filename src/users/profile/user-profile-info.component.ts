@@ -19,7 +19,7 @@ import { UserActions } from '../user-actions.service';
       <profile-image
         classCss="profile-image"
         [profileImageUrl]="user.profile_image_url"
-        [letterProfileImage]="user.firstname"
+        [letterProfileImage]="user.fullname"
       />
       <div>
         <h2>{{ user.fullname }}</h2>
