@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process';
 import { hash } from 'node:crypto';
 import { once } from 'node:events';
-import { existsSync, globSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
+import { copyFileSync, existsSync, globSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { build as bundle } from 'esbuild';
@@ -67,19 +67,25 @@ export async function buildIfNeeded(): Promise<void> {
   await build(CLIENT, console.log);
 }
 
-/** Adds a hash of the content to the names of the language files. */
+/**
+ * Copies the language files to names with a hash of their content, which the client reads: caches may keep an old file
+ * under the plain name.
+ */
 function markTexts(folder: string): string {
   const files = globSync(`${folder}/assets/i18n/*.json`).sort();
   const content = Buffer.concat(files.map((file) => readFileSync(file)));
   const mark = `-${hash('sha256', content).slice(0, 8).toUpperCase()}`;
-  for (const file of files) renameSync(file, file.replace(/\.json$/, `${mark}.json`));
+  for (const file of files) copyFileSync(file, file.replace(/\.json$/, `${mark}.json`));
   return mark;
 }
 
 /** The files that the service worker caches for use without a connection. */
 export const filesToKeep = (folder = CLIENT): string[] =>
   globSync('**/*.*', { cwd: folder }).filter(
-    (file) => !/\.(map|txt|gz)$|^service-worker|^legal|^build\/flags(?!.*\/(br|pt|us)\.svg)/.test(file),
+    (file) =>
+      !/\.(map|txt|gz)$|^service-worker|^legal|^assets\/i18n\/\w+\.json$|^build\/flags(?!.*\/(br|pt|us)\.svg)/.test(
+        file,
+      ),
   );
 
 /** Writes the list of files into the service worker, so that the worker changes with each of them. */
