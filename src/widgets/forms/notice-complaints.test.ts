@@ -3,10 +3,11 @@ import { TestBed } from '@angular/core/testing';
 import { NoticeService } from '#core/notices/notice.service';
 import { noticeComplaints } from './notice-complaints';
 
-it('notices a complaint once after each attempt, and not while the user types', () => {
+it('notices a complaint once after each attempt, and not while the user types, until nothing is wrong', () => {
   const text = signal('');
   const saving = signal(false);
-  const error = vi.spyOn(TestBed.inject(NoticeService), 'error');
+  const notices = TestBed.inject(NoticeService);
+  const error = vi.spyOn(notices, 'error');
   const attempt = TestBed.runInInjectionContext(() => noticeComplaints(() => ({ text: text(), count: 1 }), saving));
   const noticed = (work: () => void): number => {
     error.mockClear();
@@ -25,4 +26,7 @@ it('notices a complaint once after each attempt, and not while the user types', 
   expect(noticed(attempt)).toBe(1);
   expect(noticed(() => saving.set(true))).toBe(0);
   expect(noticed(() => saving.set(false))).toBe(1);
+  expect(notices.notices()).toHaveLength(1);
+  expect(noticed(() => text.set(''))).toBe(0);
+  expect(notices.notices()).toEqual([]);
 });

@@ -11,19 +11,28 @@ export interface Complaint {
 
 /**
  * Also shows the complaint of a form as a notice, once after each attempt to save, but not while the user types. Screen
- * readers read the notice, so the form's own line is no alert. Call the returned function when the user tries to save.
+ * readers read the notice, so the form's own line is no alert. The notice goes when the form has no complaint left. Call
+ * the returned function when the user tries to save.
  */
 export function noticeComplaints(complaint: () => Complaint, saving: () => boolean): () => void {
   const notices = inject(NoticeService);
   const attempts = signal(0);
   const complains = computed(() => !!complaint().text);
   let due = true;
+  let told = '';
   effect(() => {
     attempts();
+    const isWrong = complains();
+    if (!isWrong && told) {
+      const notice = untracked(notices.notices).find(({ text }) => text === told);
+      if (notice) notices.dismiss(notice.id);
+      told = '';
+    }
     if (saving()) due = true;
-    else if (complains() && due) {
+    else if (isWrong && due) {
       due = false;
       const { text, count, duration = 3000 } = untracked(complaint);
+      told = text;
       notices.error(text, { params: { count }, duration });
     }
   });
