@@ -1,4 +1,3 @@
-import { CdkScrollable } from '@angular/cdk/scrolling';
 import { Component, inject, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BrowserHistory } from '#core/navigation/browser-history';
@@ -16,7 +15,6 @@ const AdvertsSegment = { HighlightSite: 'advert_site_highlights', PortalsNetwork
 @Component({
   selector: 'adverts-page',
   imports: [
-    CdkScrollable,
     HighlightsSiteComponent,
     ItemEmptyMessageComponent,
     PageHeaderComponent,
@@ -29,7 +27,7 @@ const AdvertsSegment = { HighlightSite: 'advert_site_highlights', PortalsNetwork
   template: `
     <page-header [title]="'adverts' | translate"><support-helper pageType="adverts" /></page-header>
     <tab-bar [tabs]="tabs" [(selected)]="segmentState" />
-    <div id="site-content" class="content" role="tabpanel" cdkScrollable>
+    <div id="site-content" class="content" role="tabpanel">
       @if (segmentState() === segments.HighlightSite) {
         <highlights-site />
       } @else {
@@ -44,6 +42,11 @@ const AdvertsSegment = { HighlightSite: 'advert_site_highlights', PortalsNetwork
     </div>
   `,
   styleUrl: '../tabbed-page.css',
+  styles: `
+    .content:has(.cdk-drop-list-dragging) {
+      overflow: hidden;
+    }
+  `,
 })
 export class AdvertsPage {
   /** The name of a portal, whose advert opens once. */

@@ -23,7 +23,9 @@ import { SortableItemComponent } from './sortable-item.component';
  */
 @Component({
   selector: 'sortable-list',
-  hostDirectives: [{ directive: CdkDropList, inputs: ['cdkDropListDisabled: disabled'] }],
+  hostDirectives: [
+    { directive: CdkDropList, inputs: ['cdkDropListDisabled: disabled'], outputs: ['cdkDropListDropped'] },
+  ],
   template: '<ng-content />',
   styles: `
     :host {

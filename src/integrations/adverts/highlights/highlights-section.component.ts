@@ -1,3 +1,4 @@
+import type { CdkDragDrop } from '@angular/cdk/drag-drop';
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -40,6 +41,11 @@ export class HighlightsSectionComponent {
 
   protected deleteProperty({ db_id }: Property): void {
     this.deletePropertyEmit.emit({ sectionId: this.section_id(), propertyId: String(db_id) });
+  }
+
+  /** The list itself doesn't tell of a place that was dropped where it was. */
+  protected dropped({ previousIndex, currentIndex }: CdkDragDrop<unknown>): void {
+    if (previousIndex === currentIndex) this.reorder({ from: previousIndex, to: currentIndex });
   }
 
   protected reorder({ from, to }: { from: number; to: number }): void {
