@@ -60,6 +60,9 @@ it('requires the fields for service invoices that the city hall needs in the cur
     itemListaServicoLC116: 1,
   } as PrefeituraCaracteristicas);
   expect(wrongFields(draft).sort()).toEqual(['codigoServicoMunicipal', 'senhaAcessoProvedor']);
+  draft.fields.eNotas.active().value.set(false);
+  draft.fields.eNotas.configuracoesNFSeProducao.serieNFe().value.set('');
+  expect(wrongFields(draft)).toEqual(['serieNFe']);
 });
 
 it("copies an entry without its earlier requests, and doesn't treat automatic changes as edits", () => {

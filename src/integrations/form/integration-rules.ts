@@ -32,7 +32,7 @@ export function integrationRules(entries: SchemaPathTree<IntegrationEntries>, ci
     needs(on.credential, on.api_key, on.account, on.transference_fee, on.transference_split),
   );
   whileOn(entries.migraSeguros, insurerRules);
-  whileOn(entries.eNotas, (on) => serviceInvoiceRules(on, cityHall));
+  serviceInvoiceRules(entries.eNotas, cityHall);
   // The bank needs these before the integration can be activated.
   const slip = entries.kavoriBankSlip;
   applyWhen(
@@ -98,13 +98,15 @@ function serviceInvoiceRules(entry: SchemaPathTree<ENotas>, cityHall: CityHall):
     entry,
     () => !!cityHall(),
     (known) => {
-      needs(known.razaoSocial, known.cnpj, known.inscricaoMunicipal, known.email, known.descricaoServico);
-      needs(known.endereco.cep, known.endereco.logradouro, known.endereco.bairro);
-      for (const name of ['regimeEspecialTributacao', 'codigoServicoMunicipal', 'itemListaServicoLC116'] as const)
-        required<string | null>(known[name], {
-          when: () => cityHall()?.[name] === ENotasFieldRequirementEnum.Obrigatorio,
-        });
-      for (const name of serviceTaxes) max(known[name], 100);
+      whileOn(known, (on) => {
+        needs(on.razaoSocial, on.cnpj, on.inscricaoMunicipal, on.email, on.descricaoServico);
+        needs(on.endereco.cep, on.endereco.logradouro, on.endereco.bairro);
+        for (const name of ['regimeEspecialTributacao', 'codigoServicoMunicipal', 'itemListaServicoLC116'] as const)
+          required<string | null>(on[name], {
+            when: () => cityHall()?.[name] === ENotasFieldRequirementEnum.Obrigatorio,
+          });
+        for (const name of serviceTaxes) max(on[name], 100);
+      });
       for (const [settings, producao] of [
         [known.configuracoesNFSeProducao, true],
         [known.configuracoesNFSeHomologacao, false],
@@ -115,7 +117,10 @@ function serviceInvoiceRules(entry: SchemaPathTree<ENotas>, cityHall: CityHall):
           (used) => {
             needs(used.serieNFe, used.sequencialNFe, used.sequencialLoteNFe);
             for (const name of ['usuarioAcessoProvedor', 'senhaAcessoProvedor', 'tokenAcessoProvedor'] as const)
-              required(used[name], { when: () => loginFields(cityHall()?.tipoAutenticacao).includes(name) });
+              required(used[name], {
+                when: ({ valueOf }) =>
+                  valueOf(known.active) && loginFields(cityHall()?.tipoAutenticacao).includes(name),
+              });
           },
         );
     },

@@ -145,7 +145,8 @@ export class IntegrationsFormComponent implements OnInit {
   protected async save(request: object = {}): Promise<void> {
     if (this.saving.running() || !this.attempts.check()) return;
     const eNotas = this.eNotas();
-    if (this.kind() === 'eNotas' && this.draft.entry().active && !eNotas?.isValid())
+    const hasCity = !!this.fields.eNotas.endereco.codigoIbgeCidade().value();
+    if (this.kind() === 'eNotas' && this.draft.entry().active && !(hasCity && eNotas?.isValid()))
       return this.attempts.refuse(eNotas?.missing() ?? 'enotas_choose_city_first');
     this.messageError.set(undefined);
     await this.saving.attempt(

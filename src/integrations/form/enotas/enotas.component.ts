@@ -64,9 +64,9 @@ export class ENotasComponent implements OnInit {
     if (this.address().codigoIbgeCidade) this.obterPrefeituraCaracteristicas();
   }
 
-  /** Whether the city is supported. The form checks its fields itself. */
+  /** Whether the city is supported, if one is chosen. The form checks its fields itself. */
   isValid(): boolean {
-    return !!this.prefeituraCaracteristicas();
+    return !this.address().codigoIbgeCidade || !!this.prefeituraCaracteristicas();
   }
 
   /** The translation key of the reason why `isValid` is false. */
