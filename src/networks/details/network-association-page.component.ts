@@ -1,12 +1,13 @@
 import { Component } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import { Joinable } from '../inputs/joinable';
 import { NetworkProfileComponent } from './network-profile.component';
 
 /** A network for users who don't belong to it, with a way to join. */
 @Component({
   selector: 'network-association-page',
-  imports: [NetworkProfileComponent, TranslatePipe],
+  imports: [NetworkProfileComponent, SeparateLineComponent, TranslatePipe],
   template: `
     <network-profile [network]="network()">
       @let part = memberFound();
@@ -27,6 +28,7 @@ import { NetworkProfileComponent } from './network-profile.component';
           {{ (network().private ? 'request_invitation' : 'networkgroup_participate') | translate }}
         }
       </button>
+      <separate-line joins />
     </network-profile>
   `,
   styleUrl: '../inputs/entry.css',

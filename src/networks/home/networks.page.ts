@@ -13,6 +13,7 @@ import { Reading } from '#core/requests/reading';
 import { getCurrentDatabase } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { RealEstatePage } from '../agency/real-estate.page';
 import { NetworkDetailsPage } from '../details/network-details.page';
@@ -45,6 +46,7 @@ import { NetworkListComponent } from './network-list.component';
     NetworkListComponent,
     PageHeaderComponent,
     ReadingNoteComponent,
+    SeparateLineComponent,
     RealEstatePage,
     TakesFocusDirective,
     TranslatePipe,

@@ -1,4 +1,5 @@
 import type { PhoneEntry } from '#core/user/user-profile';
+import { countries } from '#widgets/fields/phone/countries';
 import { fillNetwork, type Network } from '../network';
 
 /** A network as the wizard edits it. A period without a limit is an empty field. */
@@ -15,10 +16,9 @@ export function toDraft(network?: Network): NetworkDraft {
   const filled = fillNetwork(network ?? { email: [''] });
   return {
     ...filled,
-    phone: (filled.phone.length ? filled.phone : [BRAZIL]).map((phone) => ({
-      type: '',
-      alpha2Code: phone.country_code === BRAZIL.country_code ? 'br' : '',
-      ...phone,
+    phone: (filled.phone.length ? filled.phone : [BRAZIL]).map(({ country_code, number }) => ({
+      ...{ country_code, number, type: '' },
+      alpha2Code: countries.find((country) => country.country_code === country_code)?.alpha2Code ?? '',
     })),
     rental_updated_days: filled.rental_updated_days || null,
     sale_updated_days: filled.sale_updated_days || null,
@@ -29,7 +29,7 @@ export function toDraft(network?: Network): NetworkDraft {
 export function checkEmptyFields(draft: NetworkDraft): Network {
   return {
     ...draft,
-    phone: draft.phone.filter(({ number }) => number.trim()),
+    phone: draft.phone.flatMap(({ country_code, number }) => (number.trim() ? { country_code, number } : [])),
     social_networks: draft.social_networks.filter(({ account }) => account.trim()),
     email: draft.email.filter((address) => address.trim()),
     rental_updated_days: draft.rental_updated_days ?? 0,

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, linkedSignal, type OnInit, signal, 
 import { form, pattern, required, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
 import { failWith } from '#core/requests/request-error';
@@ -39,6 +40,7 @@ import { NetworkWizardStep3Component } from './network-wizard-step3.component';
       [formType]="formType()"
       [changed]="changed()"
       [saving]="showLoading()"
+      [noticeDuration]="5000"
       [saveText]="isNew() ? 'create_network_group' : 'save'"
       [(step)]="viewIndex"
       (save)="save()"
@@ -70,6 +72,7 @@ export class NetworkWizardComponent implements OnInit {
   readonly screen = inject<Screen<Network>>(Screen);
 
   readonly #networks = inject(NetworkService);
+  readonly #dialogs = inject(Dialogs);
   readonly #merging = inject(Merging);
   readonly #texts = inject(TranslateUtils);
   readonly #rules = inject(NamedRules);
@@ -100,7 +103,9 @@ export class NetworkWizardComponent implements OnInit {
     const network = checkEmptyFields(this.#draft());
     this.showLoading.set(true);
     try {
-      this.screen.close(await (this.isNew() ? this.#create(network) : this.#updateNetwork(network)));
+      this.screen.close(
+        await (this.isNew() ? this.#create(network) : this.#dialogs.during(this.#updateNetwork(network), 'loading')),
+      );
     } catch (error) {
       this.wizard().refuse(this.#wordsFor(error as string | NetworkUpdateError));
       this.showLoading.set(false);

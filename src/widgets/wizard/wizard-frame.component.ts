@@ -69,6 +69,8 @@ export class WizardFrameComponent<T> {
   /** The screen is calculating something for the next step, so the user must wait. */
   readonly waiting = input(false);
   readonly saving = input(false);
+  /** How long the notice of a refusal shows, in milliseconds. */
+  readonly noticeDuration = input(3000);
   /** The translation key of the save button; empty hides the button. */
   readonly saveText = input('save');
   /** The step with this index is valid, and the user moves on. */
@@ -96,6 +98,7 @@ export class WizardFrameComponent<T> {
     return {
       text: held?.problem() || ownMessage(errors) || this.#attempts().failure() || faultsText(count),
       count,
+      ...(this.form()().errors().some(isRefusal) && { duration: this.noticeDuration() }),
     };
   });
   readonly #noticeAgain = noticeComplaints(this.complaint, this.saving);
