@@ -45,7 +45,7 @@ beforeEach(() => {
       { provide: Navigation, useValue: {} },
       { provide: Device, useValue: {} },
       { provide: Dialogs, useValue: {} },
-      { provide: NoticeService, useValue: { show: tell, error: tell } },
+      { provide: NoticeService, useValue: { show: tell, error: tell, notices: () => [] } },
       { provide: CurrentUserService, useValue: { user: signal({ uid: 'ana', profile: user }) } },
       { provide: Screen, useValue: new Screen('modal', '', {}, (result) => closed.push(result)) },
     ],
