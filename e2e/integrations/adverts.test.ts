@@ -130,5 +130,6 @@ test('the highlights are reordered by dragging, emptied and filled, and are read
   await start(other, product, 'adverts', 'bruno');
   const shown = other.getByRole('list', { name: 'Para morar já' });
   await expect.poll(() => order(shown)).toEqual(arranged);
-  await expect(shown.getByRole('button', { name: /Remover|Adicionar imóvel/ })).toHaveCount(0);
+  await expect(shown.getByRole('button', { name: 'Remover' })).toHaveCount(0);
+  await expect(shown.getByRole('button', { name: 'Adicionar imóvel' })).toBeDisabled();
 });
