@@ -71,6 +71,16 @@ it.each<[string, Edits, [Day, Partial<Contract>] | undefined, boolean, string[]]
       '04-05 05-04 300 05-05',
     ],
   ],
+  [
+    'paid in advance, weeks after its start',
+    [...MONTHLY, { start_at: '2026-12-10' }, { billing_mode: 'early' }],
+    undefined,
+    true,
+    [
+      ...['12-10 01-09 300 12-28', '01-10 02-09 300 01-10', '02-10 03-09 300 02-10', '03-10 04-09 300 03-10'],
+      '04-10 05-09 300 04-10',
+    ],
+  ],
   ['running and suspended', [...RUNS, SUSPENDED], ['2027-03-15', ACTIVE], true, ['12-10 01-09 300 03-20', march[1]!]],
   ['running and suspended, and ends', [...RUNS, SUSPENDED], ['2027-01-14', ENDED], true, ['12-10 12-28 190 01-19']],
   [

@@ -152,9 +152,9 @@ it.each<[string, Partial<Contract>, number]>([
     90,
   ],
   [
-    'a whole month once there are invoices',
+    'the same days if only its last month has an invoice',
     { start_at: '2025-03-10', due_day: '1', monthly_value: 900, ...period('2025-03-10', '2025-03-31') },
-    900,
+    660,
   ],
   [
     'what a term leaves of the months between two due days',

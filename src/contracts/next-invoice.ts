@@ -132,14 +132,17 @@ export function isProportional(
 }
 
 /**
- * Whether the next invoice bills the days from the start to the first due day. A contract that was entered while running
- * may still be in that period.
+ * Whether the next invoice bills the days from the start to the first due day. A contract that was entered while running,
+ * or whose last month was billed ahead of time, may still be in that period.
  */
-const isFirstPart = (contract: Billed): boolean =>
-  isProportional({
+function isFirstPart(contract: Billed): boolean {
+  const begins = contract.next_invoice_start_at === contract.start_at;
+  return isProportional({
     ...contract,
-    in_progress: contract.in_progress && contract.next_invoice_start_at !== contract.start_at,
+    has_invoice: contract.has_invoice && !begins,
+    in_progress: contract.in_progress && !begins,
   });
+}
 
 /**
  * The day of the month on which the contract's periods begin, derived from one period. It is the due day, or the day on
@@ -189,26 +192,23 @@ export function lastBilledDay(contract: Billed): Day | null {
  * whole period.
  */
 export function singleDays(contract: Billed): number | null {
-  const { contract_type, start_at, due_day, next_invoice_start_at: start, next_invoice_end_at: end } = contract;
+  const { contract_type, start_at, next_invoice_start_at: start, next_invoice_end_at: end } = contract;
   const last = lastBilledDay(contract);
   if (contract_type === 'daily_signature' || !start || !end || !last) return null;
   if (last < end && start !== start_at) return daysLeft(contract, start, end, addDays(last, 1));
   const begun = cutPeriod(contract, start, end);
   if (begun) return 30 - (daysLeft(contract, begun, end, start) ?? 0);
   const next = addDays(last, 1);
-  const whole = next === addMonths(start, 1) || (isDueDate(due_day, start) && next === dueDateAfter(due_day, start));
+  const day = periodDay(contract, start, end);
+  const whole = next === addMonths(start, 1) || (isDueDate(day, start) && next === dueDateAfter(day, start));
   if (whole) return null;
   if (last < end || isFirstPart(contract)) return daysBetween(start, last) + 1;
   return hasChosenPeriod(contract) ? daysOfPeriod(start, next) : null;
 }
 
 /** Whether the user may have chosen the period: the first one of a contract that is paid in advance. */
-const hasChosenPeriod = ({
-  contract_type,
-  billing_mode,
-  has_invoice,
-}: Pick<Billed, 'contract_type' | 'billing_mode' | 'has_invoice'>): boolean =>
-  contract_type === 'monthly_signature' && billing_mode === 'early' && !has_invoice;
+const hasChosenPeriod = ({ contract_type, billing_mode }: Pick<Billed, 'contract_type' | 'billing_mode'>): boolean =>
+  contract_type === 'monthly_signature' && billing_mode === 'early';
 
 /**
  * The days of a chosen period; null for a single month. Whole months count thirty days and come last, as the following

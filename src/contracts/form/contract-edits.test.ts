@@ -76,6 +76,17 @@ it.each<[string, Edits, string]>([
   ],
   ['a whole month ahead', [{ due_day: '20' }, EARLY], '05-20 06-19 05-20 900'],
   ['ahead, also if it is due today', [EARLY], '05-10 06-09 05-10 900'],
+  ['ahead, also if it is entered late', [{ start_at: '2025-05-08' }, { due_day: '8' }, EARLY], '05-08 06-07 05-10 900'],
+  [
+    'ahead, also if it is entered long after its first due day',
+    [{ start_at: '2025-03-05' }, { due_day: '15' }, EARLY],
+    '03-15 04-14 05-10 900',
+  ],
+  [
+    'ahead what is not due yet where it is running',
+    [{ start_at: '2025-05-08' }, { due_day: '8' }, EARLY, RUNS],
+    '06-08 07-07 06-08 900',
+  ],
   ['ahead, never before its start', [{ start_at: '2025-07-20' }, EARLY], '08-10 09-09 08-10 900'],
   ['afterwards again', [EARLY, { billing_mode: 'normal' }], '05-10 06-09 06-10 900'],
   ['as before while a day is half typed', [{ start_at: '' }, { due_day: '10' }], '05-10 06-09 06-10 900'],
@@ -233,6 +244,23 @@ function bills(contract: Contract, count: number): number[] {
   return values;
 }
 
+const LATE_JULY = { start_at: '2025-07-25' };
+
+it.each<[string, Edits, Reference | undefined, number]>([
+  ['16 days', [LATE_JULY], undefined, 480],
+  ['16 days and a month', [LATE_JULY, TOGETHER], undefined, 1410],
+  ['the days until a later due day', [LATE_JULY, { due_day: '28' }], undefined, 90],
+  ['the days of a running contract', [{ start_at: '2025-05-05' }, { due_day: '20' }, RUNS], undefined, 450],
+  ['a quarter in advance', [LATE_JULY, EARLY], ['2025-08-10', '2025-11-09', '2025-08-10'], 2700],
+  ['days in advance', [EARLY], ['2025-05-10', '2025-05-31', '2025-05-10'], 660],
+  ['a whole month', [], undefined, 900],
+])('bills %s first, also if the last month has an invoice already', (_, edits, chosen, value) => {
+  const terms = monthly(edits);
+  const contract = chosen ? after(terms, [chosenReference(terms, chosen)]) : terms;
+  const anticipated = { ...contract, has_invoice: true, current_installment: 2 };
+  expect([contract, anticipated].map((one) => toCents(periodValue(one)))).toEqual([value, value]);
+});
+
 it('bills no day behind the term, and a whole month where its end has moved on', () => {
   const fixed = monthly([{ due_day: '20' }, { duration: 3 }, { indeterminate: false }]);
   expect(bills(fixed, 4)).toEqual([300, 900, 900, 600]);
@@ -333,10 +361,10 @@ it.each<[string, Contract, string, boolean]>([
   ],
   ['never for what has ended', monthly([EARLY, { status: 'ended' }]), TODAY, false],
   [
-    'never for a month that is over before its first due day',
+    'at once a single month that is paid ahead and was entered late',
     monthly([{ start_at: '2025-04-12', duration: 1, indeterminate: false, due_day: '12' }, EARLY]),
     TODAY,
-    false,
+    true,
   ],
 ])('generates %s', (_, contract, day, asks) =>
   expect([contract.next_invoice_generate_in, asksAboutInvoice(contract, TODAY)]).toEqual([day, asks]),
@@ -351,6 +379,12 @@ it.each<[string, Contract, Day, string]>([
     '05-29 05-31 06-01',
   ],
   ['waits for its usual day if it was to be paid ahead', monthly([EARLY]), TODAY, '05-10 06-09 06-10'],
+  [
+    'waits for that day too if it was entered late',
+    monthly([{ start_at: '2025-05-08' }, { due_day: '8' }, EARLY]),
+    TODAY,
+    '05-08 06-07 06-08',
+  ],
   ['was billed elsewhere', monthly([RUNS, { due_day: '15' }]), TODAY, '05-15 06-14 06-15'],
 ])('an invoice that the user declines %s', (_, contract, today, expected) =>
   expect(invoice({ ...contract, ...declined(contract, today), next_invoice_value: 0 })).toBe(`${expected} 0`),

@@ -55,8 +55,9 @@ export function firstInvoice(contract: Contract, today: Day): Reference {
   }
   if (early) {
     const next = dueDateAfter(due_day, addDays(start, -1));
-    const first = next === today && !in_progress ? next : due(next);
-    return [first, monthEnd(due_day, first), first];
+    const first = in_progress ? due(next) : next;
+    // A contract that is entered late still bills its first month.
+    return [first, monthEnd(due_day, first), later(first, today)];
   }
   if (in_progress) return [later(start_at, dueDateBefore(due_day, next)), addDays(next, -1), next];
   const first = firstDueDate(due_day, start, today);
@@ -140,7 +141,9 @@ export function declined(contract: Contract, today: Day): Partial<Contract> {
   const { contract_type, due_day, current_installment, next_invoice_due_date: due } = contract;
   if (!due) return {};
   if (!skipsDeclined(contract)) {
-    const nextMonth = dueDateIn(isLastDay(due_day) ? due_day : String(partsOf(due).day), today, 1);
+    // The first due date of a contract that was entered late isn't its due day.
+    const usual = isLastDay(due_day) || !isDueDate(due_day, due) ? due_day : String(partsOf(due).day);
+    const nextMonth = dueDateIn(usual, today, 1);
     return { next_invoice_due_date: later(due, nextMonth) };
   }
   return {
