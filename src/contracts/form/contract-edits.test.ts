@@ -9,7 +9,15 @@ import { afterNextInvoice, beginsInTerm, lastBilledDay, periodValue, singleDays 
 import { ContractDraft } from './contract-draft.service';
 import { billedPart, edit, toCreate, toEdit } from './contract-edits';
 import { invoiceFaults, termFaults } from './contract-faults';
-import { chosenReference, declined, type Reference, withReference } from './invoice-dates';
+import {
+  billedPauses,
+  chosenReference,
+  declined,
+  outdatesInvoice,
+  type Reference,
+  valueOfDays,
+  withReference,
+} from './invoice-dates';
 import { asksAboutInvoice, editsBilledItem, onTopOf, owedByEnding, toCreated, toSent } from './saving';
 
 type Edits = Partial<Contract>[];
@@ -520,7 +528,32 @@ it('keeps the payer and the count of items that have changed meanwhile', () => {
   expect(edits.map((edited) => editsBilledItem(usedUp, edited, opened))).toEqual([false, true]);
 });
 
+it('names the paused days that are billed', () => {
+  const paused = { ...billed, next_invoice_start_at: '2025-03-20', next_invoice_end_at: '2025-04-19' };
+  const pauses = (since: Day, today: Day): unknown => billedPauses(paused, since, today);
+  expect(pauses('2025-04-01', '2025-04-25')).toEqual([['2025-04-01', '2025-04-24']]);
+  expect(valueOfDays(paused, ['2025-04-01', '2025-04-24'])).toBe(720);
+  expect([pauses('2025-04-01', '2025-05-25'), pauses('2025-03-20', '2025-04-20'), pauses('', '2025-05-25')]).toEqual([
+    [
+      ['2025-04-01', '2025-04-19'],
+      ['2025-05-20', '2025-05-24'],
+    ],
+    [],
+    [],
+  ]);
+});
+
 const dailyBilled = fillContract({ ...daily([{ duration: 4 }]), db_id: '7', has_invoice: true });
+
+it.each<[string, Edits, boolean, today?: Day]>([
+  ['gets more days', [{ duration: 6 }], true],
+  ['gets another price', [{ daily_value: 60 }], true],
+  ['stops before its last day', [{ status: 'ended' }], true],
+  ['ends on its last day', [{ status: 'ended' }], false, '2025-05-13'],
+  ['only changes its text', [{ description: 'Jardim' }], false],
+])('knows whether the invoice of a daily contract is wrong if it %s', (_, edits, expected, today = TODAY) =>
+  expect(outdatesInvoice(after(dailyBilled, edits), dailyBilled, today)).toBe(expected),
+);
 
 it.each<[string, Contract, Edits, [Day, number]]>([
   ['monthly contract', billed, [{ end_at: '2025-06-10' }], ['2024-03-03', 16]],

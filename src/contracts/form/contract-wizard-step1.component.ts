@@ -2,6 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { hasProperties } from '#core/agency/has-properties';
 import { ParentNameEnum } from '#contacts/contact-enums';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { ChosenPropertyComponent } from '#leases/inputs/chosen-property.component';
 import { PayerContactsComponent } from '#leases/inputs/parties/payer-contacts.component';
 import { TermFieldsComponent } from '#leases/inputs/term-fields.component';
@@ -14,6 +15,7 @@ import { type ContractStatus, contractStatuses, contractTypes } from '../contrac
 import { ContractDraft } from './contract-draft.service';
 import { ContractInsuranceComponent } from './contract-insurance.component';
 import { ContractValueControlsComponent } from './contract-value-controls.component';
+import { billedPauses, outdatesInvoice, valueOfDays } from './invoice-dates';
 
 /** The terms of the contract: parties, duration and value. */
 @Component({
@@ -45,11 +47,23 @@ export class ContractWizardStep1Component {
   readonly accountType = input.required<string>();
 
   protected readonly draft = inject(ContractDraft);
+  readonly #format = inject(ValueFormatPipe);
   protected readonly parentName = ParentNameEnum.contract;
   protected readonly statuses: ContractStatus[] = contractStatuses.slice(0, 4);
   protected readonly forSale: PropertyPickerParams = { interest: 'sale', status: ['available'] };
   protected readonly types = computed(() =>
     contractTypes.filter((type) => type !== 'sale' || hasProperties(this.accountType())),
+  );
+  protected readonly billedPauses = computed(() =>
+    billedPauses(this.draft.contract(), this.draft.opened().inactive_since, this.draft.today())
+      .map((days) => {
+        const [first, last] = days.map((day) => this.#format.transform(day, 'date'));
+        return `${first} – ${last} (${this.#format.transform(valueOfDays(this.draft.contract(), days), 'currency')})`;
+      })
+      .join(', '),
+  );
+  protected readonly outdatesInvoice = computed(() =>
+    outdatesInvoice(this.draft.contract(), this.draft.opened(), this.draft.today()),
   );
   readonly #contacts = computed(() => this.draft.contract().contacts);
   readonly #property = computed(() => this.draft.contract().property);

@@ -1,8 +1,10 @@
 import { addDays, addMonths, type Day, daysBetween, lastOfMonth, partsOf } from '#core/dates/day';
+import { toCents } from '#core/money/money';
 import { withNextPart } from '#leases/inputs/items/item-rules';
 import { wasBilledElsewhere } from '#leases/has-run';
 import type { Contract } from '../contract';
 import {
+  beginsInTerm,
   dueDateAfter,
   dueDateBefore,
   dueDateIn,
@@ -11,6 +13,8 @@ import {
   isDueDate,
   isLastDay,
   isProportional,
+  lastBilledDay,
+  monthlyPrice,
   monthsOn,
   periodAfter,
 } from '../next-invoice';
@@ -151,4 +155,42 @@ export function declined(contract: Contract, today: Day): Partial<Contract> {
     items: withNextPart(contract.items, due),
     ...(contract_type === 'sale' && { current_installment: current_installment + 1 }),
   };
+}
+
+/**
+ * The days on which the contract wasn't active, but which are billed if the user makes it active again: only whole
+ * periods are skipped. `since` is the day on which it was stopped.
+ */
+export function billedPauses(contract: Contract, since: Day | undefined, today: Day): [first: Day, last: Day][] {
+  if (!since || contract.status !== 'active' || contract.contract_type === 'sale') return [];
+  const daily = contract.contract_type === 'daily_signature';
+  const pauses: [Day, Day][] = [];
+  for (let next = contract; beginsInTerm(next); next = { ...next, ...periodAfter(next) }) {
+    const [start, end] = [next.next_invoice_start_at, lastBilledDay(next)];
+    if (!start || !end || start >= today) break;
+    const [first, last] = [later(start, since), end < today ? end : addDays(today, -1)];
+    const skipped = !daily && first === start && last === end;
+    const former = pauses.at(-1);
+    const isBilled = first <= last && !skipped;
+    if (isBilled && former && addDays(former[1], 1) === first) former[1] = last;
+    else if (isBilled) pauses.push([first, last]);
+    if (daily) break;
+  }
+  return pauses;
+}
+
+/** What the days cost, each at a thirtieth of a month. */
+export function valueOfDays(contract: Contract, [first, last]: [first: Day, last: Day]): number {
+  const price = contract.contract_type === 'daily_signature' ? contract.daily_value : monthlyPrice(contract) / 30;
+  return toCents(price * (daysBetween(first, last) + 1));
+}
+
+/** Whether the user's changes make the only invoice of a daily contract wrong. */
+export function outdatesInvoice(contract: Contract, opened: Contract, today: Day): boolean {
+  if (!opened.has_invoice || contract.contract_type !== 'daily_signature') return false;
+  const lastDay = ({ status, end_at, inactive_since: stopped = today }: Contract): Day => {
+    const last = addDays(end_at, -1);
+    return status !== 'active' && stopped && stopped < last ? stopped : last;
+  };
+  return toCents(contract.value) !== toCents(opened.value) || lastDay(contract) !== lastDay(opened);
 }
