@@ -326,6 +326,13 @@ it.each<[string, Edits, number]>([
 const sold = fillContract({ ...billed, contract_type: 'sale', value: 600, monthly_value: 50, current_installment: 4 });
 const home = { db_id: '3', sale_value: 600 };
 
+it.each<[string, Edits, Day]>([
+  ['ends', [LAST_DAY], '2025-06-30'],
+  ['begins if it is paid ahead', [EARLY, LAST_DAY], '2025-05-31'],
+])('a sale is due on the last day of the month in which its period %s', (_, edits, due) =>
+  expect(after({ ...sold, next_invoice_due_date: '2025-07-05' }, edits).next_invoice_due_date).toBe(due),
+);
+
 it.each<[string, Contract, [duration: number, price: number, total: number]]>([
   ['a sale keeps its total', sale([{ property: home }, { duration: 0 }, { duration: 6 }]), [6, 100, 600]],
   ['a month keeps its price', monthly([{ duration: 0 }, { duration: 6 }]), [6, 900, 5400]],

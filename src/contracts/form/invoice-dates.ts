@@ -86,8 +86,10 @@ export function firstInstallment(contract: Contract): number {
  */
 export function movedDueDate({ contract_type, billing_mode, due_day }: Contract, now: Reference, today: Day): Day {
   const [start, end, due] = now;
-  if (contract_type === 'sale') return notYet(due_day, dueDateIn(due_day, due), today);
-  const usual = billing_mode === 'early' ? dueDateIn(due_day, start) : dueDateOfPeriod(due_day, start, end);
+  const early = billing_mode === 'early';
+  if (contract_type === 'sale')
+    return notYet(due_day, dueDateIn(due_day, isLastDay(due_day) ? (early ? start : end) : due), today);
+  const usual = early ? dueDateIn(due_day, start) : dueDateOfPeriod(due_day, start, end);
   return notYet(due_day, usual, today);
 }
 
