@@ -126,6 +126,21 @@ it('tells how many installments have been billed, also behind one that was taken
   expect(await billed.read()).toMatchObject({ current_installment: 1, installments_billed: 1 });
 });
 
+it('bills the installment that a user has corrected, unless an invoice was generated meanwhile', async () => {
+  const billed = await Billed.create(sale);
+  const saved = async (change: Partial<Contract>): Promise<number> => {
+    await ana.post(`/contract/code/${billed.contract.code}`, { ...(await billed.read()), ...change });
+    return (await billed.read()).current_installment;
+  };
+  await billed.do('now');
+  const { current_installment, next_invoice_start_at } = await billed.read();
+  expect(await saved({ current_installment: 3 })).toBe(3);
+  await billed.do('now');
+  expect((await billed.invoices()).map(({ description }) => description)).toEqual(['Parcela 1 de 3', 'Parcela 3 de 3']);
+  expect(await saved({ current_installment, next_invoice_start_at })).toBe(3);
+  expect(await billed.do('now')).toBe(400);
+});
+
 it('writes one last invoice where two people ask for it', async () => {
   const billed = await Billed.create({ ...monthly, items: [material] });
   const seen = await billed.read();

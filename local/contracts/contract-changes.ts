@@ -15,7 +15,7 @@ import { readjustmentIndexes } from '#local/leases/billing/readjustment';
 import { refuse } from '#local/refusal';
 import { withEntries } from '#local/rest/sent-entries';
 import { refuseField } from '#local/rest/shapes';
-import { plainFields, type StoredContract, type StoredContractItem } from './contract-records.ts';
+import { plainFields, shownInstallment, type StoredContract, type StoredContractItem } from './contract-records.ts';
 import { firstPeriodOf } from './contract-invoices.ts';
 
 type Plain = (typeof plainFields)[number];
@@ -41,13 +41,23 @@ export function contentOf(
     annual_readjustment:
       readjustmentIndexes.find((index) => index.db_id === annual_readjustment?.db_id) ?? WITHOUT_READJUSTMENT,
     ...nextDates(contract, before),
-    // After the first invoice, the number of invoices determines this.
-    current_installment: before?.has_invoice ? before.current_installment : Math.max(contract.current_installment, 1),
+    current_installment: installmentOf(contract, before),
     contacts: [...contacts.filter((contact) => contact.payer), ...contacts.filter((contact) => !contact.payer)],
     property_id: contract_type === 'sale' ? Number(property?.db_id) || null : null,
     items: itemsOf(before?.items ?? [], contract.items, !!before && isOutdated(contract, before)),
     insurances: insurancesOf(before?.insurances ?? [], contract.insurances),
   };
+}
+
+/**
+ * The installment that the next invoice bills. After the first one, invoices count it on, but the user may correct that
+ * of a sale. Clients that don't know the last invoice yet would bill it again.
+ */
+function installmentOf(contract: Contract, before?: StoredContract): number {
+  const sent = Math.max(contract.current_installment, 1);
+  if (!before?.has_invoice) return sent;
+  const corrects = contract.contract_type === 'sale' && sent !== shownInstallment(before);
+  return corrects && !isOutdated(contract, before) ? sent : before.current_installment;
 }
 
 /**

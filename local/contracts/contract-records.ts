@@ -102,6 +102,10 @@ export function hasMore(contract: StoredContract): boolean {
   return beginsInTerm(contract);
 }
 
+/** The server counts on after the last installment; clients don't. */
+export const shownInstallment = ({ current_installment, duration }: StoredContract): number =>
+  Math.min(current_installment, Math.max(duration, 1));
+
 /** Whether the contract's last day is over, and all of its invoices exist. */
 export function hasRunOut(contract: StoredContract, today: Day): boolean {
   // Months that were billed ahead of time still count here.

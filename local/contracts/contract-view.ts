@@ -7,7 +7,7 @@ import { PropertyView } from '#local/properties/property-view';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { installmentsBilled } from './billed-terms.ts';
-import type { StoredContract } from './contract-records.ts';
+import { shownInstallment, type StoredContract } from './contract-records.ts';
 import { nextInvoiceOf } from './contract-invoices.ts';
 import { ifActive, inactiveSince } from './contract-rests.ts';
 
@@ -58,8 +58,7 @@ export class ContractView {
         stored.contract_type === 'sale' && {
           installments_billed: installmentsBilled(this.#services, this.#database, stored),
         }),
-      // The server counts on after the last installment; clients don't.
-      current_installment: Math.min(stored.current_installment, Math.max(stored.duration, 1)),
+      current_installment: shownInstallment(stored),
       next_invoice_value: next ? sumMoney([next.total, -next.discount]) : 0,
       ...(!next && {
         next_invoice_start_at: null,

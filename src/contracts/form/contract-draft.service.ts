@@ -50,7 +50,7 @@ export class ContractDraft {
 
   /** Applies a change made by the user. */
   change(changes: Partial<Contract>): void {
-    this.#contract.update((contract) => edit(contract, changes, this.today(), billedPart(this.#opened())));
+    this.#contract.update((contract) => edit(contract, changes, this.today(), billedPart(this.#opened(), contract)));
     this.#steps.update((steps) => [...steps, changes]);
   }
 

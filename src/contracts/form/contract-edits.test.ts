@@ -25,7 +25,7 @@ const TODAY = '2025-05-10';
 
 /** Applies edits one after the other, as a user makes them. */
 const after = (start: Contract, edits: Edits, today = TODAY): Contract =>
-  edits.reduce<Contract>((contract, changes) => edit(contract, changes, today, billedPart(start)), start);
+  edits.reduce<Contract>((contract, changes) => edit(contract, changes, today, billedPart(start, contract)), start);
 const monthly = (edits: Edits = [], today = TODAY): Contract =>
   after(toCreate('saas', today), [{ monthly_value: 900 }, ...edits], today);
 const sale = (edits: Edits = []): Contract => after(toCreate('estate_agent', TODAY), edits);
@@ -349,6 +349,11 @@ it.each<[string, Contract, [duration: number, price: number, total: number]]>([
     'also behind one that was taken back',
     after({ ...sold, current_installment: 1, installments_billed: 3 }, [{ value: 1050 }]),
     [12, 100, 1050],
+  ],
+  [
+    'those that were paid elsewhere too',
+    after(sold, [{ current_installment: 7 }, { monthly_value: 100 }]),
+    [12, 100, 900],
   ],
   ['another kind begins anew', monthly([{ contract_type: 'daily_signature' }]), [30, 0, 0]],
 ])('%s', (_, { duration, monthly_value, daily_value, value }, expected) =>

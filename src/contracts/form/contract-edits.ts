@@ -10,11 +10,14 @@ const LONGEST_DURATION = 1000;
 
 const NOTHING_BILLED: BilledPart = { count: 0, sum: 0 };
 
-export function billedPart(stored: Contract): BilledPart {
-  const { contract_type, has_invoice, value, monthly_value, duration, current_installment } = stored;
+/** The billed installments of a stored sale. The user may have corrected their number in the form. */
+export function billedPart(stored: Contract, { current_installment: current } = stored): BilledPart {
+  const { contract_type, has_invoice, value, monthly_value, duration } = stored;
   if (contract_type !== 'sale' || !has_invoice) return NOTHING_BILLED;
   const allBilled = !stored.next_invoice_due_date && !isOver(stored);
-  const count = stored.installments_billed ?? (allBilled ? duration : current_installment - 1);
+  const before = Math.max(current, 1) - 1;
+  const isCorrected = current !== stored.current_installment;
+  const count = isCorrected ? before : (stored.installments_billed ?? (allBilled ? duration : before));
   return { count, sum: toCents(value - monthly_value * (duration - count)) };
 }
 

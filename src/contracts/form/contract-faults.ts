@@ -7,8 +7,9 @@ import { lacksTotal } from '../inputs/item-rules';
 import { billedPart } from './contract-edits';
 
 /** Whether a sale has another price than before, though no installment is left to bill the difference. */
-function isPaidOff({ value, monthly_value, duration }: Contract, before: Contract): boolean {
-  const { count } = billedPart(before);
+function isPaidOff(contract: Contract, before: Contract): boolean {
+  const { value, monthly_value, duration } = contract;
+  const { count } = billedPart(before, contract);
   return count > 0 && count >= duration && (value !== before.value || monthly_value !== before.monthly_value);
 }
 

@@ -28,7 +28,7 @@ function lastDayIfEnded(contract: Contract, before: Contract, today: Day): Day |
 /** The amount that a contract hasn't billed yet, if this save ends it. */
 export function owedByEnding(contract: Contract, before: Contract, today: Day): number {
   const last = lastDayIfEnded(contract, before, today);
-  return last === undefined ? 0 : owedAtEnd(contract, last, billedPart(before));
+  return last === undefined ? 0 : owedAtEnd(contract, last, billedPart(before, contract));
 }
 
 /** These fields depend on each other, so they can't be merged one by one. */
@@ -70,7 +70,7 @@ export function onTopOf(
 ): Contract {
   const changesTerms = (contract: Contract): boolean => TERMS.some((name) => differ(contract[name], opened[name]));
   const repeated = (): Contract =>
-    steps.reduce<Contract>((contract, changes) => edit(contract, changes, today, billedPart(now)), now);
+    steps.reduce<Contract>((contract, changes) => edit(contract, changes, today, billedPart(now, contract)), now);
   const terms = !changesTerms(edited) ? now : changesTerms(now) ? repeated() : edited;
   const found: Clash[] = [];
   const counted = (contract: Contract): Contract => ({
