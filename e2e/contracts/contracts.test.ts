@@ -5,7 +5,18 @@ import { writeNextInvoice } from '#local/contracts/contract-invoices';
 import { contractRecords } from '#local/contracts/contract-records';
 import { add, form, openCalendar } from '../calendar/steps.ts';
 import { AGENCY, button, contact, typed } from '../leases/wizard-steps.ts';
-import { contracts, details, openContracts, refuseNextSave, rowOf, rows, stored, useMenu } from './contract-steps.ts';
+import {
+  contracts,
+  details,
+  field,
+  openContracts,
+  refuseNextSave,
+  rowOf,
+  rows,
+  save,
+  stored,
+  useMenu,
+} from './contract-steps.ts';
 
 async function chooseList(page: Page, name: string): Promise<void> {
   await page.locator('list-head .title').click();
@@ -15,6 +26,7 @@ async function chooseList(page: Page, name: string): Promise<void> {
 test('a contract is found from the menu by list, range and search, and its link reopens it', async ({
   page,
   product,
+  faults,
 }) => {
   const sale = contracts(product).find(({ property_id }) => property_id)!;
   contractRecords(product.services).update(AGENCY, sale.db_id, { end_at: '2090-05-10' });
@@ -25,6 +37,13 @@ test('a contract is found from the menu by list, range and search, and its link 
   await expect(rows(page).locator('status-badge')).toHaveCount(0);
   await expect(details(page)).toHaveCount(0);
 
+  faults.expect(/500/);
+  await page.route(/smart_list=/, (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
+  const active = await rows(page).count();
+  await chooseList(page, 'A vencer');
+  await expect(page.getByText('Os contratos não foram carregados')).toBeVisible();
+  await expect(rows(page)).toHaveCount(active);
+  await expect(page.locator('list-head .title')).toContainText('Contratos');
   await chooseList(page, 'A vencer');
   await page.getByLabel('Data final', { exact: true }).fill('31/05/2090');
   await page.getByLabel('Data inicial', { exact: true }).fill('01/05/2090');
@@ -43,15 +62,24 @@ test('a contract is found from the menu by list, range and search, and its link 
   await expect(details(page).locator('party-row')).toContainText(buyer.name);
 });
 
-test('a task is linked to a contract that is picked by its search', async ({ page, product }) => {
+test('a task is linked to a contract that is picked by its search', async ({ page, product, faults }) => {
   const { code } = contracts(product).find(({ status }) => status === 'ended')!;
   await openCalendar(page, product);
   await add(page, 'Tarefa');
   await button(page, 'Vincular contrato').click();
   const found = page.locator('contract-search contracts-list-item');
-  await expect(found).toHaveCount(contracts(product).filter(({ status }) => status === 'active').length);
-  await page.locator('contract-search input').fill(code);
-  await page.getByRole('option', { name: /Código/ }).click();
+  const active = contracts(product).filter(({ status }) => status === 'active').length;
+  await expect(found).toHaveCount(active);
+  const search = async (): Promise<void> => {
+    await page.locator('contract-search input').fill(code);
+    await page.getByRole('option', { name: /Código/ }).click();
+  };
+  faults.expect(/500/);
+  await page.route(/\/v1\/contracts\?/, (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
+  await search();
+  await expect(page.getByText('Os contratos não foram carregados')).toBeVisible();
+  await expect(found).toHaveCount(active);
+  await search();
   await expect(found).toHaveText([/Encerrado/]);
   await found.click();
   await expect(form(page)).toContainText(new RegExp(`Contrato\\D*${code}`));
@@ -99,6 +127,26 @@ test('the next invoice is generated once, and only the one that was shown', asyn
   await expect(button(page, 'Gerar agora')).toBeDisabled();
   expect(stored(product, code).next_invoice_start_at).toBe(following);
 });
+
+for (const [status, outcome, shown] of [
+  [500, 'stays if it is not read again', 1],
+  [404, 'goes if a colleague has deleted it meanwhile', 0],
+] as const)
+  test(`a contract ${outcome} after an edit`, async ({ page, product, faults }) => {
+    await openContracts(page, product, contracts(product).find((one) => one.indeterminate)!.code);
+    await useMenu(page, 'Editar');
+    await field(page, 'Descrição').fill('Portaria noturna');
+    let saved = false;
+    await page.route(/\/v1\/contract\/code\//, async (route) => {
+      if (route.request().method() === 'GET') return saved ? route.fulfill({ status, json: {} }) : route.fallback();
+      await route.fulfill({ response: await route.fetch() });
+      saved = true;
+    });
+    faults.expect(new RegExp(String(status)));
+    await save(page);
+    await expect(page.getByText('O contrato não foi carregado').first()).toBeVisible();
+    await expect(details(page).locator('contract-info')).toHaveCount(shown);
+  });
 
 test("a sale's last invoice is anticipated, and one fewer is to come", async ({ page, product }) => {
   const { code, current_installment } = contracts(product).find(({ property_id }) => property_id)!;

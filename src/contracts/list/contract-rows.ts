@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import { textChoice } from '#core/choices/local-choices';
+import { CONTRACTS } from '#leases/inputs/lists/agreement-kind';
 import { AgreementRows, type AgreementsPage, type AgreementsQuestion } from '#leases/inputs/lists/agreement-rows';
 import type { Contract, ContractListReply, ContractSearchParams } from '../contract';
 import { ContractSmartListEnum, contractSmartLists, rangedContractLists } from '../contract-smart-lists';
@@ -17,6 +18,7 @@ export class ContractRows extends AgreementRows<Contract, ContractSearchParams, 
       usual: ContractSmartListEnum.actives,
       all: contractSmartLists,
       ranged: rangedContractLists,
+      failed: CONTRACTS.failed,
     });
   }
 

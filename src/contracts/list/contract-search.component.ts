@@ -1,7 +1,8 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { map } from 'rxjs';
+import { map, tap } from 'rxjs';
 import type { RecordKey } from '#core/navigation/names';
 import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
 import { CONTRACTS } from '#leases/inputs/lists/agreement-kind';
 import { AgreementPickerComponent } from '#leases/inputs/lists/agreement-picker.component';
 import { ListRowDirective } from '#widgets/lists/list-templates';
@@ -34,6 +35,7 @@ export class ContractSearchComponent {
   readonly screen = inject<Screen<Contract>>(Screen);
 
   readonly #contracts = inject(ContractService);
+  readonly #notices = inject(NoticeService);
   protected readonly kind = CONTRACTS;
   protected readonly typed = signal<ContractSearchParams | undefined>(undefined);
   readonly #contractSearchParams = computed((): ContractSearchParams => {
@@ -43,6 +45,10 @@ export class ContractSearchComponent {
   });
   protected readonly contractItens = pagedList({
     question: this.#contractSearchParams,
-    load: (cursor, search) => this.#contracts.searchContracts(search, cursor).pipe(map(contractPage)),
+    keepsRows: true,
+    load: (cursor, search) =>
+      this.#contracts
+        .searchContracts(search, cursor)
+        .pipe(map(contractPage), tap({ error: () => this.#notices.error(CONTRACTS.failed) })),
   });
 }

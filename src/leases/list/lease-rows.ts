@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { textChoice } from '#core/choices/local-choices';
+import { LEASES } from '../inputs/lists/agreement-kind';
 import { AgreementRows, type AgreementsPage, type AgreementsQuestion } from '../inputs/lists/agreement-rows';
 import type { LeaseSummary } from '../lease';
 import type { LeaseList, LeaseSearch } from '../lease-answers';
@@ -18,7 +19,13 @@ export class LeaseRows extends AgreementRows<LeaseSummary, LeaseSearch, LeaseTot
   readonly #leases = inject(LeaseService);
 
   constructor() {
-    super({ choice: leaseSmartFilter, usual: USUAL_LIST, all: leaseSmartLists, ranged: rangedLeaseLists });
+    super({
+      choice: leaseSmartFilter,
+      usual: USUAL_LIST,
+      all: leaseSmartLists,
+      ranged: rangedLeaseLists,
+      failed: LEASES.failed,
+    });
   }
 
   protected override read(

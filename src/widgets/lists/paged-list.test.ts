@@ -134,4 +134,24 @@ describe('PagedList', () => {
     TestBed.resetTestingModule();
     expect(asked[2]!.answer.observed).toBe(false);
   });
+
+  it('brings the rows back if a new question fails, and goes on with the former one', () => {
+    const question = signal('a');
+    const questions: string[] = [];
+    list = TestBed.runInInjectionContext(() =>
+      pagedList({ question, keepsRows: true, load: (cursor, text) => (questions.push(text), load(cursor)) }),
+    );
+    TestBed.tick();
+    answer(0, rowsOf(1), 'next', 2);
+    for (const text of ['b', 'c']) {
+      question.set(text);
+      TestBed.tick();
+    }
+    expect([ids(), list.loading()]).toEqual([[], true]);
+    asked[2]!.answer.error(new RequestError(0, 'lost'));
+    expect([ids(), list.count(), list.failed()]).toEqual([[1], 2, undefined]);
+    list.more();
+    answer(3, rowsOf(2));
+    expect([ids(), questions, asked[3]!.cursor]).toEqual([[1, 2], ['a', 'b', 'c', 'a'], 'next']);
+  });
 });

@@ -1,5 +1,16 @@
 import { computed, DestroyRef, effect, inject, type Signal, signal, untracked } from '@angular/core';
-import { defaultIfEmpty, defer, EMPTY, expand, map, type Observable, type Subscription, take, toArray } from 'rxjs';
+import {
+  defaultIfEmpty,
+  defer,
+  EMPTY,
+  expand,
+  map,
+  type Observable,
+  type Subscription,
+  take,
+  tap,
+  toArray,
+} from 'rxjs';
 import { RequestError } from '#core/requests/request-error';
 
 export type RowKey = string | number;
@@ -21,6 +32,14 @@ export interface PagedListOptions<T> {
   arrange?: (rows: readonly T[]) => readonly T[];
   /** `restart` reads at most this many pages to restore the scroll position. More would take too long. */
   mostPages?: number;
+  /** Brings the rows back if reading them for a new question fails. The screen must say that it failed. */
+  keepsRows?: boolean;
+}
+
+interface LoadedRows<T> {
+  rows: readonly T[];
+  count: number | undefined;
+  cursor: string | undefined;
 }
 
 type Edit<T> = (rows: readonly T[]) => readonly T[];
@@ -44,6 +63,9 @@ export class PagedList<T> {
   #read?: Subscription;
   /** Edits since the current request started. Its answer may lack them, so they are applied again. */
   #edits: Edit<T>[] = [];
+  readonly #keepsRows: boolean;
+  /** What `keepsRows` brings back. */
+  #former?: LoadedRows<T> | undefined;
 
   /** In the order in which they were loaded. */
   readonly loaded = this.#rows.asReadonly();
@@ -56,7 +78,8 @@ export class PagedList<T> {
   readonly failed = computed(() => this.#errorOf('rows'));
   readonly moreFailed = computed(() => this.#errorOf('more'));
 
-  constructor({ load, key = keyOf, arrange, mostPages = MOST_PAGES }: PagedListOptions<T>) {
+  constructor({ load, key = keyOf, arrange, mostPages = MOST_PAGES, keepsRows = false }: PagedListOptions<T>) {
+    this.#keepsRows = keepsRows;
     this.rows = arrange ? computed(() => arrange(this.loaded())) : this.loaded;
     this.#mostPages = mostPages;
     this.#load = load;
@@ -65,7 +88,11 @@ export class PagedList<T> {
 
   /** Loads the rows from the first page. The old rows stay until then, unless `newQuestion` is set. */
   restart(newQuestion = false): void {
-    if (newQuestion) this.clear();
+    if (newQuestion) {
+      if (this.#keepsRows && this.#rows().length)
+        this.#former = { rows: this.#rows(), count: this.#count(), cursor: this.#cursor() };
+      this.clear();
+    }
     this.#start('rows', '');
   }
 
@@ -143,7 +170,8 @@ export class PagedList<T> {
         next: (pages) => this.#arrive(pages, reading === 'more'),
         error: (error: unknown) => {
           this.#reading.set(undefined);
-          this.#failure.set({ reading, error: RequestError.from(error) });
+          if (this.#former) this.#bringBack(this.#former);
+          else this.#failure.set({ reading, error: RequestError.from(error) });
         },
       });
   }
@@ -157,8 +185,16 @@ export class PagedList<T> {
     );
   }
 
+  #bringBack({ rows, count, cursor }: LoadedRows<T>): void {
+    this.#former = undefined;
+    this.#rows.set(rows);
+    this.#count.set(count);
+    this.#cursor.set(cursor);
+  }
+
   #arrive(pages: readonly RowsPage<T>[], more: boolean): void {
     const last = pages.at(-1)!;
+    this.#former = undefined;
     // If new rows have pushed a known row to this page, keep it only here.
     const added = new Map(pages.flatMap(({ rows }) => rows.map((row) => [this.key(row), row])));
     const kept = more ? this.#rows().filter((row) => !added.has(this.key(row))) : [];
@@ -175,7 +211,7 @@ export class PagedList<T> {
   }
 }
 
-export interface QuestionOptions<T, Q> extends Pick<PagedListOptions<T>, 'key' | 'arrange'> {
+export interface QuestionOptions<T, Q> extends Pick<PagedListOptions<T>, 'key' | 'arrange' | 'keepsRows'> {
   /** What the rows depend on, such as a filter. Each new value loads the list again; undefined empties it. */
   question?: () => Q;
   load: (cursor: string, question: NonNullable<Q>) => Observable<RowsPage<T>>;
@@ -184,7 +220,15 @@ export interface QuestionOptions<T, Q> extends Pick<PagedListOptions<T>, 'key' |
 /** A `PagedList` that loads by itself, and cancels its request when the calling screen closes. */
 export function pagedList<T, Q = true>({ question, load, ...options }: QuestionOptions<T, Q>): PagedList<T> {
   let asked: Q | true | undefined;
-  const list = new PagedList<T>({ load: (cursor) => load(cursor, asked as NonNullable<Q>), ...options });
+  /** The question of the shown rows, to which their cursor belongs. */
+  let answered: Q | true | undefined;
+  const list = new PagedList<T>({
+    load: (cursor) => {
+      const asks = cursor ? answered : asked;
+      return load(cursor, asks as NonNullable<Q>).pipe(tap(() => (answered = asks)));
+    },
+    ...options,
+  });
   effect(() => {
     asked = question ? question() : true;
     untracked(() => (asked === undefined || asked === null ? list.clear() : list.restart(true)));

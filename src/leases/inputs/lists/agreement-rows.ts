@@ -3,6 +3,7 @@ import { type Observable, Subject, tap } from 'rxjs';
 import { forgetChoice, readChoice, type textChoice, writeChoice } from '#core/choices/local-choices';
 import { Dates } from '#core/dates/dates.service';
 import { addDays, type Day } from '#core/dates/day';
+import { NoticeService } from '#core/notices/notice.service';
 import type { ListPlace } from '#widgets/lists/rows/list-view';
 import { PagedList, type RowsPage } from '#widgets/lists/paged-list';
 
@@ -21,6 +22,8 @@ export interface AgreementLists {
   all: readonly { filter: string }[];
   /** Lists with a range of days that the user chooses. */
   ranged: readonly string[];
+  /** The translation key of the notice when another list can't be loaded. */
+  failed: string;
 }
 
 /** Either a search, a smart list, or neither for the default list. */
@@ -47,6 +50,7 @@ export type AnyAgreementRows<Row> = AgreementRows<Row, { search_text?: string },
  */
 export abstract class AgreementRows<Row, Search extends { search_text?: string }, Totals> {
   readonly #dates = inject(Dates);
+  readonly #notices = inject(NoticeService);
   readonly #lists: AgreementLists;
   readonly #smartList = signal<string | undefined>(undefined);
   readonly #search = signal<Search | undefined>(undefined);
@@ -56,6 +60,8 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
   readonly #usualRange = signal(this.#nextDays());
   readonly #totals = signal<Totals | undefined>(undefined);
   #wantsFirst = false;
+  /** Goes back to the list whose rows return if another one can't be loaded. */
+  #goBack?: (() => void) | undefined;
 
   /** Undefined during a search. */
   readonly selectedSmartList = computed(() => (this.#search() ? undefined : (this.#smartList() ?? this.#lists.usual)));
@@ -70,9 +76,10 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
   /** Emits the first row after the user chose a list or searched. Desktops open it. */
   readonly firstFound = new Subject<Row>();
   readonly list = new PagedList<Row>({
+    keepsRows: true,
     load: (cursor) =>
       this.read({ smartList: this.#smartList(), search: this.#search(), range: this.#shownRange() }, cursor).pipe(
-        tap({ next: (page) => cursor || this.#take(page), error: () => (this.#wantsFirst = false) }),
+        tap({ next: (page) => cursor || this.#take(page), error: () => this.#fail() }),
       ),
   });
 
@@ -136,6 +143,7 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
   }
 
   #ask(smartList: string | undefined, search: Search | undefined, openFirst: boolean): void {
+    if (this.list.rows().length) this.#goBack = this.#wayBack();
     // A range counts only for the list for which it was chosen.
     if (search || (smartList ?? this.#lists.usual) !== this.selectedSmartList()) this.#range.set(undefined);
     this.#smartList.set(smartList);
@@ -151,6 +159,26 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
     this.#totals.set(totals);
     if (first && this.#wantsFirst) this.firstFound.next(first);
     this.#wantsFirst = false;
+    this.#goBack = undefined;
+  }
+
+  #fail(): void {
+    this.#wantsFirst = false;
+    if (this.#goBack) this.#notices.error(this.#lists.failed);
+    this.#goBack?.();
+    this.#goBack = undefined;
+  }
+
+  #wayBack(): () => void {
+    const [smartList, search, range] = [this.#smartList(), this.#search(), this.#range()];
+    const [totals, place] = [this.#totals(), this.place()];
+    return () => {
+      this.#smartList.set(smartList);
+      this.#search.set(search);
+      this.#range.set(range);
+      this.#totals.set(totals);
+      this.place.set(place);
+    };
   }
 
   #shownRange(): DayRange {
