@@ -15,4 +15,11 @@ import { TextFieldBase } from './text-field-base';
 export class InputValueCurrencyComponent extends InputFieldComponent {
   readonly allowNegative = input(false, { transform: booleanAttribute });
   protected override readonly maskName = computed(() => (this.allowNegative() ? 'currencyNegative' : 'currency'));
+
+  /** Puts a minus before the typed amount. The caret stays at its digit, so that the user can go on typing. */
+  negate(): void {
+    const native = this.native()!.nativeElement;
+    native.setRangeText('-', 0, 0, 'preserve');
+    this.text.set(native.value);
+  }
 }

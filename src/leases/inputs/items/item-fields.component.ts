@@ -1,9 +1,13 @@
-import { booleanAttribute, Component, computed, input, output, signal } from '@angular/core';
+import { booleanAttribute, Component, computed, effect, input, output, signal, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { InputIconComponent } from '#widgets/fields/input-icon.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import type { AutocompleteOption } from '#widgets/fields/suggestions/option-finder';
 import type { FieldErrors } from '../faults';
+
+/** How long the user must pause before a bonus gets its minus, in milliseconds. */
+const PAUSE = 850;
 
 interface ItemLine {
   description: string;
@@ -16,7 +20,7 @@ interface ItemLine {
  */
 @Component({
   selector: 'item-fields',
-  imports: [InputAutocompleteComponent, InputValueCurrencyComponent, TranslatePipe],
+  imports: [InputAutocompleteComponent, InputIconComponent, InputValueCurrencyComponent, TranslatePipe],
   template: `
     <input-autocomplete
       class="description"
@@ -34,12 +38,17 @@ interface ItemLine {
     <input-value-currency
       [class.negative]="signed() && item().value < 0"
       [allowNegative]="signed()"
+      [validation]="signed() ? 'numberGreaterOrLessZero' : ''"
       [label]="valueLabel() | translate"
       [errors]="errors()('value')"
       [value]="amount()"
       (valueChange)="setValue(+($event ?? 0))"
       (blur)="typed.set(undefined)"
-    />
+    >
+      @if (signed()) {
+        <input-icon trailing validation />
+      }
+    </input-value-currency>
     <div class="buttons">
       @if (unfolded() !== undefined) {
         @let options = (unfolded() ? 'show_less_options' : 'show_more_options') | translate;
@@ -119,15 +128,21 @@ export class ItemFieldsComponent {
   readonly toggled = output<boolean>();
   readonly removed = output();
 
-  /**
-   * The amount as typed. The item's value may get another sign; the field shows that only after it lost focus, so that
-   * the caret doesn't move.
-   */
+  private readonly field = viewChild.required(InputValueCurrencyComponent);
+  /** The amount as typed, until the field loses focus. The item's value may get another sign. */
   protected readonly typed = signal<number | undefined>(undefined);
   protected readonly amount = computed(() => {
     const { value } = this.item();
     return (this.typed() ?? (this.signed() ? value : Math.abs(value))) || null;
   });
+
+  constructor() {
+    effect((onCleanup) => {
+      if (!this.signed() || !(this.typed()! > 0) || this.item().value >= 0) return;
+      const timer = setTimeout(() => this.field().negate(), PAUSE);
+      onCleanup(() => clearTimeout(timer));
+    });
+  }
 
   protected setValue(value: number): void {
     this.typed.set(value);
