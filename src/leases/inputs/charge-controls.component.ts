@@ -75,6 +75,10 @@ export type Charges = Pick<
   `,
   styleUrl: './blocks.css',
   styles: `
+    /* Contracts have few switches here, which follow in the same column. */
+    :host(contract-charge-controls) .halves {
+      grid-template-columns: minmax(0, 1fr);
+    }
     .column {
       display: grid;
       gap: 8px;
