@@ -188,12 +188,12 @@ export class ContractFormComponent implements OnInit {
   }
 
   #takeParameters({ interest_percent, late_payment_fine_percent, billing_days }: Partial<ContractParameters>): void {
-    const typed = this.draft.contract();
+    const typed: Partial<Contract> = Object.assign({}, ...this.draft.steps());
     this.#hasParameters = true;
     this.draft.suggest({
-      interest_percent_late_payment: typed.interest_percent_late_payment || interest_percent || 0,
-      fine_percent_late_payment: typed.fine_percent_late_payment || late_payment_fine_percent || 0,
-      next_invoice_generate_days_before: billing_days || 10,
+      interest_percent_late_payment: typed.interest_percent_late_payment ?? (interest_percent || 0),
+      fine_percent_late_payment: typed.fine_percent_late_payment ?? (late_payment_fine_percent || 0),
+      next_invoice_generate_days_before: typed.next_invoice_generate_days_before ?? (billing_days || 10),
     });
     this.draft.checkGenerateIn();
   }
