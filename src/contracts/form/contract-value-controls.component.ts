@@ -13,7 +13,6 @@ import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
-import { WITHOUT_READJUSTMENT } from '../contract';
 import { ContractBillingModeEnum } from '../contract-enums';
 import { isDueDate, isProportional } from '../next-invoice';
 import { ContractDraft } from './contract-draft.service';
@@ -43,7 +42,7 @@ export class ContractValueControlsComponent {
     ContractBillingModeEnum.Early,
   ];
   protected readonly dueDays = dueDays;
-  protected readonly noIndex = WITHOUT_READJUSTMENT;
+  protected readonly noIndex = { name: '', db_id: null };
   protected readonly isProportional = isProportional;
   /** Only the choice of a due day unlocks the switch. */
   protected readonly allowProportionalInNext = signal(false);
