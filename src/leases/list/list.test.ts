@@ -1,8 +1,9 @@
 import { TestBed } from '@angular/core/testing';
-import { type Observable, of } from 'rxjs';
+import { type Observable, of, throwError } from 'rxjs';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { readChoice, writeChoice } from '#core/choices/local-choices';
 import { Dates } from '#core/dates/dates.service';
+import { NoticeService } from '#core/notices/notice.service';
 import { fillLease, type LeaseSummary, type ManagementFee } from '../lease';
 import type { LeaseList } from '../lease-answers';
 import { LeaseService } from '../lease.service';
@@ -15,10 +16,13 @@ describe('the rows of the page', () => {
   let rows: LeaseRows;
   let opened: unknown[];
   let today: string;
+  let fails: boolean;
+  let told: string[];
 
   /** Answers with two pages; only the first has a cursor and totals. */
   function answer(...question: unknown[]): Observable<LeaseList> {
     asked.push(question.map((part) => (typeof part === 'object' ? JSON.stringify(part) : String(part))).join(' '));
+    if (fails) return throwError(() => new Error('lost'));
     const first = !question.at(-1);
     const leases = [{ db_id: first ? '1' : '2', code: first ? '1' : '2' } as LeaseSummary];
     const totals = { count: first ? 2 : 0, value_total: first ? 900 : 0, management_fee_total: 0 };
@@ -27,10 +31,11 @@ describe('the rows of the page', () => {
 
   beforeEach(() => {
     localStorage.clear();
-    [asked, opened, today] = [[], [], '2025-01-31'];
+    [asked, opened, today, fails, told] = [[], [], '2025-01-31', false, []];
     TestBed.configureTestingModule({
       providers: [
         { provide: Dates, useValue: { today: () => today } },
+        { provide: NoticeService, useValue: { error: (text: string) => told.push(text) } },
         {
           provide: LeaseService,
           useValue: { getContracts: answer, searchLeases: answer, searchLeasesBySmartList: answer },
@@ -67,6 +72,23 @@ describe('the rows of the page', () => {
       'guarantee_to_expire 2025-02-01 2025-03-03  0',
     ]);
     expect(opened).toHaveLength(2);
+  });
+
+  it('stay with their list and range if another list fails', () => {
+    rows.onSmartListSelected('leases_to_finish');
+    rows.onDateRangeChanged({ end: '2025-12-31' });
+    fails = true;
+    rows.onSearch({ search_text: 'Ana' });
+    expect([rows.selectedSmartList(), rows.range()?.end, rows.search()]).toEqual([
+      'leases_to_finish',
+      '2025-12-31',
+      undefined,
+    ]);
+    expect([rows.list.rows().length, rows.totals()?.value_total, told]).toEqual([
+      1,
+      900,
+      ['leases_contracts_get_error'],
+    ]);
   });
 
   it('show the usual list under its own name, and forget the stored one only for a search', () => {

@@ -139,11 +139,12 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
   }
 
   protected forgetRange(): void {
+    this.#keepWayBack();
     this.#range.set(undefined);
   }
 
   #ask(smartList: string | undefined, search: Search | undefined, openFirst: boolean): void {
-    if (this.list.rows().length) this.#goBack = this.#wayBack();
+    this.#keepWayBack();
     // A range counts only for the list for which it was chosen.
     if (search || (smartList ?? this.#lists.usual) !== this.selectedSmartList()) this.#range.set(undefined);
     this.#smartList.set(smartList);
@@ -169,10 +170,11 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
     this.#goBack = undefined;
   }
 
-  #wayBack(): () => void {
+  #keepWayBack(): void {
+    if (!this.list.rows().length || this.#goBack) return;
     const [smartList, search, range] = [this.#smartList(), this.#search(), this.#range()];
     const [totals, place] = [this.#totals(), this.place()];
-    return () => {
+    this.#goBack = () => {
       this.#smartList.set(smartList);
       this.#search.set(search);
       this.#range.set(range);
