@@ -7,7 +7,7 @@ import { NewContacts } from '#contacts/form/new-contacts.service';
 import type { FoundContact } from '#contacts/inputs/found-contact.component';
 import type { UserProfile } from '#core/user/user-profile';
 import type { ChatMessageItem } from '../chat-message';
-import { readSharedContact } from './message-rules';
+import { readSharedContact, sharedContact } from './message-rules';
 
 /** Shares and copies contacts from the chat. Each method resolves with the new item for the message. */
 @Injectable({ providedIn: 'root' })
@@ -30,7 +30,7 @@ export class ChatContacts {
       title: contact.name || contact.fullname || '',
       profile_image_url: contact.profile_image_url ?? '',
       member_database: database,
-      object: JSON.stringify(contact),
+      object: sharedContact(contact),
       added: false,
     };
   }

@@ -1,4 +1,6 @@
-import { highlightText, readSharedContact, storedFile } from './message-rules';
+import { fillContact } from '#contacts/contact';
+import type { CustomField } from '#core/fields/custom-field';
+import { highlightText, readSharedContact, sharedContact, storedFile } from './message-rules';
 
 it.each([
   ['a<b e c>d', '', ['a<b e c>d']],
@@ -46,4 +48,16 @@ it('reads a partner’s contact without its keys, owners and invalid values', ()
     field_values: [{ value: phones }, {}],
   });
   expect(['{', 'null', '', undefined].map(readSharedContact)).toEqual([undefined, undefined, undefined, undefined]);
+});
+
+it('carries only what the receiver of a contact reads', () => {
+  const phones = [{ number: '99215-7740', country_code: '+55', alpha2Code: 'br', type: 'cellphone' }];
+  const field = (field_id: string, value: unknown): CustomField => ({ field_id, name: field_id, value }) as CustomField;
+  const contact = fillContact({
+    ...{ type: 'person', name: 'Juliana Reis', emails: ['ju@correio.exemplo'], cpf: '529.982.247-25' },
+    fields: { group_contact: [[field('phone', phones), field('cpf', '529.982.247-25')]] },
+  });
+  const sent = sharedContact(contact);
+  expect(sent).not.toMatch(/529|pix|bank/);
+  expect(readSharedContact(sent)).toEqual(readSharedContact(JSON.stringify(contact)));
 });

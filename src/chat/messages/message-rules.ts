@@ -1,6 +1,7 @@
 import type { Contact } from '#contacts/contact';
 import { type FieldGroups, findField } from '#core/fields/custom-field';
 import { LinkTargetType } from '#core/utils/enumerations';
+import { pick } from '#core/utils/pick';
 import type { Property } from '#properties/property';
 import type { ChatMessage, ChatMessageItem } from '../chat-message';
 
@@ -23,6 +24,24 @@ const isText = (value: unknown): value is string => typeof value === 'string';
 
 const textsOf = (from: unknown, fields: string[]): Record<string, string> =>
   Object.fromEntries(Object.entries(from ?? {}).filter(([field, value]) => fields.includes(field) && isText(value)));
+
+const SHARED = [
+  'name',
+  'fullname',
+  'firstname',
+  'lastname',
+  'profile_image_url',
+  'cellphone',
+  'phone',
+  'emails',
+] as const;
+
+/** What a message carries of a contact: only what its receiver reads. The record also has tax numbers and bank accounts. */
+export function sharedContact(contact: Partial<Omit<Contact, 'type'>>): string {
+  const phones = findField(contact.fields, 'phone');
+  const fields = phones && { group_contact: [[{ field_id: 'phone', value: phones.value }]] };
+  return JSON.stringify({ ...pick(contact, SHARED), ...(fields && { fields }) });
+}
 
 /** Reads name and contact data from a contact that the other member has sent. Ignores keys, owners and shares. */
 export function readSharedContact(object: string | undefined): Partial<Contact> | undefined {
