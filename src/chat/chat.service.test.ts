@@ -103,6 +103,9 @@ it('stores a message, updates the room and sends a push', async () => {
   expect(pushes).toHaveLength(2);
   expect(await chat.createChatUser({ bruno: true, ana: true })).toBe(id);
   expect((await room(id)).lastMessage).toBe('dois');
+  // Other stores name the rooms themselves.
+  await store.set('chatUser', 'r7', { users: { ana: true, carla: true }, chatId: 'r7' });
+  expect(await chat.createChatUser({ ana: true, carla: true })).toBe('r7');
 });
 
 it('repeats failed updates of rooms three times in total until one succeeds', async () => {

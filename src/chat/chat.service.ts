@@ -170,13 +170,15 @@ export class ChatService {
 
   /** Resolves with the key of the two users' room. Creates the room if there is none. */
   async createChatUser(users: Record<string, true>): Promise<string> {
+    const find = async (): Promise<string | undefined> =>
+      (await firstValueFrom(this.getChatByUser(peerIn({ users }, this.#uid) ?? '')))[0]?.chatId;
+    const known = await find();
+    if (known) return known;
     const chatId = roomIdOf(users);
-    const exists = async (): Promise<boolean> => !!(await firstValueFrom(this.#store.document('chatUser', chatId)));
-    if (await exists()) return chatId;
     await this.#store.set('chat', chatId, {});
     await this.#store.set('chatUser', chatId, { users, chatId }).catch(async (error: unknown) => {
       // The other user may have created it at the same time.
-      if (!(await exists())) throw error;
+      if (!(await find())) throw error;
     });
     return chatId;
   }

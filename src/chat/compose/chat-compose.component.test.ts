@@ -33,7 +33,7 @@ async function compose() {
     await new Promise((done) => setTimeout(done));
     await fixture.whenStable();
   };
-  await given({ user: { uid: 'ana' }, roomId: 'ana+diego' });
+  await given({ user: { uid: 'ana' }, roomId: 'ana+diego', userId: 'diego' });
   const field = (fixture.nativeElement as HTMLElement).querySelector('textarea')!;
   const type = (text: string): boolean => Object.assign(field, { value: text }).dispatchEvent(new Event('input'));
   const enter = (keys = {}): boolean => field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', ...keys }));

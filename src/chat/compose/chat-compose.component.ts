@@ -22,7 +22,6 @@ import { NoticeService } from '#core/notices/notice.service';
 import type { CurrentUser, UserProfile } from '#core/user/user-profile';
 import type { Property } from '#properties/property';
 import { type ChatMessageItem, LONGEST_MESSAGE, newChatMessage, type NewChatMessage } from '../chat-message';
-import { peerOf } from '../chat-room';
 import { ChatService } from '../chat.service';
 import { ChatItems } from '../messages/chat-items.service';
 import { propertyItem } from '../messages/message-rules';
@@ -45,6 +44,8 @@ export class ChatComposeComponent {
   readonly user = input<CurrentUser>();
   readonly userToTalk = input<UserProfile>();
   readonly roomId = input.required<string>();
+  /** The other member. Their profile may not have loaded yet. */
+  readonly userId = input.required<string>();
   readonly scrollToBottom = output();
 
   readonly #chat = inject(ChatService);
@@ -96,7 +97,7 @@ export class ChatComposeComponent {
     const roomId = this.roomId();
     const message = newChatMessage({ type: FILE_KINDS[file.type] ?? 'document', content: description });
     this.scrollToBottom.emit();
-    this.#chat.uploadFile(file, message, roomId, this.#peerIn(roomId)).catch(() => {
+    this.#chat.uploadFile(file, message, roomId, this.userId()).catch(() => {
       this.#notices.error('chat_send_error');
       if (description) this.#giveBack(description, roomId);
     });
@@ -141,7 +142,7 @@ export class ChatComposeComponent {
   }
 
   protected async send(): Promise<void> {
-    const roomId = this.roomId();
+    const [roomId, userTo] = [this.roomId(), this.userId()];
     const message = newChatMessage({ ...this.draft(), status: 'sended', seen: false });
     if (this.busy() || (message.type === 'text' && !message.content.trim())) return;
     if (message.content.length > LONGEST_MESSAGE) return this.#notices.error('chat_message_too_long');
@@ -153,7 +154,7 @@ export class ChatComposeComponent {
     }
     this.#drafts.keep(roomId);
     this.#show(this.draft().content);
-    if (!(await this.#deliver(message, roomId))) this.#giveBack(message.content, roomId, message);
+    if (!(await this.#deliver(message, roomId, userTo))) this.#giveBack(message.content, roomId, message);
   }
 
   /** Keeps the text that the user has typed, and ignores the prepared one. */
@@ -186,15 +187,16 @@ export class ChatComposeComponent {
 
   #shareProperty(property: Property): void {
     const item = propertyItem(property, this.#items.database);
-    void this.#deliver(newChatMessage({ type: 'property', content: ' ', item }), this.roomId());
+    void this.#deliver(newChatMessage({ type: 'property', content: ' ', item }), this.roomId(), this.userId());
   }
 
   async #shareContact(contact: FoundContact): Promise<void> {
     if (!contact.db_id || contact.db_id === '0') return this.#notices.error('contact_not_synchronized');
-    const [roomId, peer, database] = [this.roomId(), this.userToTalk(), this.#items.database];
+    const [roomId, userTo] = [this.roomId(), this.userId()];
+    const [peer, database] = [this.userToTalk(), this.#items.database];
     try {
       const item = await (await this.#items.contacts()).shareContact(contact, peer, database);
-      await this.#deliver(newChatMessage({ type: 'contact', content: ' ', item }), roomId);
+      await this.#deliver(newChatMessage({ type: 'contact', content: ' ', item }), roomId, userTo);
     } catch {
       this.#notices.error('chat_error_share_contact');
     }
@@ -208,22 +210,14 @@ export class ChatComposeComponent {
   }
 
   /** Resolves to whether the message was stored. */
-  async #deliver(message: NewChatMessage, roomId: string): Promise<boolean> {
+  async #deliver(message: NewChatMessage, roomId: string, userTo: string): Promise<boolean> {
     if (!this.#life.destroyed) this.scrollToBottom.emit();
     try {
-      await this.#chat.sendMessage(message, roomId, this.#peerIn(roomId));
+      await this.#chat.sendMessage(message, roomId, userTo);
       return true;
     } catch {
       this.#notices.error('chat_send_error');
       return false;
     }
-  }
-
-  /**
-   * From the room's key, because the other member's profile may not have loaded yet, or another room may be open by
-   * now.
-   */
-  #peerIn(roomId: string): string {
-    return peerOf(roomId, this.user()?.uid);
   }
 }

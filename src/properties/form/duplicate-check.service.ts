@@ -90,8 +90,7 @@ export class DuplicateCheck {
   async openChat(found: Found): Promise<void> {
     const userId = found.listing_broker!.db_id;
     const chats = this.#injector.get((await import('#chat/chat.service')).ChatService);
-    const [room] = await firstValueFrom(chats.getChatByUser(userId));
-    const roomId = room?.chatId ?? (await chats.createChatUser({ [this.#users.user()!.uid]: true, [userId]: true }));
+    const roomId = await chats.createChatUser({ [this.#users.user()!.uid]: true, [userId]: true });
     const text = (key: string): string => this.#texts.getTranslation(key);
     const message = newChatMessage({
       type: 'property',
