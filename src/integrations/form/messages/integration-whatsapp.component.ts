@@ -82,7 +82,10 @@ const GROUPS: readonly { heading: string; options: readonly Option[] }[] = [
     }
     @media (max-width: 719px) {
       .counted {
-        grid-template-columns: minmax(0, 1fr) 112px;
+        grid-template-columns: minmax(0, 1fr);
+      }
+      .counted input-field {
+        grid-area: auto;
       }
       .plain {
         margin: 0;
