@@ -18,7 +18,19 @@ import type { ChatMessageItem } from '../chat-message';
     }
     <span class="words">
       @if (resultProposalTitle()) {
-        <small class="heading">{{ resultProposalTitle() | translate }}</small>
+        <span class="top">
+          <small class="heading">{{ resultProposalTitle() | translate }}</small>
+          @if (enableRemoveProposal()) {
+            <button
+              type="button"
+              class="icon-button touch-area"
+              [attr.aria-label]="'remove' | translate"
+              (click)="proposalRemoved.emit(true)"
+            >
+              <i class="icon" aria-hidden="true">close</i>
+            </button>
+          }
+        </span>
       }
       @if (item.title !== 'contact_request_refused') {
         <b>{{ item.title }}</b>
@@ -35,16 +47,6 @@ import type { ChatMessageItem } from '../chat-message';
         >
       }
     </span>
-    @if (enableRemoveProposal()) {
-      <button
-        type="button"
-        class="icon-button"
-        [attr.aria-label]="'remove' | translate"
-        (click)="proposalRemoved.emit(true)"
-      >
-        <i class="icon" aria-hidden="true">close</i>
-      </button>
-    }
   `,
   styles: `
     :host {
@@ -71,6 +73,15 @@ import type { ChatMessageItem } from '../chat-message';
     .words {
       display: grid;
       flex: 1;
+    }
+    .top {
+      display: flex;
+      align-items: center;
+      gap: 4px;
+    }
+    .top button {
+      --button: 24px;
+      font-size: 18px;
     }
     b {
       font-weight: 550;
