@@ -1,11 +1,10 @@
-import { inject } from '@angular/core';
-import { UserSettingsService } from '#core/language/user-settings.service';
+import { readChoice } from '#core/choices/local-choices';
+import { agencyCountry } from '#core/choices/shared-choices';
+import { isCountry } from '#core/places/country';
 import { countries, type Country } from '#widgets/fields/phone/countries';
 
-const OF_LANGUAGE: Partial<Record<string, string>> = { 'en-US': 'us', 'pt-BR': 'br', 'pt-PT': 'pt' };
-
-/** The country of new phones, by the user's language; empty for others. Call it in an injection context. */
+/** The default country of new phones: the agency's. */
 export function homeCountry(): Country {
-  const code = OF_LANGUAGE[inject(UserSettingsService).getLanguage()];
-  return countries.find(({ alpha2Code }) => alpha2Code === code) ?? { alpha2Code: '', country_code: '' };
+  const stored = readChoice(agencyCountry);
+  return (stored && countries.find(({ alpha2Code }) => isCountry(stored, alpha2Code))) || countries[0]!;
 }

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { map, type Observable, tap } from 'rxjs';
 import { readChoice, writeChoice } from '#core/choices/local-choices';
-import { agencyCurrency, agencyLanguage } from '#core/choices/shared-choices';
+import { agencyCountry, agencyCurrency, agencyLanguage } from '#core/choices/shared-choices';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 import { fill } from '#core/utils/fill';
@@ -36,9 +36,12 @@ export class ParametersService {
   }
 }
 
-/** Keeps the agency's language and currency on the device, where forms read them without a request. */
-export function keepRegionalSettings(settings: { language: string; currency: string } | undefined): void {
+/** Keeps the agency's language, currency and country on the device, where forms read them without a request. */
+export function keepRegionalSettings(
+  settings: { language: string; currency: string; country?: string } | undefined,
+): void {
   if (!settings) return;
   writeChoice(agencyLanguage, settings.language);
   writeChoice(agencyCurrency, settings.currency);
+  writeChoice(agencyCountry, settings.country ?? '');
 }

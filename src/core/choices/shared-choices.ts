@@ -11,5 +11,6 @@ export const userTimezone = textChoice('user_timezone', 'device');
 export const newAccount = textChoice('newAccount', 'device');
 export const currentPushToken = textChoice('currentPushToken', 'device');
 export const agencyLanguage = textChoice('parameters_language', 'agency');
+export const agencyCountry = textChoice('parameters_country', 'agency');
 export const agencyCurrency = textChoice('parameters_currency', 'agency');
 export const supportChatRefresh = textChoice('support_chat_refresh', 'run');
