@@ -1,5 +1,5 @@
 import { Component, computed, DestroyRef, inject, input, linkedSignal } from '@angular/core';
-import { type FieldTree, form, submit } from '@angular/forms/signals';
+import { type FieldTree, form, submit, type ValidationError } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import type { FieldGroups } from '#core/fields/custom-field';
@@ -14,6 +14,7 @@ import { fromForm } from '../contact-changes';
 import { ContactPictures } from '../contact-pictures.service';
 import { groupRules, nameRules } from '../contact-rules';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+import { isRefusal } from '#widgets/forms/save-attempts';
 import { type KnownContact, KnownContacts } from '../known-contacts.service';
 import { NameFieldsComponent } from '../fields/name-fields.component';
 import { quickContact, withNames } from '../quick-contact';
@@ -134,24 +135,28 @@ export class CreateContactPopoverComponent {
 
   protected save(event: Event): void {
     event.preventDefault();
-    void submit(this.form, async () => {
-      const { type, ...contact } = fromForm(this.record(), this.record());
-      try {
-        // Save on the server even in the installed app: the caller links the contact by the server's key.
-        const { db_id, code } = await firstValueFrom(
-          this.#contacts.insertContactWS({ ...contact, manager: this.#manager }, type),
-        );
-        const name = contact.name || `${contact.firstname} ${contact.lastname}`.trim();
-        const [phones, emails] = this.lists().map(({ field }) => field().value());
-        const [phone = null] = phones as PhoneEntry[];
-        this.screen.close({ db_id, db_key: db_id, code, type, name, emails: emails as string[], phone });
-        return undefined;
-      } catch (key) {
-        // The device can't create it: the caller needs the server's key.
-        const message = this.#connection.online() ? String(key) : 'without_connection_message';
-        const fieldTree = refusedField(this.form, message);
-        return { kind: 'refused', message, ...(fieldTree && { fieldTree }) };
-      }
-    });
+    // A refusal must not keep the form from being sent again.
+    const ignoreValidators = this.form().errorSummary().every(isRefusal) ? 'all' : 'pending';
+    void submit(this.form, { ignoreValidators, action: () => this.#create() });
+  }
+
+  async #create(): Promise<ValidationError.WithOptionalFieldTree | undefined> {
+    const { type, ...contact } = fromForm(this.record(), this.record());
+    try {
+      // Save on the server even in the installed app: the caller links the contact by the server's key.
+      const { db_id, code } = await firstValueFrom(
+        this.#contacts.insertContactWS({ ...contact, manager: this.#manager }, type),
+      );
+      const name = contact.name || `${contact.firstname} ${contact.lastname}`.trim();
+      const [phones, emails] = this.lists().map(({ field }) => field().value());
+      const [phone = null] = phones as PhoneEntry[];
+      this.screen.close({ db_id, db_key: db_id, code, type, name, emails: emails as string[], phone });
+      return undefined;
+    } catch (key) {
+      // The device can't create it: the caller needs the server's key.
+      const message = this.#connection.online() ? String(key) : 'without_connection_message';
+      const fieldTree = refusedField(this.form, message);
+      return { kind: 'refused', message, ...(fieldTree && { fieldTree }) };
+    }
   }
 }
