@@ -9,14 +9,14 @@ import { selectsText } from '#widgets/lists/rows/selects-text';
   selector: 'entry-card',
   imports: [LocalizedDatePipe, TranslatePipe],
   template: `
-    <!-- Keyboard users and screen readers open the entry with its marker. -->
+    <!-- Keyboard users and screen readers open the entry with its marker, or else with its heading. -->
     <span
       class="marker touch-area"
       [class]="tone()"
       [class.bare]="!icon()"
-      [attr.role]="opens() ? 'button' : null"
-      [attr.tabindex]="opens() ? 0 : null"
-      [attr.aria-label]="opens() ? ('timeline_open_entry' | translate) : null"
+      [attr.role]="opens() && markerOpens() ? 'button' : null"
+      [attr.tabindex]="opens() && markerOpens() ? 0 : null"
+      [attr.aria-label]="opens() && markerOpens() ? ('timeline_open_entry' | translate) : null"
       (keydown.enter)="press($event)"
       (keydown.space)="press($event)"
     >
@@ -27,7 +27,14 @@ import { selectsText } from '#widgets/lists/rows/selects-text';
       }
     </span>
     <div class="head">
-      <div><ng-content select="[heading]" /></div>
+      <div
+        [attr.role]="opens() && !markerOpens() ? 'button' : null"
+        [attr.tabindex]="opens() && !markerOpens() ? 0 : null"
+        (keydown.enter)="press($event)"
+        (keydown.space)="press($event)"
+      >
+        <ng-content select="[heading]" />
+      </div>
       <div class="timeline-date" [class]="state() ?? ''">
         <time [attr.datetime]="date()">{{
           date() | localizedDate: (isDay(date()) ? 'dd MMM y' : 'dd MMM y, H:mm')
@@ -60,16 +67,20 @@ export class EntryCardComponent {
   readonly by = input<string>();
   /** The part of the card that emits `opened` when it is clicked. */
   readonly opens = input<'head' | 'whole' | false>(false);
+  readonly markerOpens = input(true);
   readonly opened = output();
   protected readonly isDay = isDay;
 
   protected click(event: MouseEvent): void {
     const target = event.target as Element;
     if (!this.opens() || target.closest('a, button') || selectsText(event)) return;
+    if (!this.markerOpens() && target.closest('.marker')) return;
     if (this.opens() === 'whole' || target.closest('.head, .marker')) this.opened.emit();
   }
 
   protected press(event: Event): void {
+    // The heading may have links of its own.
+    if (!this.opens() || event.target !== event.currentTarget) return;
     event.preventDefault();
     this.opened.emit();
   }

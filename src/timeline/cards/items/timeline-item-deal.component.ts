@@ -26,6 +26,7 @@ const MARKERS: Readonly<Record<string, { icon: string; tone?: string }>> = {
       [date]="entry.created_at"
       [by]="entry.created_by?.name"
       [opens]="opens() && 'whole'"
+      [markerOpens]="marker()?.icon === 'monetization_on'"
       (opened)="openDealDetails()"
     >
       <span heading>
