@@ -1,4 +1,4 @@
-import { booleanAttribute, Component, computed, inject, input, model, signal } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, model, signal, viewChild } from '@angular/core';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import { ChosenChipsComponent } from './chosen-chips.component';
@@ -13,6 +13,7 @@ import { ChosenChipsComponent } from './chosen-chips.component';
       showAllItemsOnFocus
       arrowDropdown
       several
+      [minChars]="never"
       [label]="label()"
       [dataSource]="remaining()"
       [(value)]="typed"
@@ -35,6 +36,7 @@ import { ChosenChipsComponent } from './chosen-chips.component';
       --chip: var(--card);
     }
   `,
+  host: { '(click)': 'focusInput($event)' },
 })
 export class PickManyComponent {
   readonly options = input.required<readonly string[]>();
@@ -45,7 +47,10 @@ export class PickManyComponent {
   readonly translated = input(false, { transform: booleanAttribute });
 
   readonly #texts = inject(TranslateUtils);
+  private readonly field = viewChild.required(InputAutocompleteComponent);
   readonly typed = signal<string | null>('');
+  /** Hides the list if no suggestion is left. */
+  protected readonly never = Infinity;
   protected readonly remaining = computed(() =>
     this.options()
       .filter((option) => !this.chosen().includes(option))
@@ -54,6 +59,11 @@ export class PickManyComponent {
   protected readonly names = computed(() =>
     this.chosen().map((entry) => (this.translated() ? this.#texts.getTranslation(entry) : entry)),
   );
+
+  /** A click beside the chosen entries also puts the cursor into the field. */
+  protected focusInput({ target }: Event): void {
+    if (!(target as Element).closest('button, input-autocomplete')) this.field().focus();
+  }
 
   protected add(entry: string): void {
     this.chosen.update((chosen) => [...chosen, entry]);
