@@ -158,7 +158,7 @@ export class ContactFrameComponent {
 
   protected tabChanged(tab: ContactTab): void {
     this.#chosenTab.set(tab);
-    this.frame().scrollToStart(true);
+    this.frame().scrollToStart();
   }
 
   protected async showItemOptions(event: Event): Promise<void> {
