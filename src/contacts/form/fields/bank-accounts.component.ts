@@ -57,7 +57,7 @@ import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
               />
               <input-field
                 [controlName]="'bankName' + $index"
-                [label]="'account_number' | translate"
+                [label]="'account' | translate"
                 [formField]="account.account"
               />
               <input-textarea
