@@ -160,7 +160,10 @@ export function changeFollowers(
   }
   if (repeat_type !== 'installment') return;
   const all = records.all(database, { series });
-  addRepetitions(services, database, { ...last, repeat_total }, moved ? changed : (startOfDays(all) ?? last));
+  // Only add those beyond the former number, or installments that a user has deleted would come back.
+  const repeat_index = Math.max(last.repeat_index!, before.repeat_total ?? 0);
+  const start = moved ? changed : (startOfDays(all) ?? last);
+  addRepetitions(services, database, { ...last, repeat_total, repeat_index }, start);
   for (const { db_id } of all) records.update(database, db_id, { repeat_total });
 }
 

@@ -196,6 +196,25 @@ it('creates a series, and changes or ends it from any repetition on', async () =
   expect(await days()).toEqual(['2027-01-31 10 1/3']);
 });
 
+it('leaves deleted installments out when an earlier one changes the others', async () => {
+  const repeat = { repeat_type: 'installment', repeat_frequency: 'monthly', repeat_total: 6 };
+  const bill = { transaction_type: 'expense', description: 'Letreiro', value: 10, due_date: '2027-01-10' };
+  await rafael.post('/financial/transactions', { ...bill, ...repeat });
+  const { transactions } = await list('search_text=letreiro&order=asc');
+  const path = (i: number): string => `/financial/transaction/${transactions[i]!.transaction_id}`;
+  const changeAll = async (body: object): Promise<string[]> => {
+    await rafael.post(`${path(1)}?update_all=true`, body);
+    const after = (await list('search_text=letreiro&order=asc')).transactions;
+    return after.map((one) => `${one.due_date.slice(5, 7)}: ${one.value}`);
+  };
+  await rafael.delete(path(2));
+  await rafael.delete(path(5));
+  expect(await changeAll({ value: 11 })).toEqual(['01: 10', '02: 11', '04: 11', '05: 11']);
+  expect(await changeAll({ repeat_total: 8 })).toEqual(['01: 10', '02: 11', '04: 11', '05: 11', '07: 11', '08: 11']);
+  await rafael.delete(`${path(3)}?delete_all=true`);
+  expect(await changeAll({ value: 12 })).toEqual(['01: 10', '02: 12']);
+});
+
 it('passes on only what was edited, and the category also to paid repetitions', async () => {
   const bill = { transaction_type: 'expense', description: 'Sala comercial', value: 790, due_date: '2027-01-05' };
   const office = { category: 'Escritório', subcategory: 'Limpeza' };
