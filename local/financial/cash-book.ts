@@ -324,7 +324,7 @@ function writeNext(services: Needs, database: string, last: StoredTransaction): 
 
 /** A copy for another date, without payment data. */
 function repetition(
-  { db_id: _id, code: _code, ...transaction }: StoredTransaction,
+  { db_id: _id, code: _code, part_of: _whole, ...transaction }: StoredTransaction,
   repeat_index: number,
   due_date: Day,
 ): NewTransaction {

@@ -245,7 +245,8 @@ function removeUnpaid(
       .all(database, { deal: String(db_id) })
       .filter(({ commission }) => commission !== undefined && (keys?.includes(commission) ?? true))
       .sort((one, other) => (one.repeat_index ?? 0) - (other.repeat_index ?? 0)),
-    ({ series, db_id }) => series || db_id,
+    // A share may also have a rest that a payment has left open.
+    ({ commission, series, db_id }) => (commission ? `share ${commission}` : series || db_id),
   );
   const kept = new Set<number | undefined>();
   for (const part of parts.values()) {

@@ -60,6 +60,8 @@ export interface StoredTransaction extends Stored, Pick<FinancialTransaction, (t
   landlord: { account: number; entry: number } | null;
   /** The linked lines of bank statements: one, or for a transfer one in each account. */
   lines: number[];
+  /** The transaction of which this is the rest that a statement line hasn't paid. */
+  part_of?: number;
   logs: string[];
   created_by: string;
   created_at: string;
@@ -97,8 +99,9 @@ export const transactionRecords = openOnce<StoredTransaction>({
     conciliated: ({ lines, debit, credit }) => lines.length >= (debit !== null && credit !== null ? 2 : 1),
     invoice: (transaction) => transaction.invoice_id ?? '',
     deal: (transaction) => transaction.deal_key ?? '',
+    part_of: (transaction) => transaction.part_of,
   },
-  orders: [['day'], ['due_date'], ['cents'], ['series'], ['goes_on'], ['invoice'], ['deal']],
+  orders: [['day'], ['due_date'], ['cents'], ['series'], ['goes_on'], ['invoice'], ['deal'], ['part_of']],
   words: ({ description, contact, code }) => [description, contact?.name, code],
 });
 

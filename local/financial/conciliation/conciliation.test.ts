@@ -1,10 +1,16 @@
 import { addDays, partsOf } from '#core/dates/day';
 import type { ConciliationList, ConciliationTransaction, ConciliationTransactionItem } from '#financial/conciliation';
 import type { FinancialTransaction } from '#financial/financial-transaction';
+import { commissionBooks } from '#local/deals/deal-hooks';
+import { dealRecords } from '#local/deals/deal-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { newAccount, saveAccount } from '../account-records.ts';
-import { bookTransaction } from '../cash-book.ts';
+import { type Booking, bookTransaction } from '../cash-book.ts';
+import { bookLandlordEntry } from '../landlords/landlord-book.ts';
+import { landlordAccounts, landlordEntries } from '../landlords/landlord-records.ts';
+import { ledgerOf } from '../ledger.ts';
+import { transactionRecords } from '../transaction-records.ts';
 import { statementOf, changeStatement } from './statement-records.ts';
 
 let server: TestServer;
@@ -131,6 +137,127 @@ it("proposes what a line may stand for, pays it by the bank's word and takes tha
   expect((await read(id)).items[0]).toMatchObject({ transactions: [], automatically_reconciled: true });
   await rafael.delete(`/financial/account/${id}/conciliation/transaction/${line!.id}`);
   expect((await read(id)).items[0]!.status).toBe('deleted');
+});
+
+describe('the amounts of linked transactions', () => {
+  const bill = { transaction_type: 'expense', value: 500, due_date: first } as const;
+  /** All transactions of an account: their amounts, and the day of payment if they are paid. */
+  const booked = (account: number): string[] =>
+    transactionRecords(server.services)
+      .all(database, { accounts: { has: String(account) } })
+      .map(({ value, paid, paid_at }) => `${value}${paid ? ` on ${paid_at}` : ''}`);
+  /** Links each line, earliest first, to these of the account's open or own transactions. */
+  async function link(id: number, values: number[], choose: (i: number) => number[]): Promise<void> {
+    const days = [first, second, third];
+    await upload(
+      id,
+      values.map((value, i) => [days[i]!, value, 'PIX']),
+      0,
+    );
+    for (const [i, line] of (await read(id)).items.toReversed().entries()) {
+      const transactions = choose(i).map((key) => ({ transaction_id: String(key) }) as ConciliationTransactionItem);
+      await save(id, line, { transactions });
+    }
+  }
+  const openIn = (account: number): number[] =>
+    transactionRecords(server.services)
+      .all(database, { accounts: { has: String(account) }, paid: false })
+      .map((one) => one.db_id);
+  const balance = (account: number): number =>
+    ledgerOf(server.services).balance(database, 'account', last, account).balance;
+
+  it.each<[string, Partial<Booking>, lines: number[], paid: string[], balance: number]>([
+    ['a bill that costs more', { value: 600 }, [-702.1], [`702.1 on ${first}`], -202.1],
+    ['a bill as expected', {}, [-500], [`500 on ${first}`], 0],
+    ['a first part', {}, [-200], [`200 on ${first}`, '300'], 300],
+    ['both parts', {}, [-200, -300], [`200 on ${first}`, `300 on ${second}`], 0],
+    ['a last part that is higher', {}, [-200, -350], [`200 on ${first}`, `350 on ${second}`], -50],
+    ['three parts', {}, [-200, -100, -200], [`200 on ${first}`, `100 on ${second}`, `200 on ${third}`], 0],
+    ['income in parts', { transaction_type: 'income' }, [120.5], [`120.5 on ${first}`, '379.5'], 620.5],
+    ['a refund in parts', { value: -90 }, [50], [`-50 on ${first}`, '-40'], 550],
+    ['a bill without an amount', { value: 0 }, [-80], [`80 on ${first}`], 420],
+    ['a bill that was paid already', { paid: true }, [-520], [`500 on ${first}`], 0],
+    ["an invoice's bill", { invoice_id: '1' }, [-520], [`500 on ${first}`], 0],
+  ])('takes the amount of the line for %s, until the links are undone', async (_, more, lines, paid, expected) => {
+    for (const inOrder of [true, false]) {
+      const id = newAccountId();
+      const side = more.transaction_type === 'income' ? 'credit' : 'debit';
+      const { db_id } = bookTransaction(server.services, database, { ...bill, ...more, [side]: id });
+      const before = booked(id);
+      await link(id, lines, (i) => (i ? openIn(id) : [db_id]));
+      expect([booked(id), balance(id)]).toEqual([paid, expected]);
+      const { items } = await read(id);
+      for (const line of inOrder ? items : items.toReversed()) await save(id, line, { transactions: [] });
+      expect(booked(id)).toEqual(before);
+    }
+  });
+
+  it('keeps the amounts of several, and of payouts', async () => {
+    const id = newAccountId();
+    const several = [300, 250].map((value) =>
+      bookTransaction(server.services, database, { ...bill, value, debit: id }),
+    );
+    const { db_id: account } = landlordAccounts(server.services).all(database, {})[0]!;
+    const payout = { transaction_type: 'onlending', value: 90, debit: id, paid_at: addDays(agencyDay(), 9) } as const;
+    const { transaction: paidOut } = bookLandlordEntry(server.services, database, account, payout);
+    await link(id, [-600, -80], (i) => (i ? [paidOut!] : several.map((one) => one.db_id)));
+    expect(booked(id)).toEqual([`300 on ${first}`, `250 on ${first}`, `90 on ${second}`]);
+  });
+
+  it('divides a transfer for both of its accounts', async () => {
+    const [from, to] = [newAccountId(), newAccountId()];
+    const transfer = { transaction_type: 'transference', value: 90, debit: from, credit: to, due_date: first } as const;
+    const { db_id } = bookTransaction(server.services, database, transfer);
+    await link(from, [-50], () => [db_id]);
+    await link(to, [50], () => [db_id]);
+    expect([booked(from), booked(to)]).toEqual([
+      [`50 on ${first}`, '40'],
+      [`50 on ${first}`, '40'],
+    ]);
+    for (const id of [from, to]) await save(id, (await read(id)).items[0]!, { transactions: [] });
+    expect(booked(from)).toEqual(['90']);
+  });
+
+  it('charges a landlord each part of a repair on the day of its payment', async () => {
+    const { services } = server;
+    const id = newAccountId();
+    const { db_id: account } = landlordAccounts(services).all(database, {})[0]!;
+    const repair = { transaction_type: 'expense', value: 340, paid_at: addDays(agencyDay(), 9), debit: id } as const;
+    const { transaction: whole } = bookLandlordEntry(services, database, account, repair);
+    const charged = (): unknown[] =>
+      landlordEntries(services)
+        .all(database, { account })
+        .flatMap(({ debit, paid_at, value, settled }) => (debit === id ? [[value, settled && paid_at]] : []));
+    await link(id, [-200, -150], (i) => (i ? openIn(id) : [whole!]));
+    expect(charged()).toEqual([
+      [-200, first],
+      [-150, second],
+    ]);
+    for (const line of (await read(id)).items) await save(id, line, { transactions: [] });
+    expect(charged()).toEqual([[-340, false]]);
+  });
+
+  it("leaves the rest of a broker's commission open when the deal is reopened", async () => {
+    const { services } = server;
+    const id = newAccountId();
+    const deal = { ...dealRecords(services).all(database)[0]!, db_id: 98765 };
+    const share = { deal_key: String(deal.db_id), commission: 1 } as const;
+    const { db_id } = bookTransaction(services, database, { ...bill, ...share, debit: id });
+    await link(id, [-200], () => [db_id]);
+    commissionBooks.get(services)!.takeBack(database, deal);
+    expect(booked(id)).toEqual([`200 on ${first}`, '300']);
+  });
+
+  it('has the client read the month again when an amount has changed', async () => {
+    const id = newAccountId();
+    await upload(id, [[first, -200, 'PIX']], 300);
+    const { db_id } = bookTransaction(server.services, database, { ...bill, debit: id });
+    const [line] = (await read(id)).items;
+    const transactions = [{ transaction_id: String(db_id) }] as ConciliationTransactionItem[];
+    expect(await save(id, line!, { transactions })).toMatchObject({ reload: true });
+    expect((await read(id)).items[0]!.transactions).toMatchObject([{ value: -200 }]);
+    expect(await save(id, line!, { transactions: [] })).toMatchObject({ reload: true });
+  });
 });
 
 it("proposes only transactions of the line's account", async () => {

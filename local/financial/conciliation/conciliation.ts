@@ -1,5 +1,6 @@
 import { addDays, type Day, dayOf, lastOfMonth, partsOf, readDay } from '#core/dates/day';
 import { toCents } from '#core/money/money';
+import { differ } from '#core/utils/differ';
 import type { ConciliationList, ConciliationTransaction } from '#financial/conciliation';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -75,13 +76,16 @@ export function registerConciliation(services: Services): void {
     const linked = line.transactions.map(({ id }) => id);
     if (ids.some((id) => !linked.includes(id) && isTaken(services, database, id, line.account)))
       return { refresh_key: String(statement.version), reload: true };
+    const amounts = (): unknown[] =>
+      [...linked, ...ids].map((id) => transactionRecords(services).get(database, id)?.value);
     return db.transaction(() => {
       const version = statement.version + 1;
-      const linked = linkLine(services, database, line, ids);
-      const status = ids.length || body.status === '' ? '' : linked.status;
-      lines.update(database, line.db_id, { status, version });
+      const before = amounts();
+      const { status } = linkLine(services, database, line, ids);
+      lines.update(database, line.db_id, { status: ids.length || body.status === '' ? '' : status, version });
       changeStatement(services, database, statement, { version });
-      return { refresh_key: String(version), reload };
+      // Another amount, or its open rest, may match other lines.
+      return { refresh_key: String(version), reload: reload || differ(amounts(), before) };
     });
   });
   api.delete('/financial/account/:id/conciliation/transaction/:line', AREA, (call) => {

@@ -1,7 +1,9 @@
 import { addDays, type Day, daysBetween } from '#core/dates/day';
+import { toCents } from '#core/money/money';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { changeTransaction } from '../cash-book.ts';
+import { amountPaid, joinOpenParts, leaveOpen } from './part-payments.ts';
 import { type StatementLine, statementLines } from './statement-records.ts';
 import { signedValue, type StoredTransaction, transactionRecords } from '../transaction-records.ts';
 
@@ -11,7 +13,10 @@ type Link = StatementLine['transactions'][number];
 /** The most days between a transaction and its statement line: a weekend and a holiday. */
 const NEAR = 5;
 
-/** Links the line to these transactions only, and marks them as paid on its day and account. */
+/**
+ * Links the line to these transactions only, and marks them as paid on its day and account. A single one takes the line's
+ * amount, and the rest stays open.
+ */
 export function linkLine(
   services: Needs,
   database: string,
@@ -21,7 +26,7 @@ export function linkLine(
   const kept = line.transactions.filter(({ id }) => ids.includes(id));
   for (const link of line.transactions) if (!ids.includes(link.id)) release(services, database, line, link);
   const added = ids.filter((id) => !kept.some((link) => link.id === id));
-  const links = added.map((id) => ({ id, before: confirm(services, database, line, id) }));
+  const links = added.map((id) => ({ id, before: confirm(services, database, line, id, ids.length === 1) }));
   const transactions = [...kept, ...links];
   return statementLines(services).update(database, line.db_id, {
     transactions,
@@ -30,35 +35,42 @@ export function linkLine(
 }
 
 /**
- * Unlinks a transaction and restores its state before the link. A transfer that is also linked to the other account's
- * line stays paid; that line then stores the state before both links.
+ * Unlinks a transaction and restores its state before the link. A rest that is still open joins it again. A transfer that
+ * is also linked to the other account's line stays paid; that line then stores the state before both links.
  */
 function release(services: Needs, database: string, line: StatementLine, { id, before }: Link): void {
   const { lines } = transactionRecords(services).get(database, id)!;
   const rest = lines.filter((other) => other !== line.db_id);
   const { debit, credit } = before;
-  changeTransaction(services, database, id, { ...(rest.length ? { debit, credit } : before), lines: rest });
+  const state = rest.length ? { debit, credit } : before;
+  joinOpenParts(services, database, changeTransaction(services, database, id, { ...state, lines: rest }));
   const heir = lines[0] === line.db_id && rest[0] !== undefined && statementLines(services).get(database, rest[0]);
   if (!heir) return;
   const transactions = heir.transactions.map((link) => (link.id === id ? { id, before } : link));
   statementLines(services).update(database, heir.db_id, { transactions });
 }
 
-function confirm(services: Needs, database: string, line: StatementLine, id: number): Link['before'] {
+function confirm(services: Needs, database: string, line: StatementLine, id: number, isAlone: boolean): Link['before'] {
   const transaction = transactionRecords(services).get(database, id) ?? refuse(404, 'Transaction not found');
   if (isTaken(services, database, id, line.account)) refuse(400, 'Transaction is reconciled already');
   const { paid, paid_at, debit, credit, transaction_type, lines } = transaction;
   const elsewhere = debit !== line.account && credit !== line.account;
   const side =
     transaction_type === 'income' || (transaction_type === 'transference' && line.value > 0) ? 'credit' : 'debit';
-  // A transfer may already be linked to the other account's line. Keep its day of payment then.
-  changeTransaction(services, database, id, {
+  const here = { ...transaction, ...(elsewhere && { [side]: line.account }) };
+  const value = isAlone ? amountPaid(services, database, line, here) : here.value;
+  const after = changeTransaction(services, database, id, {
+    value,
     paid: true,
+    // A transfer may already be linked to the other account's line. Keep its day of payment then.
     paid_at: lines.length ? paid_at : line.day,
-    ...(elsewhere && { [side]: line.account }),
+    debit: here.debit,
+    credit: here.credit,
     lines: [...lines, line.db_id],
   });
-  return { paid, paid_at, debit, credit };
+  const isPart = Math.abs(value) < Math.abs(here.value);
+  if (isPart) leaveOpen(services, database, after, toCents(here.value - value));
+  return { paid, paid_at, debit, credit, value: isPart ? value : here.value };
 }
 
 /** Whether no further line of the account can be linked to the transaction. */

@@ -9,7 +9,9 @@ import type { StoredTransaction } from '../transaction-records.ts';
 import type { ToldBalance } from './ofx.ts';
 
 /** The transaction's state before it was linked, to be restored when the link is removed. */
-type BeforeLink = Pick<StoredTransaction, 'paid' | 'paid_at' | 'debit' | 'credit'>;
+type BeforeLink = Pick<StoredTransaction, 'paid' | 'paid_at' | 'debit' | 'credit'> &
+  // Links stored by earlier versions have no value: they didn't change it.
+  Partial<Pick<StoredTransaction, 'value'>>;
 
 export interface StatementLine extends Stored {
   account: number;

@@ -135,6 +135,19 @@ export function writeEntry(
   return stored;
 }
 
+/** Copies an entry for another transaction, which then decides on its amount and day. Returns the copy's key. */
+export function copyEntry(services: Pick<Services, 'db'>, database: string, id: number, transaction: number): number {
+  const { db_id: _id, code: _code, ...entry } = landlordEntries(services).get(database, id)!;
+  const alone = {
+    repeat_type: 'unique',
+    repeat_frequency: '',
+    repeat_total: null,
+    repeat_index: null,
+    series: '',
+  } as const;
+  return writeEntry(services, database, { ...entry, ...alone, settled: false, transaction }).db_id;
+}
+
 export function eraseEntry(services: Pick<Services, 'db'>, database: string, id: number): void {
   ledgerOf(services).write(database, 'landlord', String(id), []);
   landlordEntries(services).remove(database, id);
