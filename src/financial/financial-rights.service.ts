@@ -16,6 +16,11 @@ export class FinancialRights {
     return this.#has(right, ['read', 'read_write', 'read_write_delete']);
   }
 
+  /** Whether the right is known to be missing, such as after it was taken away. Then hide what was read before. */
+  lacks(right: Right = 'finances'): boolean {
+    return this.#permissions.rulesKnown() && !this.mayRead(right);
+  }
+
   mayWrite(right: Right = 'finances'): boolean {
     return this.#has(right, ['read_write', 'read_write_delete']);
   }

@@ -59,13 +59,16 @@ export class FinancialAccountsPage {
   /** Also true while an action runs. */
   protected readonly loader = linkedSignal(() => this.reading.isLoading());
   /** Keeps the last list if it can't be read again. */
-  protected readonly accountsList = linkedSignal<FinancialAccountList | undefined, FinancialAccountList | undefined>({
+  readonly #lastList = linkedSignal<FinancialAccountList | undefined, FinancialAccountList | undefined>({
     source: () => (this.reading.hasValue() ? this.reading.value() : undefined),
     computation: (list, before) => list ?? before?.value,
   });
-  protected readonly failure = computed(() =>
-    this.reading.error() ? refusalOf(this.reading.error(), 'financial_accounts_not_read') : '',
-  );
+  readonly #refused = computed(() => this.#rights.lacks('accounts_and_banks'));
+  protected readonly accountsList = computed(() => (this.#refused() ? undefined : this.#lastList()));
+  protected readonly failure = computed(() => {
+    if (this.#refused()) return 'not_permitted';
+    return this.reading.error() ? refusalOf(this.reading.error(), 'financial_accounts_not_read') : '';
+  });
   protected readonly additions = computed(() =>
     this.#rights.mayWrite('accounts_and_banks') ? [{ name: 'transaction_account', icon: 'add' }] : [],
   );

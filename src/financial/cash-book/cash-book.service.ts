@@ -71,10 +71,12 @@ export class CashBook {
   });
   readonly #paying = signal<ReadonlySet<string | undefined>>(new Set());
 
+  readonly #refused = computed(() => this.#rights.lacks());
   readonly rows = pagedList({
-    question: this.#question,
+    // Without the right, the list starts anew, and is refused.
+    question: () => [this.#question(), this.#refused()] as const,
     key: (row: FinancialTransaction) => row.transaction_id!,
-    load: (page, question) =>
+    load: (page, [question]) =>
       this.#service.getList({ ...question, page }).pipe(
         map((list) => {
           if (!page) this.#answer.set({ question, list });
@@ -83,7 +85,9 @@ export class CashBook {
       ),
   });
   /** Undefined while the sums belong to an earlier filter. */
-  readonly sums = computed(() => (this.#answer()?.question === this.#question() ? this.#answer()!.list : undefined));
+  readonly sums = computed(() =>
+    this.#answer()?.question === this.#question() && !this.#refused() ? this.#answer()!.list : undefined,
+  );
   readonly filtered = computed(() => Object.keys(this.filter()).length > 0);
   /** The transaction types that the user may see. */
   readonly kinds = computed(() => this.#answer()?.list.transaction_type_rule ?? this.#rights.readableKinds());

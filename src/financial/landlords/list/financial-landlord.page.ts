@@ -6,6 +6,8 @@ import type { ContactSummary } from '#contacts/contact';
 import { ContactSearchBarComponent } from '#contacts/list/search/contact-search-bar.component';
 import type { RecordKey } from '#core/navigation/names';
 import { Screen } from '#core/navigation/screen';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
+import { agreementRights } from '#core/user/agreement-rights';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ListHeadComponent } from '#widgets/list-pane/list-head.component';
 import { ListPaneComponent } from '#widgets/list-pane/list-pane.component';
@@ -46,6 +48,10 @@ export class FinancialLandlordPage {
   readonly landlordAccountId = input<RecordKey>();
 
   readonly #service = inject(LandlordAccountsService);
+  readonly #permissions = inject(PermissionStoreService);
+  readonly #mayRead = agreementRights().read;
+  /** The right was taken away while the page was open. */
+  protected readonly refused = computed(() => this.#permissions.rulesKnown() && !this.#mayRead());
   protected readonly choosingList = signal(false);
   protected readonly searchToggle = signal(false);
   protected readonly smartList = signal(landlordSmartLists[0]!);
@@ -65,11 +71,12 @@ export class FinancialLandlordPage {
     computation: () => undefined,
   });
   /** Not all services send the sums. */
-  protected readonly hasSums = computed(() => typeof this.totals()?.total_balance === 'number');
+  protected readonly hasSums = computed(() => typeof this.totals()?.total_balance === 'number' && !this.refused());
   protected readonly landlordAccounts = pagedList({
-    question: this.#question,
+    // Without the right, the list starts anew, and is refused.
+    question: () => [this.#question(), this.refused()] as const,
     key: (account: LandlordAccount) => account.landlord_account_id,
-    load: (page, question) =>
+    load: (page, [question]) =>
       this.#service.getList({ ...question, page }).pipe(
         map((list) => {
           this.totals.set(list);
