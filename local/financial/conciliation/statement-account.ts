@@ -1,9 +1,19 @@
 import type { StoredAccount } from '../account-records.ts';
 import type { OfxAccount, OfxStatement } from './ofx.ts';
 
-/** The account's statement among those of a file. A single one is taken as it is: banks write numbers in many ways. */
-export function ownStatement(account: StoredAccount, statements: readonly OfxStatement[]): OfxStatement | undefined {
-  const own = statements.length > 1 ? statements.filter((statement) => isSame(account, statement.account)) : statements;
+/**
+ * The account's statement among those of a file. Banks write numbers in many ways, so a single one is only refused if its
+ * number fits another of the agency's accounts (`all`).
+ */
+export function ownStatement(
+  account: StoredAccount,
+  all: readonly StoredAccount[],
+  statements: readonly OfxStatement[],
+): OfxStatement | undefined {
+  const isSingle = statements.length === 1;
+  const own = statements.filter(
+    ({ account: named }) => isSame(account, named) || (isSingle && !all.some((other) => isSame(other, named))),
+  );
   const isSavings = account.account_type === 'savings_and_investments';
   return own.find((statement) => statement.account.savings === isSavings) ?? own[0];
 }

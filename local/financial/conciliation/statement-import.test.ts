@@ -306,7 +306,11 @@ it.each<[string, Partial<StoredAccount>, named: string[], expected: number | und
   ['has the branch before the number', { account_number: '38271-5' }, ['90817-1', '0412/000382715'], 1],
   ['lacks the check digit', { account_number: '38271-5' }, ['90817-1', '38271'], 1],
   ['has only other accounts', { account_number: '38271-5' }, ['90817-1', '55021-3'], undefined],
+  ["names another account's number", { account_number: '38271-5' }, ['0412/90817-1'], undefined],
+  ["names another account's number, and has none itself", {}, ['90817-1'], undefined],
+  ['names the number that a savings account shares', { account_number: '90817-1' }, ['90817-1'], 0],
 ])("imports the account's own statement from a file that %s", (_, more, named, expected) => {
+  accountWith({ account_number: '90817-1', account_type: 'savings_and_investments' });
   const account = accountWith(more);
   const files = named.map((number, i): File => ({ rows: [[i + 1, 10, 'PIX']], account: number }));
   if (expected === undefined) expect(() => bring(account, files)).toThrow('File has no statement of this account');

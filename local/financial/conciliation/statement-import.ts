@@ -2,7 +2,7 @@ import type { Day } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
-import type { StoredAccount } from '../account-records.ts';
+import { financialAccounts, type StoredAccount } from '../account-records.ts';
 import { compareLines, daysOf } from './known-lines.ts';
 import { type OfxLine, type OfxStatement, settleCents } from './ofx.ts';
 import { ownStatement } from './statement-account.ts';
@@ -29,7 +29,8 @@ export function importFile(
   statements: readonly OfxStatement[],
 ): number {
   const { lines, unread, balance, maybeCents } =
-    ownStatement(account, statements) ?? refuse(400, 'File has no statement of this account');
+    ownStatement(account, financialAccounts(services).all(database), statements) ??
+    refuse(400, 'File has no statement of this account');
   const { db_id } = account;
   const stored = statementLines(services).all(database, { account: db_id });
   const keys = new Set(stored.map(({ key }) => key));
