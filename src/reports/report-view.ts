@@ -89,7 +89,6 @@ export interface CashFlowCategory {
   expanded: boolean;
 }
 
-export const cashFlowBalances = ['previous_balance', 'total_incomes', 'total_expenses', 'final_balance'] as const;
 /**
  * Without `previous_balance` for users who may only see some of the transactions. Their `final_balance` is income less
  * expenses.
