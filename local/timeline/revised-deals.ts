@@ -18,7 +18,7 @@ import { renamedInDeal } from '#local/deals/renamed';
 import type { Services } from '#local/services';
 import { successorOf } from '#local/users/hand-over';
 import { tellHistory } from './history.ts';
-import { keepRevision, lastState, registerRevisedRecords } from './revisions.ts';
+import { keepRevision, lastState, registerRevisedRecords, revisionRecords } from './revisions.ts';
 
 interface Parts {
   reserves: StoredReserve[];
@@ -29,6 +29,14 @@ export function registerDealRevisions(services: Services): void {
   registerRevisedRecords<StoredDeal, Parts>(services, 'deal', {
     title: (deal) => deal.title,
     code: (deal) => String(deal.number),
+    findByCode: (database, code) => {
+      const [, key = '', record_code = ''] = /^(.+)-(\d+)$/.exec(code) ?? [];
+      const groups = pipelineGroups(services).all(database, { key: key.toLowerCase() });
+      return revisionRecords(services)
+        .all(database, { kind: 'deal', record_code })
+        .filter(({ state }) => groups.some(({ db_id }) => db_id === state['group']))
+        .map(({ record }) => record);
+    },
     columns: (deal) => ({
       code: String(deal.number),
       name: deal.title,

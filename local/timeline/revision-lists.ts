@@ -6,6 +6,7 @@ import { zoneOf } from '#local/calendar/clocks';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import type { Conditions } from '#local/store/conditions';
 import { agencyMoney } from '#local/settings/agency-money';
 import { renamedSince } from '#local/settings/renames';
 import { registerTypes, type Revision, type RevisionRestoreResult, type Revisions } from '#timeline/revision';
@@ -32,6 +33,11 @@ export function registerRevisions(services: Services): void {
     return revision?.kind === kindOf(call) ? revision : refuse(404, 'Not found');
   };
 
+  const withCode = (database: string, kind: string, code: string): Conditions => {
+    const record = revisedRecords(services, kind)?.findByCode?.(database, code) ?? [];
+    return record.length ? { record } : { record_code: code.toLowerCase() };
+  };
+
   api.get('/revision/:type', { admin: true }, (call): Revisions => {
     const { start_at, end_at, order_date, action, user_id, code, cursor } = call.query;
     const zone = zoneOf(services, call.user.uid);
@@ -41,7 +47,7 @@ export function registerRevisions(services: Services): void {
       at: { from: startOf(start_at, zone), to: startOf(end_at, zone, 1) },
       ...(action && { action }),
       ...(user_id && { by: user_id }),
-      ...(code && { record_code: code.trim().toLowerCase() }),
+      ...(code && withCode(call.database, kind, code.trim())),
     };
     const page = records.page(call.database, {
       where,

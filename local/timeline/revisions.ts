@@ -53,6 +53,8 @@ export interface RevisedRecords<T extends object, P extends object = RecordState
   title: (state: T) => string;
   /** The code, if it differs from the stored one. */
   code?: (state: T) => string;
+  /** The keys of all records that have had a code such as "VND-12". */
+  findByCode?: (database: string, code: string) => string[];
   /**
    * The list's columns, by the translation keys of their headings. Texts are translated; amounts must be numbers. `zone`
    * is the reader's time zone.

@@ -1,5 +1,6 @@
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
+import { pipelineGroups } from '#local/deals/pipelines/pipeline-records';
 import { reserveRecords } from '#local/deals/reserves/reserve-records';
 import { leaseRecords } from '#local/leases/lease-records';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
@@ -289,9 +290,11 @@ it('keeps a booked commission when an older state of its deal is restored', asyn
     last_entry: 0,
   };
   keepRevision(server.services, AGENCY, { kind: 'deal', id: deal!.db_id, before, after: deal, by: 'ana-martins' });
+  const fullCode = `${pipelineGroups(server.services).get(AGENCY, deal!.group)!.description_key}-${deal!.number}`;
   const { revisions } = (
-    await ana.get<Revisions>(`/revision/deal?${range.replace('DESC', 'ASC')}&code=${deal!.number}`)
+    await ana.get<Revisions>(`/revision/deal?${range.replace('DESC', 'ASC')}&code=${fullCode}`)
   ).body;
+  expect(revisions.every(({ details }) => details['code'] === String(deal!.number))).toBe(true);
   const first = revisions.find((one) => one.details['name'] === deal!.title)!;
   await ana.post(`/revision/deal/${first.revision_key}`);
   const { commissions, last_entry } = records.get(AGENCY, deal!.db_id)!;
