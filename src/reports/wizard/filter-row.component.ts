@@ -27,11 +27,19 @@ const CURRENCY_FIELDS = [
   imports: [ChoiceFieldComponent, DayFieldComponent, InputFieldComponent, InputValueCurrencyComponent, TranslatePipe],
   template: `
     @let now = filter();
-    <choice-field label="report_field" [options]="fields()" [value]="now.field" (valueChange)="setField($event)" />
+    <!-- Stored words are also shown if they aren't offered any more. -->
+    <choice-field
+      label="report_field"
+      [options]="fields()"
+      [value]="now.field"
+      [otherwise]="fieldKey(structure().source, now.field)"
+      (valueChange)="setField($event)"
+    />
     <choice-field
       label="report_condition"
-      otherwise="condition"
+      placeholder="condition"
       [options]="conditions()"
+      [otherwise]="conditionKey(now.condition)"
       [value]="now.condition"
       (valueChange)="change({ condition: $event })"
     />
@@ -41,7 +49,7 @@ const CURRENCY_FIELDS = [
           label="value"
           [options]="values()"
           [value]="now.value"
-          [otherwise]="now.label"
+          [otherwise]="valueName()"
           (valueChange)="setValue($event)"
         />
       } @else if (now.value_type !== 'date') {
@@ -126,16 +134,16 @@ export class FilterRowComponent {
     );
   });
   protected readonly conditions = computed(() => {
-    const { conditions = [], value_type } = this.#definition() ?? {};
-    return choicesOf(conditions, (condition) => {
-      if (value_type === 'string') return 'contain_the_word';
-      return value_type === 'date' && isDateCondition(condition) ? `report_day_${condition}` : condition;
-    });
+    return choicesOf(this.#definition()?.conditions ?? [], (condition) => this.conditionKey(condition));
   });
   protected readonly values = computed(() => {
     const { field = '', values = [] } = this.#definition() ?? {};
     if (field === 'pipeline_group') return this.pipelineGroups();
     return choicesOf(values, (value) => valueKey(this.structure().source, field, value));
+  });
+  protected readonly valueName = computed(() => {
+    const { field, value, label } = this.filter();
+    return field === 'pipeline_group' ? label : value && valueKey(this.structure().source, field, value);
   });
   protected readonly isAmount = computed(() => CURRENCY_FIELDS.includes(this.filter().field));
   /** The current days of a named period. The server works them out again whenever the report runs. */
@@ -145,6 +153,14 @@ export class FilterRowComponent {
       ? [start_at, end_at].map((at) => this.#dates.format(at.slice(0, 10), 'dd/M/y'))
       : undefined;
   });
+
+  protected readonly fieldKey = fieldKey;
+
+  protected conditionKey(condition: string): string {
+    const { value_type } = this.filter();
+    if (value_type === 'string') return 'contain_the_word';
+    return value_type === 'date' && isDateCondition(condition) ? `report_day_${condition}` : condition;
+  }
 
   protected setField(field: string): void {
     this.changed.emit(

@@ -1,7 +1,8 @@
 import { Component, computed, inject, input, model } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { type FieldTree, FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
-import { map } from 'rxjs';
+import { catchError, map, of } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
@@ -12,7 +13,6 @@ import { type Choice, ChoiceFieldComponent, choicesOf } from '#widgets/forms/cho
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
-import { offered } from '../offered';
 import { CASH_FLOW, isFinanceSource, type Report, type ReportField, type ReportStructure } from '../report';
 import type { ReportFilter } from '../report-filter';
 import { fieldKey, sourceKey } from '../report-keys';
@@ -76,16 +76,18 @@ const NONE: Choice = { name: 'none', reference: '' };
       <div class="row">
         <choice-field
           label="group_by"
-          otherwise="group"
+          placeholder="group"
           [options]="groups()"
           [value]="now.group_by"
+          [otherwise]="now.group_by && keyOf(now.group_by)"
           (valueChange)="setGrouping($event)"
         />
         <choice-field
           label="order_by"
-          otherwise="field"
+          placeholder="field"
           [options]="ordersBy()"
           [value]="now.order_by"
+          [otherwise]="now.order_by && keyOf(now.order_by)"
           (valueChange)="change({ order_by: $event })"
         />
         <choice-field
@@ -119,10 +121,9 @@ export class ReportWizardStep1Component {
   readonly #dates = inject(Dates);
   readonly #dialogs = inject(Dialogs);
   readonly #texts = inject(TranslateUtils);
-  readonly #groupService = inject(PipelineGroupService);
-  readonly #keyOf = (name: string): string => fieldKey(this.structure().source, name);
+  protected readonly keyOf = (name: string): string => fieldKey(this.structure().source, name);
   readonly #titleOf = ({ name }: ReportField): string =>
-    inCase(this.#texts.getTranslation(this.#keyOf(name)), 'titlecase');
+    inCase(this.#texts.getTranslation(this.keyOf(name)), 'titlecase');
 
   protected readonly orders = choicesOf(['asc', 'desc'], (order) => `report_${order}`);
   protected readonly sources = computed(() =>
@@ -136,28 +137,28 @@ export class ReportWizardStep1Component {
     ...(this.report().group_by ? [NONE] : []),
     ...choicesOf(
       this.structure().groups.map(({ name }) => name),
-      this.#keyOf,
+      this.keyOf,
     ),
   ]);
   protected readonly ordersBy = computed(() => {
     const { source, fields } = this.structure();
-    return [...(this.report().order_by ? [NONE] : []), ...choicesOf(orderFields(source, fields), this.#keyOf)];
+    return [...(this.report().order_by ? [NONE] : []), ...choicesOf(orderFields(source, fields), this.keyOf)];
   });
   protected readonly isCashFlow = computed(() => this.report().group_by === CASH_FLOW);
   /** Groups of these sources show their records with the chosen columns at once. */
   protected readonly hasFinances = computed(() => isFinanceSource(this.report().source));
-  protected readonly pipelineGroups = offered(
-    () => this.report().filters.some(({ field }) => field === 'pipeline_group'),
-    () =>
-      this.#groupService
-        .getPipelineGroups()
-        .pipe(
-          map((groups) =>
-            groups
-              .filter(({ has_permission }) => has_permission !== false)
-              .map(({ name, db_id }): Choice => ({ name, reference: String(db_id) })),
-          ),
+  protected readonly pipelineGroups = toSignal(
+    inject(PipelineGroupService)
+      .getPipelineGroups()
+      .pipe(
+        map((groups) =>
+          groups
+            .filter(({ has_permission }) => has_permission !== false)
+            .map(({ name, db_id }): Choice => ({ name, reference: String(db_id) })),
         ),
+        catchError(() => of([])),
+      ),
+    { initialValue: [] },
   );
 
   protected setSource(source: string): void {

@@ -29,6 +29,7 @@ export const choicesOf = (references: readonly string[], nameOf = (reference: st
   template: `
     <select-field
       [label]="label() | translate"
+      [placeholder]="placeholder() | translate"
       [items]="items()"
       [disabled]="disabled() || !items().length"
       [errors]="errors()"
@@ -49,6 +50,8 @@ export class ChoiceFieldComponent<T extends string> {
   readonly label = input.required<string>();
   /** Shown while the value isn't among the options. */
   readonly otherwise = input<string>();
+  /** A translation key. */
+  readonly placeholder = input('');
   readonly disabled = input(false);
   /** The CSS class of the list. */
   readonly listClass = input('popover-default');
