@@ -39,17 +39,29 @@ export function backAtHome(): Observable<unknown> {
   );
 }
 
+/** Emits when a new day has begun, for cards that otherwise keep what they have read. */
+export function newDay(): Observable<unknown> {
+  const dates = inject(Dates);
+  let day = dates.today();
+  return clockMoves.pipe(
+    filter(() => dates.today() !== day),
+    tap(() => (day = dates.today())),
+    takeUntilDestroyed(),
+  );
+}
+
 /**
- * Reads a card's data, and reads it again when the user returns to home. Leaving home cancels the request. Nothing is read
- * while the question is undefined.
+ * Reads a card's data, and reads it again when `outdated` emits, by default when the user returns to home. Leaving home
+ * cancels the request. Nothing is read while the question is undefined.
  */
 export function cardData<T, Question = true>(
   read: (question: Question) => Observable<T>,
   question?: () => Question | undefined,
+  outdated = backAtHome(),
 ): CardData<T> {
   const answer = new Reading(read, question, true);
   const failed = (): boolean => !!answer.failure();
-  merge(backAtHome(), fromEvent(window, 'online').pipe(filter(failed)))
+  merge(outdated, fromEvent(window, 'online').pipe(filter(failed)))
     .pipe(takeUntilDestroyed())
     .subscribe(() => void answer.again());
   return { value: answer.value, loading: answer.loading, failed, reload: () => answer.again() };

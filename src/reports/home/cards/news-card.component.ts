@@ -12,7 +12,7 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { PropertiesService } from '#properties/properties.service';
 import { propertySmartFilter } from '#properties/property-choices';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
-import { type CardData, cardData } from '../card-data';
+import { type CardData, cardData, newDay } from '../card-data';
 import { Dashboard } from '../dashboard';
 import { mayRead } from '../dashboard-items';
 import { HomeCardComponent } from '../home-card.component';
@@ -106,6 +106,7 @@ export class NewsCardComponent {
             .pipe(map(({ contacts }) => contacts.slice(0, NEWEST)))
         : of([]),
     computed(() => mayRead(this.#rules(), 'contact')),
+    newDay(),
   );
   protected readonly properties = cardData(
     (wanted) =>
@@ -115,6 +116,7 @@ export class NewsCardComponent {
             .pipe(map(({ properties, database }) => ({ rows: properties.slice(0, NEWEST), database })))
         : of(null),
     computed(() => mayRead(this.#rules(), 'property')),
+    newDay(),
   );
   protected readonly both: CardData = {
     value: () => (this.contacts.value()?.length || this.properties.value()?.rows.length ? true : undefined),

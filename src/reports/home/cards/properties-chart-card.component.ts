@@ -8,7 +8,7 @@ import { allBrokers, propertySmartFilter } from '#properties/property-choices';
 import type { ChartSeries } from '#widgets/charts/chart';
 import { ChartViewComponent } from '#widgets/charts/chart-view.component';
 import { DashboardService } from '../../dashboard.service';
-import { cardData } from '../card-data';
+import { cardData, newDay } from '../card-data';
 import { mayRead } from '../dashboard-items';
 import { HomeCardComponent } from '../home-card.component';
 import { getPercentage } from './parts/card-figures';
@@ -94,7 +94,7 @@ export class PropertiesChartCardComponent extends ShowAllCard {
   readonly #texts = inject(TranslateUtils);
   readonly #locale = inject(TextsService).locale;
 
-  protected readonly data = cardData((all) => this.#service.getPropertiesDataAverage(all), this.showAll);
+  protected readonly data = cardData((all) => this.#service.getPropertiesDataAverage(all), this.showAll, newDay());
   protected readonly seesOthers = computed(() => mayRead(this.rules(), 'property', 'other'));
   readonly #counts = computed(() => SLICES.map(({ kind }) => this.data.value()?.[kind] ?? 0));
   protected readonly totalPropertiesCount = computed(() => this.#counts().reduce((sum, count) => sum + count));

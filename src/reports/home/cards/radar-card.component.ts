@@ -5,7 +5,7 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { ViewMoreComponent } from '#widgets/display/view-more.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { DashboardService } from '../../dashboard.service';
-import { cardData } from '../card-data';
+import { cardData, newDay } from '../card-data';
 import { HomeCardComponent } from '../home-card.component';
 import { CardEmptyComponent } from './parts/card-empty.component';
 import { CardTargets } from './parts/card-targets.service';
@@ -81,9 +81,12 @@ export class RadarCardComponent {
   readonly #service = inject(DashboardService);
   protected readonly targets = inject(CardTargets);
   /** Without the matches whose property or deal has been deleted since. */
-  protected readonly data = cardData(() =>
-    this.#service
-      .getPropertyMatchs()
-      .pipe(map((matches) => matches.filter(({ property, contact, deal }) => property && contact && deal))),
+  protected readonly data = cardData(
+    () =>
+      this.#service
+        .getPropertyMatchs()
+        .pipe(map((matches) => matches.filter(({ property, contact, deal }) => property && contact && deal))),
+    undefined,
+    newDay(),
   );
 }

@@ -6,7 +6,7 @@ import { Dates } from '#core/dates/dates.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { UsersService } from '#core/user/users.service';
 import type { RankedUser } from '#deals/deal-board';
-import { cardData } from '../card-data';
+import { cardData, newDay } from '../card-data';
 import { RankingDealStateEnum } from '../dashboard-items';
 import { HomeCardComponent } from '../home-card.component';
 import { CardEmptyComponent } from './parts/card-empty.component';
@@ -145,6 +145,7 @@ export class RankingCardComponent {
       const word = this.interest()?.word;
       return word && { word, period };
     },
+    newDay(),
   );
   protected readonly usersRanking = computed(() => this.data.value() ?? []);
   protected readonly shown = computed(() => this.usersRanking().slice(0, this.showAllUsers() ? undefined : SHORT_LIST));

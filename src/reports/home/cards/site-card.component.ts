@@ -5,7 +5,7 @@ import { toShareUrl } from '#core/utils/app-utils';
 import { Device } from '#platform/device/device';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { DashboardService } from '../../dashboard.service';
-import { cardData } from '../card-data';
+import { cardData, newDay } from '../card-data';
 import { HomeCardComponent } from '../home-card.component';
 import { CardEmptyComponent } from './parts/card-empty.component';
 import { CardTargets } from './parts/card-targets.service';
@@ -107,7 +107,7 @@ export class SiteCardComponent {
   readonly #service = inject(DashboardService);
   readonly #device = inject(Device);
   protected readonly targets = inject(CardTargets);
-  protected readonly data = cardData(() => this.#service.getSiteAnalytics());
+  protected readonly data = cardData(() => this.#service.getSiteAnalytics(), undefined, newDay());
 
   protected linkOpen(site: string): void {
     const address = toShareUrl(site);

@@ -5,7 +5,7 @@ import { Dates } from '#core/dates/dates.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { DashboardService } from '../../dashboard.service';
 import { type CountedFigure, countedFigures } from '../../user-performance';
-import { cardData } from '../card-data';
+import { cardData, newDay } from '../card-data';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { HomeCardComponent } from '../home-card.component';
 import { CardEmptyComponent } from './parts/card-empty.component';
@@ -161,7 +161,7 @@ export class TeamCardComponent {
 
   readonly #service = inject(DashboardService);
   readonly #dates = inject(Dates);
-  protected readonly data = cardData(() => this.#service.getTeamPerformance());
+  protected readonly data = cardData(() => this.#service.getTeamPerformance(), undefined, newDay());
   protected readonly period = signal<ReportSegmentEnum>(ReportSegmentEnum.Month);
   protected readonly heads = HEADS;
   protected readonly performanceOrderItems = computed(() =>

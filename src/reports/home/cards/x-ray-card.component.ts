@@ -6,7 +6,7 @@ import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { ReportsService } from '../../reports.service';
 import type { UserPerformanceReport } from '../../user-performance';
-import { cardData } from '../card-data';
+import { cardData, newDay } from '../card-data';
 import { HomeCardComponent } from '../home-card.component';
 import { CardEmptyComponent } from './parts/card-empty.component';
 import { performanceIn } from './parts/card-figures';
@@ -90,10 +90,13 @@ export class XRayCardComponent {
   readonly #dates = inject(Dates);
   readonly #uid = inject(CurrentUserService).user()?.uid ?? '';
 
-  protected readonly data = cardData(() =>
-    this.#reports
-      .getUserPerformance(this.#uid)
-      .pipe(map((report) => ('general' in report ? (report as UserPerformanceReport) : null))),
+  protected readonly data = cardData(
+    () =>
+      this.#reports
+        .getUserPerformance(this.#uid)
+        .pipe(map((report) => ('general' in report ? (report as UserPerformanceReport) : null))),
+    undefined,
+    newDay(),
   );
   protected readonly selectedSegmentState = signal<ReportSegmentEnum>(ReportSegmentEnum.Month);
   protected readonly figures = computed(() => {
