@@ -30,7 +30,8 @@ export class ValueFormatPipe implements PipeTransform {
         return day ? `${day} ${this.#translate.getTranslation('at')} ${time}` : value;
       }
       case 'percentage':
-        return value === null || value === undefined || value === '' ? value : `${value as string}%`;
+        if (value === null || value === undefined || value === '') return value;
+        return `${isNumericValue(value) ? Number(value).toLocaleString(this.#dates.style().language) : (value as string)}%`;
       case 'period': {
         const [, month, year] = (typeof value === 'string' && /^(\d+)-(.*)$/.exec(value)) || [];
         const name = this.#dates.monthNames()[Number(month) - 1];

@@ -63,7 +63,7 @@ import { ShowAllToggleComponent } from './parts/show-all-toggle.component';
                   </li>
                 } @else {
                   <li class="total" [class]="'total-' + i">
-                    <b>{{ entry.percentage }}%</b> ({{ entry.count | count }})
+                    <b>{{ entry.percentage | count }}%</b> ({{ entry.count | count }})
                   </li>
                 }
               }
