@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, type Observable, switchMap } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
@@ -7,10 +6,10 @@ import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Merging } from '#core/notices/merging.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { KeptReading } from '#core/requests/reading';
 import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
-import { noticeComplaints } from '#widgets/forms/notice-complaints';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { FinancialCategoriesService } from '../financial-categories.service';
@@ -44,19 +43,14 @@ export class FinancialCategoriesPage {
     { value: 'revenue', name: 'financial_revenues' },
   ];
   protected readonly mayWrite = computed(() => this.#rights.mayWrite());
-  protected readonly list = rxResource({ stream: () => this.#service.getList() });
+  protected readonly list = new KeptReading(() => this.#service.getList(), 'financial_category_error_get', {
+    duration: 2000,
+  });
   protected readonly categoryCurrentTab = linkedSignal(() => this.categoryType() ?? 'expense');
-  readonly #groups = computed(() => (this.list.hasValue() && this.list.value()[this.categoryCurrentTab()]) || {});
+  readonly #groups = computed(() => this.list.value()?.[this.categoryCurrentTab()] ?? {});
   protected readonly categories = computed(() =>
     Object.entries(this.#groups()).map(([name, lines]) => ({ name, lines: lines.filter((line) => line.subcategory) })),
   );
-
-  constructor() {
-    noticeComplaints(
-      () => ({ text: this.list.error() ? 'financial_category_error_get' : '', count: 0 }),
-      this.list.isLoading,
-    );
-  }
 
   protected showKind(kind: string): void {
     this.categoryCurrentTab.set(kind === 'revenue' ? kind : 'expense');
@@ -112,7 +106,7 @@ export class FinancialCategoriesPage {
   async #write(request: Observable<unknown>, failure: string): Promise<boolean> {
     try {
       await this.#dialogs.during(firstValueFrom(request));
-      this.list.reload();
+      void this.list.again();
       return true;
     } catch (error) {
       this.#notices.error(refusalOf(error, failure), { duration: 5000 });

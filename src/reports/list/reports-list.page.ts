@@ -1,5 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
@@ -8,6 +8,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { PluralizePipe } from '#core/pipes/pluralize.pipe';
+import { KeptReading } from '#core/requests/reading';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { SeparateLineComponent } from '#widgets/display/separate-line.component';
@@ -45,23 +46,25 @@ export class ReportsListPage {
   readonly #notices = inject(NoticeService);
 
   protected readonly additions = [{ name: 'report', icon: 'add' }];
-  protected readonly reportGroups = rxResource({ stream: () => this.#service.getReports() });
-  protected readonly sections = computed(() =>
-    this.reportGroups.hasValue()
-      ? Object.entries(this.reportGroups.value())
-          .sort(([one], [other]) => placeOf(one) - placeOf(other))
-          .map(([source, { reports }]) => ({
-            heading: source === 'calendar' ? 'calendars' : sourceKey(source),
-            count: COUNTED.includes(source) ? reports.length : 1,
-            reports,
-          }))
-      : undefined,
-  );
+  protected readonly reportGroups = new KeptReading(() => this.#service.getReports(), 'reports_get_error');
+  protected readonly sections = computed(() => {
+    const groups = this.reportGroups.value();
+    return (
+      groups &&
+      Object.entries(groups)
+        .sort(([one], [other]) => placeOf(one) - placeOf(other))
+        .map(([source, { reports }]) => ({
+          heading: source === 'calendar' ? 'calendars' : sourceKey(source),
+          count: COUNTED.includes(source) ? reports.length : 1,
+          reports,
+        }))
+    );
+  });
 
   constructor() {
     inject(Screen)
       .shownAgain.pipe(takeUntilDestroyed())
-      .subscribe(() => this.reportGroups.reload());
+      .subscribe(() => void this.reportGroups.again());
   }
 
   protected open({ db_id, source, filters, title }: Report): void {
@@ -78,7 +81,7 @@ export class ReportsListPage {
     const saved = await this.#navigation.openModal('ReportWizardComponent', { report }, MEDIUM_FORM);
     if (!saved) return;
     this.#notices.show('report_saved');
-    this.reportGroups.reload();
+    void this.reportGroups.again();
     if (!report) this.open(saved);
   }
 
@@ -104,6 +107,6 @@ export class ReportsListPage {
     await this.#dialogs
       .during(firstValueFrom(this.#service.deleteReport(db_id!)))
       .catch(() => this.#notices.error('report_delete_error'));
-    this.reportGroups.reload();
+    void this.reportGroups.again();
   }
 }
