@@ -39,7 +39,7 @@ const inMonth = (page: Page): Promise<void> => openAt(page, 'calendar', ENTRY);
 async function choosePeriod(page: Page, name: string): Promise<void> {
   await inMonth(page);
   await page.getByRole('button', { name: 'Filtrar' }).click();
-  await page.locator('calendar-filter').getByRole('radio', { name, exact: true }).check();
+  await page.locator('calendar-filter').getByText(name, { exact: true }).click();
 }
 
 async function inAgenda(page: Page): Promise<void> {
