@@ -10,6 +10,7 @@ const before = (page: Page): Promise<void> => openAt(page, 'contracts', ROW);
 const firstRows = (page: Page): Promise<number> => followUntil(page, 'contracts', 'list-totals');
 
 async function search(page: Page): Promise<number> {
+  await page.locator('list-head').getByRole('button', { name: 'Buscar', exact: true }).click();
   await page.locator('contracts-search-header input').fill('Helena');
   return timed(async () => {
     await Promise.all([page.waitForResponse(/search_text=Helena/), page.keyboard.press('Enter')]);

@@ -15,6 +15,7 @@ async function atSmartLists(page: Page): Promise<void> {
 }
 
 async function search(page: Page): Promise<number> {
+  await page.locator('list-head').getByRole('button', { name: 'Buscar', exact: true }).click();
   await page.locator('lease-search-header input').fill('Rua');
   return timed(async () => {
     await Promise.all([page.waitForResponse(/leases\/search/), page.keyboard.press('Enter')]);
