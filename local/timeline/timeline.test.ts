@@ -291,9 +291,8 @@ it('keeps a booked commission when an older state of its deal is restored', asyn
   };
   keepRevision(server.services, AGENCY, { kind: 'deal', id: deal!.db_id, before, after: deal, by: 'ana-martins' });
   const fullCode = `${pipelineGroups(server.services).get(AGENCY, deal!.group)!.description_key}-${deal!.number}`;
-  const { revisions } = (
-    await ana.get<Revisions>(`/revision/deal?${range.replace('DESC', 'ASC')}&code=${fullCode}`)
-  ).body;
+  const { revisions } = (await ana.get<Revisions>(`/revision/deal?${range.replace('DESC', 'ASC')}&code=${fullCode}`))
+    .body;
   expect(revisions.every(({ details }) => details['code'] === String(deal!.number))).toBe(true);
   const first = revisions.find((one) => one.details['name'] === deal!.title)!;
   await ana.post(`/revision/deal/${first.revision_key}`);
