@@ -1,3 +1,4 @@
+import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import type { CalendarItem } from '#calendar/calendar-item';
 import { contactRecords } from '#local/contacts/contact-records';
 import { propertyRecords } from '#local/properties/property-records';
@@ -27,11 +28,11 @@ const [customer, guest, other] = contacts.map(({ db_id }) => db_id) as [number, 
 
 const READERS = { customer, guest, other, sofia: 'sofia-camargo', bruno: 'bruno-nakamura' };
 const NEWS: [RegExp, string][] = [
-  [/está marcada para|^visit$/, 'planned'],
+  [/está marcad[ao] para|^(visit|task|call|whatsapp)$/, 'planned'],
   [/mudou para .*Local:|appointment_moved/, 'moved'],
   [/O local .* mudou\. Loca(l|is):/, 'place'],
   [/convite|appointment_passed_on/, 'left'],
-  [/foi cancelada|called_off/, 'called off'],
+  [/foi cancelad[ao]|called_off/, 'called off'],
 ];
 
 async function lettersTo(reader: number | string): Promise<[key: number, text: string][]> {
@@ -62,7 +63,7 @@ const asGuest = (contact_id: number): object => ({ contact_id: String(contact_id
 const property = (index: number): object => ({ db_id: String(homes[index]!.db_id), code: '', address: '' });
 
 /** Ana plans a visit for Sofia on March 2. */
-async function plan(item: object = {}, item_type = 3): Promise<number> {
+async function plan(item: object = {}, item_type: CalendarItemTypeEnum = CalendarItemTypeEnum.visit): Promise<number> {
   const calendar_item = {
     title: 'Visita',
     initial_date: at(2),
@@ -160,12 +161,31 @@ it.each<[state: string, act: string, Step[], Step, string[]]>([
   expect(await newsOf(() => act(id))).toEqual(expected);
 });
 
-it('tells contacts of a task only if the user wants it', async () => {
+const weekly = { recurring: { freq: 'weekly', until: '', count: 4, by_day: [] } };
+const unticked = { notification_by: [] };
+it.each<[what: string, item: object, type: CalendarItemTypeEnum, told: boolean]>([
+  ['a task', {}, CalendarItemTypeEnum.task, true],
+  ['a task without a channel', unticked, CalendarItemTypeEnum.task, false],
+  ['a weekly task', weekly, CalendarItemTypeEnum.task, true],
+  ['a weekly task without a channel', { ...weekly, ...unticked }, CalendarItemTypeEnum.task, false],
+  ['a visit without a channel', unticked, CalendarItemTypeEnum.visit, false],
+  ['a call', {}, CalendarItemTypeEnum.call, false],
+  ['a WhatsApp conversation', {}, CalendarItemTypeEnum.whatsapp, false],
+])('tells contacts what becomes of %s only if they know of it', async (_, item, type, told) => {
   setClock(at(1));
+  const to = (news: string): string[] => (told ? all(news) : [`sofia: ${news}`]);
   const plans: number[] = [];
-  expect(await newsOf(async () => plans.push(await plan({}, 2)))).toEqual(['sofia: task']);
-  expect(await newsOf(() => change(later)(plans[0]!))).toEqual(['sofia: moved']);
-  expect((await newsOf(() => change({ description: 'y' }, true)(plans[0]!))).length).toBe(2);
+  expect(await newsOf(async () => plans.push(await plan(item, type)))).toEqual(to('planned'));
+  const [id] = plans as [number];
+  expect(await newsOf(() => change(later)(id))).toEqual(['sofia: moved']);
+  expect(await newsOf(() => server.as('ana').delete(`/calendar-item/${id}?scope=all`))).toEqual(to('called off'));
+});
+
+it('tells the contacts of a call if the user asks for it, and then also that it is canceled', async () => {
+  setClock(at(1));
+  const id = await plan({}, CalendarItemTypeEnum.call);
+  expect(await newsOf(() => change(later, true)(id))).toEqual([...all('planned').slice(0, 2), 'sofia: moved']);
+  expect(await newsOf(() => remove(id))).toEqual(all('called off'));
 });
 
 it('invites only to what is still to come, and tells nobody what they have done themselves', async () => {

@@ -1,3 +1,4 @@
+import { isMeeting } from '#calendar/appointment-kinds';
 import { differ } from '#core/utils/differ';
 import { contactRecords } from '#local/contacts/contact-records';
 import { forgetAppointment } from '#local/notifications/notifications';
@@ -63,7 +64,7 @@ export const knownOf = (
 export interface Act {
   /** The uid of the user who acts, and therefore knows of it. */
   by: string;
-  /** Whether contacts are told of the plans and moves of visits. They are always told if they needn't come. */
+  /** Whether contacts are told of the plans and moves of meetings. They are always told if they needn't come. */
   invites: boolean;
   /** Tells the contacts of any item, also if they know everything already. */
   again?: boolean;
@@ -111,7 +112,7 @@ export function announce(
         if (letter) write(was!, letter);
       } else {
         const isTold =
-          (again || (invites && item.kind === 'visit')) &&
+          (again || (invites && isMeeting(item.kind))) &&
           now.by.length > 0 &&
           Date.parse(now.all_day ? now.end : now.start) >= Date.now();
         const last = isTold ? now : was;

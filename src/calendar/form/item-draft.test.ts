@@ -94,7 +94,8 @@ it('adds no guest twice, and not the contact', () => {
 it.each([
   ['visit', true, false, ['email', 'whatsapp']],
   ['call', false, false, ['email']],
-  ['task', true, false, ['whatsapp']],
+  ['task', true, false, []],
+  ['task', true, true, []],
   ['visit', true, true, ['email', 'whatsapp']],
   ['call', true, true, []],
 ] as const)('presets the channels of a %s (WhatsApp: %s, switched: %s)', (kind, allowed, isSwitched, channels) => {

@@ -126,10 +126,13 @@ export function asResponsible({ uid, fullname, profile_image_url }: NonNullable<
   return { uid, fullname, ...(profile_image_url && { profile_image_url }) };
 }
 
-/** The channels that are preselected in a new item, or after a change of its kind: calls then have none. */
+/**
+ * The channels that are preselected in a new item, or after a change of its kind: calls then have none. Most tasks are
+ * notes for colleagues, so the contact is only told if the user wants it.
+ */
 export function defaultChannels(kind: CalendarItemKind, whatsappAllowed: boolean, isSwitched = false): string[] {
-  if (isSwitched && !isMeeting(kind)) return [];
-  return [...(kind === 'task' ? [] : ['email']), ...(whatsappAllowed ? ['whatsapp'] : [])];
+  if (kind === 'task' || (isSwitched && !isMeeting(kind))) return [];
+  return ['email', ...(whatsappAllowed ? ['whatsapp'] : [])];
 }
 
 function defaultTitle({ type, parent }: Draft, text: Translate): string {
