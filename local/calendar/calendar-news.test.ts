@@ -188,6 +188,17 @@ it('tells the contacts of a call if the user asks for it, and then also that it 
   expect(await newsOf(() => remove(id))).toEqual(all('called off'));
 });
 
+it('tells the responsible user that an invitation went to a dead address', async () => {
+  setClock(at(1));
+  const { values, name } = contactRecords(services).get(AGENCY, guest)!;
+  contactRecords(services).update(AGENCY, guest, { values: { ...values, email: ['inexistente@correio.exemplo'] } });
+  await plan({ notification_by: ['email'] });
+  const { notifications } = (await server.as('sofia').get<NotificationListReply>('/notifications')).body;
+  const lost = notifications.filter(({ title }) => title === 'email_not_delivered');
+  expect(lost.map(({ description }) => description?.split('\n')[0])).toEqual([name]);
+  contactRecords(services).update(AGENCY, guest, { values });
+});
+
 it('invites only to what is still to come, and tells nobody what they have done themselves', async () => {
   setClock(at(1));
   expect(await newsOf(() => plan())).toEqual(all('planned'));

@@ -7,7 +7,7 @@ import type { Services } from '#local/services';
 import { leadsElsewhere, placeOf } from './appointment-place.ts';
 import { channelsTo, type Letter, writeToContact } from './calendar-notices.ts';
 import { calendarRecords, type StoredItem, type Told } from './calendar-records.ts';
-import { notifyOfNews } from './user-notices.ts';
+import { notifyOfLostMail, notifyOfNews } from './user-notices.ts';
 
 type Known = Pick<Told, 'start' | 'end' | 'all_day' | 'place'>;
 
@@ -128,5 +128,6 @@ export function announce(
     for (const [to, item] of informed) write(to, { news: 'planned', item });
   for (const { to, ...letter } of letters.values())
     if (typeof to.who === 'string') notifyOfNews(services, database, to.who, letter);
-    else writeToContact(services, database, to.who, to, letter);
+    else if (!writeToContact(services, database, to.who, to, letter))
+      notifyOfLostMail(services, database, to.who, letter);
 }

@@ -17,11 +17,9 @@ export interface CalendarMail {
   to: string;
   subject: string;
   body: string;
-  /** The uid of the sender. */
-  by: string;
 }
-/** Sends a contact an e-mail about an item. Set by the mail area. */
-export const mailsContacts = new Hook<(database: string, mail: CalendarMail) => void>();
+/** Sends a contact an e-mail about an item, and returns whether it was delivered. Set by the mail area. */
+export const mailsContacts = new Hook<(database: string, mail: CalendarMail) => boolean>();
 
 /** A change that somebody who takes part in an appointment has to know. */
 export interface Letter {
@@ -97,7 +95,7 @@ export const channelsTo = (contact: StoredContact, channels: readonly string[]):
 
 /**
  * Sends a contact a message about an appointment. It leaves out the title, which is written for colleagues. Nothing is
- * sent from this machine: the messages only appear in the histories.
+ * sent from this machine: the messages only appear in the histories. Returns false if the e-mail wasn't delivered.
  */
 export function writeToContact(
   services: Services,
@@ -105,9 +103,9 @@ export function writeToContact(
   id: number,
   { by, place }: Pick<Told, 'by' | 'place'>,
   letter: Letter,
-): void {
+): boolean {
   const contact = contactRecords(services).get(database, id);
-  if (!contact) return;
+  if (!contact) return true;
   const { item, news, was = nowOf(item), further } = letter;
   const style = { language: agencyLanguage(services, database), timeZone: zoneOfPlace(services, database, item) };
   const english = style.language.startsWith('en');
@@ -137,8 +135,8 @@ export function writeToContact(
       by: item.user,
     });
   const [to] = emailsOf(contact);
-  if (by.includes('email') && to)
-    mailsContacts.get(services)?.(database, { contact_id: id, to, subject, body: `<p>${message}</p>`, by: item.user });
+  if (!by.includes('email') || !to) return true;
+  return mailsContacts.get(services)?.(database, { contact_id: id, to, subject, body: `<p>${message}</p>` }) ?? true;
 }
 
 const nowOf = ({

@@ -2,7 +2,7 @@ import { spanOf } from '#calendar/item-days';
 import { formatDate } from '#core/dates/date-format';
 import { escapeHtml } from '#core/markup/escape-html';
 import type { UserProfile } from '#core/user/user-profile';
-import { contactRecords } from '#local/contacts/contact-records';
+import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { knownContact } from '#local/contacts/contact-rights';
 import { notify } from '#local/notifications/notifications';
 import { placeFor } from '#local/properties/place-for';
@@ -26,10 +26,7 @@ export function notifyUser(
   day = '',
 ): void {
   const { db_id, kind, title, contact_id, all_day, initial_date, user } = item;
-  const found = contact_id ? contactRecords(services).get(database, contact_id) : undefined;
-  const profile = services.documents.get<UserProfile>('usersProfile', user);
-  const contact =
-    found && profile && knownContact({ user: profile, rules: rulesIn(services, profile, database) }, found);
+  const contact = contactFor(services, database, user, contact_id);
   notify(services, database, user, {
     type,
     title,
@@ -40,6 +37,13 @@ export function notifyUser(
     link: { type: 'Calendar', db_id, calendar_type: kind },
     ...(contact?.profile_image_url && { photo: contact.profile_image_url }),
   });
+}
+
+/** The contact as the user may see them. */
+function contactFor(services: Services, database: string, user: string, id: number | null): StoredContact | undefined {
+  const found = id ? contactRecords(services).get(database, id) : undefined;
+  const profile = services.documents.get<UserProfile>('usersProfile', user);
+  return found && profile && knownContact({ user: profile, rules: rulesIn(services, profile, database) }, found);
 }
 
 /** The place of the item as its responsible user may see it. */
@@ -75,6 +79,20 @@ export function notifyOfLostHome(services: Services, database: string, visit: St
     title: 'visited_home_lost',
     description: [escapeHtml(title), time, escapeHtml(placeFor(services, database, user, home))].join('\n'),
     link: { type: 'Calendar', db_id, calendar_type: kind },
+  });
+}
+
+/** Notifies the responsible user that a contact's address took no e-mail about the item. */
+export function notifyOfLostMail(services: Services, database: string, contact: number, { item, news }: Letter): void {
+  const { title, initial_date: start, final_date: end, all_day, user, db_id, kind } = item;
+  const time = timeWriter(services, database, user, item)({ start, end, all_day });
+  const name = contactFor(services, database, user, contact)?.name ?? '';
+  notify(services, database, user, {
+    type: 'system',
+    title: 'email_not_delivered',
+    description: [escapeHtml(name), escapeHtml(title), time].filter(Boolean).join('\n'),
+    // A canceled item may be deleted.
+    ...(news !== 'called_off' && { link: { type: 'Calendar', db_id, calendar_type: kind } }),
   });
 }
 

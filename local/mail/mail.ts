@@ -19,11 +19,10 @@ export const mail: LocalArea = {
     registerTextTemplates(services);
     registerSupportChat(services);
     registerTemplateRevisions(services);
-    mailsContacts.set(
-      services,
-      (database, { contact_id, to, subject, body }) =>
-        void sendAutomaticMail(services, database, { contact_id, to: [to], subject, body }),
-    );
+    mailsContacts.set(services, (database, { to, ...letter }) => {
+      const sent = sendAutomaticMail(services, database, { ...letter, to: [to] });
+      return !!sent && !sent.error;
+    });
     mailsReports.set(services, (database, { to, subject, url }) => {
       sendAutomaticMail(services, database, {
         to,
