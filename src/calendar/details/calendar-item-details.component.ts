@@ -5,6 +5,7 @@ import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { linkifyText } from '#core/markup/linkify-text';
 import { Screen } from '#core/navigation/screen';
+import { keepAgency } from '#core/requests/keep-agency';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import { addressLine } from '#properties/address-line';
 import { keepTyped } from '#widgets/forms/keep-typed';
@@ -29,6 +30,8 @@ import { ItemTargets } from './item-targets.service';
 import { VisitedPropertyComponent } from './visited-property.component';
 
 const LINK_TYPES = Object.keys(LINK_ICONS);
+
+type Edit = (item: CalendarItem) => Partial<CalendarItem>;
 
 /** Shows the item that its opener passes. Closes with true when it was changed. */
 @Component({
@@ -64,8 +67,12 @@ export class CalendarItemDetailsComponent {
   protected readonly targets = inject(ItemTargets);
   protected readonly linkIcons = LINK_ICONS;
   protected readonly linked = linkifyText;
-  protected readonly showLoading = signal(false);
-  protected readonly item = linkedSignal((): CalendarItem => {
+  /** Saves one change after the other, in the order in which the user made them. */
+  #last: Promise<unknown> = Promise.resolve();
+  readonly #unsaved = signal<readonly Edit[]>([]);
+  protected readonly showLoading = computed(() => this.#unsaved().length > 0);
+  /** The item without the changes that are still being saved. */
+  readonly #stored = linkedSignal((): CalendarItem => {
     const [item, kind] = [fillCalendarItem(this.calendar_item()), this.item_type()];
     return {
       ...item,
@@ -78,6 +85,9 @@ export class CalendarItemDetailsComponent {
         .toSorted((one, other) => LINK_TYPES.indexOf(one.type) - LINK_TYPES.indexOf(other.type)),
     };
   });
+  protected readonly item = computed(() =>
+    this.#unsaved().reduce<CalendarItem>((item, edit) => ({ ...item, ...edit(item) }), this.#stored()),
+  );
   protected readonly may = computed(() =>
     this.read_only() ? { write: false, delete: false } : this.#rights.onItem(this.item()),
   );
@@ -101,14 +111,15 @@ export class CalendarItemDetailsComponent {
   }
 
   protected setDone(done: boolean): Promise<void> {
-    return this.#change({ done });
+    return this.#change(() => ({ done }));
   }
 
   /** Choosing the same opinion again removes it. */
   protected setVisitLiked(entry: CalendarProperty, liked: boolean): Promise<void> {
     const visit_liked = (entry.visit_liked ?? null) !== null && !!entry.visit_liked === liked ? null : liked;
-    const properties = this.item().properties.map((one) => (one === entry ? { ...one, visit_liked } : one));
-    return this.#change({ properties });
+    return this.#change(({ properties }) => ({
+      properties: properties.map((one) => (one.db_id === entry.db_id ? { ...one, visit_liked } : one)),
+    }));
   }
 
   protected async edit(): Promise<void> {
@@ -127,31 +138,34 @@ export class CalendarItemDetailsComponent {
     if (!(await this.#dialogs.confirm(question))) return;
     const scope = recurring_details && (await askScope(this.#dialogs, 'delete'));
     if (recurring_details && !scope) return;
-    const request = this.#calendar.deleteCalendarItem(db_id!, scope);
-    if (await this.#send(request, 'calendar_item_delete_error')) this.screen.close(true);
+    const request = (): Observable<unknown> => this.#calendar.deleteCalendarItem(db_id!, scope);
+    if (await this.#send(() => ({}), request, 'calendar_item_delete_error')) this.screen.close(true);
   }
 
   /** Shows the change at once, and reverts it when the server refuses it. */
-  async #change(changes: Partial<CalendarItem>): Promise<void> {
-    if (this.showLoading()) return;
-    const before = this.item();
-    this.item.set({ ...before, ...changes });
-    const request = this.#calendar.updateCalendarItem(before.db_id!, changes, CalendarItemTypeEnum[before.type]);
-    if (await this.#send(request, 'calendar_item_update_error')) this.#changed = true;
-    else this.item.set(before);
+  async #change(edit: Edit): Promise<void> {
+    const request = (): Observable<unknown> => {
+      const { db_id, type } = this.#stored();
+      return this.#calendar.updateCalendarItem(db_id!, edit(this.#stored()), CalendarItemTypeEnum[type]);
+    };
+    if (await this.#send(edit, request, 'calendar_item_update_error')) this.#changed = true;
   }
 
-  async #send(request: Observable<unknown>, failure: string): Promise<boolean> {
-    this.showLoading.set(true);
+  async #send(edit: Edit, request: () => Observable<unknown>, failure: string): Promise<boolean> {
+    this.#unsaved.update((all) => [...all, edit]);
+    const here = keepAgency();
+    const saving = this.#last.then(() => here(() => firstValueFrom(request())));
+    this.#last = saving.catch(() => undefined);
     try {
-      await firstValueFrom(request);
+      await saving;
+      this.#stored.update((item) => ({ ...item, ...edit(item) }));
       return true;
     } catch (error) {
       this.#items.tellRefusal(error, failure);
       if (isOutdated(error)) this.screen.close(true);
       return false;
     } finally {
-      this.showLoading.set(false);
+      this.#unsaved.update((all) => all.filter((other) => other !== edit));
     }
   }
 }

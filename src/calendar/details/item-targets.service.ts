@@ -12,6 +12,7 @@ import { agreementRights } from '#core/user/agreement-rights';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { DocumentRights } from '#documents/document-rights';
 import { routeAddress } from '#core/places/map-addresses';
+import { LeaseService } from '#leases/lease.service';
 import { Device } from '#platform/device/device';
 import type { CalendarItem, CalendarLink, CalendarParent, CalendarProperty } from '../calendar-item';
 
@@ -22,6 +23,7 @@ export class ItemTargets {
   readonly #life = inject(DestroyRef);
   readonly #screen = inject(Screen);
   readonly #contacts = inject(ContactsService);
+  readonly #leases = inject(LeaseService);
   readonly #users = inject(CurrentUserService);
   readonly #notices = inject(NoticeService);
   readonly #platform = inject(PlatformService);
@@ -34,9 +36,9 @@ export class ItemTargets {
     return this.#documents.on().write;
   }
 
-  /** Leases and contracts can only be opened by their code. */
+  /** Contracts can only be opened by their code. */
   leadsOn({ type, link_code }: CalendarLink): boolean {
-    return type === 'Deal' || (!!link_code && this.#mayReadAgreements());
+    return type === 'Deal' || (this.#mayReadAgreements() && (type === 'Lease' || !!link_code));
   }
 
   async openContact({ db_id, type, code: known }: CalendarParent): Promise<void> {
@@ -54,10 +56,11 @@ export class ItemTargets {
     if (await this.#makeRoom()) await this.#navigation.push('properties-page', { code, propertyDbId: db_id });
   }
 
-  async showDetails({ type, link_id, link_code: code = '' }: CalendarLink): Promise<void> {
+  async showDetails({ type, link_id, link_code = '' }: CalendarLink): Promise<void> {
+    if (type === 'Lease') return this.#openLease(link_id);
     if (!(await this.#makeRoom())) return;
     if (type === 'Deal') await this.#navigation.push('deal/details', { deal_id: link_id });
-    else await this.#navigation.push(type === 'Lease' ? 'leases-page' : 'contracts-page', { code });
+    else await this.#navigation.push('contracts-page', { code: link_code });
   }
 
   async openUserProfile(user: NonNullable<CalendarItem['user']>): Promise<void> {
@@ -84,6 +87,13 @@ export class ItemTargets {
     const position = { latitude: Number(latitude), longitude: Number(longitude) };
     const system = this.#platform.is('ios') ? 'ios' : 'android';
     this.#device.openInSystem(routeAddress(position, this.#platform.isInstalledApp ? system : 'browser'));
+  }
+
+  async #openLease(key: string): Promise<void> {
+    const lease = await firstValueFrom(this.#leases.getContract(key)).catch(() => undefined);
+    if (this.#life.destroyed) return;
+    if (!lease?.code) return this.#notices.error('lease_get_error');
+    if (await this.#makeRoom()) await this.#navigation.push('leases-page', { code: lease.code });
   }
 
   async #codeOf(db_id: string, kind: ContactKind): Promise<string | undefined> {
