@@ -35,7 +35,7 @@ import { type Email, MailFilterType, MailLabel } from '../email';
 import type { MailConfig } from '../mail-config';
 import { MailService } from '../mail.service';
 import { MailFilterModalComponent } from './mail-filter.component';
-import { type MailAction, bulkActions, folderOf, FOLDERS } from './mail-folders';
+import { type MailAction, bulkActions, FOLDERS } from './mail-folders';
 import { MailItemComponent } from './mail-item.component';
 
 const POPOVER = 'popover-mails';
@@ -106,7 +106,7 @@ export class MailListComponent {
   readonly openKey = input<string>();
   readonly userMailConfig = input<MailConfig>();
   readonly mailShow = output<string>();
-  /** The open e-mail has left the folder. */
+  /** The open e-mail has left the list. */
   readonly mailsEmpty = output();
   readonly configure = output();
 
@@ -200,6 +200,7 @@ export class MailListComponent {
     this.folder.set(folder);
     this.typeFilter.set(MailFilterType.All);
     this.hasNews.set(false);
+    this.mailsEmpty.emit();
   }
 
   protected async openFilterMails(button: HTMLElement): Promise<void> {
@@ -236,7 +237,7 @@ export class MailListComponent {
   protected async apply({ action }: MailAction): Promise<void> {
     if (this.working()) return;
     this.working.set(true);
-    const mails = this.#mailsChecked().filter((mail) => folderOf(mail) !== MailLabel.Sent);
+    const mails = this.#mailsChecked();
     const marks = action === 'read' || action === 'unread';
     if (marks)
       for (const mail of mails) this.mailList.replace(mail.user_mail_key, { ...mail, read: action === 'read' });
@@ -256,7 +257,8 @@ export class MailListComponent {
     if (marks) return;
     if (!failed) this.selected.set(undefined);
     if (done.some(({ user_mail_key }) => user_mail_key === this.openKey())) this.mailsEmpty.emit();
-    if (this.searchTerm()) this.refresh();
+    // A search also finds e-mails that were moved to another folder.
+    if (this.searchTerm() && action !== 'delete') this.refresh();
     else for (const { user_mail_key } of done) this.mailList.remove(user_mail_key);
   }
 
