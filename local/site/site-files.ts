@@ -86,13 +86,18 @@ export function registerSiteFiles(services: Services): void {
     const { files: sent, fields } = call.form;
     const [file] = sent;
     if (!file?.content.length) refuse(400, 'File is required');
-    const name = nameOf(fields['file_name'] || file.name);
-    // All users can upload pictures for their texts. Only users who may edit the site can replace a file.
-    if (records.count(call.database, { name })) requireSite(call);
+    const { type, content } = file;
+    // Pictures of e-mails and other texts have no name. All users can upload them, and nobody can delete them: sent
+    // e-mails show them.
+    if (!fields['file_name']) {
+      const url = files.put(`texts/${call.database}/${crypto.randomUUID()}`, type, content);
+      return { path: url.slice(ADDRESS.length) };
+    }
+    requireSite(call);
     const { url } = keepSiteFile(services, call.database, {
-      name,
-      type: file.type,
-      content: file.content,
+      name: nameOf(fields['file_name']),
+      type,
+      content,
       ...(fields['title'] && { title: fields['title'] }),
     });
     return { path: url.slice(ADDRESS.length) };

@@ -26,7 +26,7 @@ describe('files', () => {
   ): Promise<{ status: number; body: { path: string } }> => {
     const form = new FormData();
     form.append('file', new File([content], 'photo.png', { type: 'image/png' }));
-    form.append('file_name', name);
+    if (name) form.append('file_name', name);
     return client.post('/site/files', form);
   };
   const files = async (client = ana): Promise<SiteFile[]> => (await client.get<SiteFile[]>('/site/files')).body;
@@ -65,8 +65,10 @@ describe('files', () => {
     expect([body.logo === home.logo, read({ url: body.logo }), body.land]).toEqual([false, 'new', home.land]);
   });
 
-  it('lets all users add pictures for texts, and only users who may edit the site replace them', async () => {
-    expect((await upload(bruno, '1767225600000.png', 'x')).status).toBe(200);
+  it('lets all users upload pictures of texts, which the site does not list, and only its editors add files', async () => {
+    const before = await files();
+    const { body } = await upload(bruno, '', 'x');
+    expect([read({ url: `/files/${body.path}` }), await files()]).toEqual(['x', before]);
     expect((await upload(bruno, 'logo.svg', 'x')).status).toBe(403);
     expect((await bruno.post('/site/file/logo.svg', { file_new_name: 'a.svg' })).status).toBe(403);
     expect((await bruno.delete('/site/file/logo.svg')).status).toBe(403);
