@@ -202,6 +202,8 @@ it('tells the responsible user that an invitation went to a dead address', async
 it('invites only to what is still to come, and tells nobody what they have done themselves', async () => {
   setClock(at(1));
   expect(await newsOf(() => plan())).toEqual(all('planned'));
+  // The form proposes the hour that has begun.
+  expect(await newsOf(() => plan({ initial_date: at(0), final_date: at(1, 14) }))).toEqual(all('planned'));
   const past = { initial_date: at(-3), final_date: at(-3, 14) };
   expect(await newsOf(() => plan({ ...past, user: { uid: 'ana-martins' } }))).toEqual([]);
 });

@@ -11,16 +11,13 @@ import { notifyOfLostMail, notifyOfNews } from './user-notices.ts';
 
 type Known = Pick<Told, 'start' | 'end' | 'all_day' | 'place'>;
 
+const isOver = ({ end }: Known): boolean => Date.parse(end) < Date.now();
+
 /**
  * What somebody has to learn of an appointment: the difference between what they know and what is true now. `now` is
  * undefined if they needn't come.
  */
-function newsFor(
-  was: Known | undefined,
-  now: Known | undefined,
-  time = Date.now(),
-): 'planned' | 'moved' | 'called_off' | undefined {
-  const isOver = ({ end }: Known): boolean => Date.parse(end) < time;
+function newsFor(was: Known | undefined, now: Known | undefined): 'planned' | 'moved' | 'called_off' | undefined {
   if (!now) return was && !isOver(was) ? 'called_off' : undefined;
   if (!was) return 'planned';
   if (isOver(was) && isOver(now)) return undefined;
@@ -111,10 +108,7 @@ export function announce(
       } else if (!now) {
         if (letter) write(was!, letter);
       } else {
-        const isTold =
-          (again || (invites && isMeeting(item.kind))) &&
-          now.by.length > 0 &&
-          Date.parse(now.all_day ? now.end : now.start) >= Date.now();
+        const isTold = (again || (invites && isMeeting(item.kind))) && now.by.length > 0 && !isOver(now);
         const last = isTold ? now : was;
         if (last) told.push(last);
         if (isTold && letter) write(now, letter);
