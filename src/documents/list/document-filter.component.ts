@@ -48,10 +48,14 @@ import { documentTypeList, setDocumentStatus, statusesOf } from './filter-rules'
       align-items: center;
       gap: 12px;
       min-block-size: max(42px, var(--button));
+      /* Long names take two lines on phones. */
+      padding-block: 8px;
     }
     input {
       position: absolute;
       inset: 0;
+      inline-size: 100%;
+      block-size: 100%;
       margin: 0;
       border-radius: var(--corner);
       outline-offset: -2px;
