@@ -36,7 +36,7 @@ const SIGNABLE = '.pdf,.doc,.docx,.odt,image/jpeg,image/png';
       [action]="editable && many() ? 'document_add_link' : ''"
       (act)="editLink()"
     >
-      @if (!document.files.length) {
+      @if (!files().length) {
         @for (text of document.text_templates; track $index) {
           @if (isInUse(text) || (editable && !many())) {
             <document-text-template-controls
@@ -51,7 +51,7 @@ const SIGNABLE = '.pdf,.doc,.docx,.odt,image/jpeg,image/png';
       @if (editable && (many() || isBlank())) {
         <input-file [multipleFiles]="many()" [fileType]="fileType()" (fileHandle)="onFileHandle($event)" />
       }
-      @for (file of document.files; track $index) {
+      @for (file of files(); track $index) {
         <document-file-item-controls
           [leaseFile]="file"
           (showMenu)="showMenu($event.event, file)"
@@ -75,10 +75,11 @@ export class DocumentFilesControlsComponent {
   protected readonly fileType = computed(() =>
     this.draft.document().document_type === 'electronic_signature' ? SIGNABLE : 'application/all',
   );
-  protected readonly isBlank = computed(() => {
-    const { files, text_templates } = this.draft.document();
-    return !files.length && !text_templates.some(isInUse);
-  });
+  /** Services may send an entry without a file. */
+  protected readonly files = computed(() => this.draft.document().files.filter(({ file_type }) => file_type));
+  protected readonly isBlank = computed(
+    () => !this.files().length && !this.draft.document().text_templates.some(isInUse),
+  );
 
   protected onFileHandle(picked: readonly File[]): void {
     // Users can drop several files even where only one is accepted.

@@ -15,7 +15,7 @@ export class DocumentFiles {
   readonly #unsent = new WeakMap<DocumentFile, File>();
 
   add(file: DocumentFile): void {
-    this.#draft.change(({ files }) => ({ files: [...files, file] }));
+    this.#draft.change(({ files }) => ({ files: [...files.filter(({ file_type }) => file_type), file] }));
   }
 
   /** Replaces or removes a file. Does nothing if the user has removed it meanwhile. */
