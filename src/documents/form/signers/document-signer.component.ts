@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
@@ -38,6 +39,7 @@ const DELIVERY = {
   imports: [
     DocumentStatusComponent,
     InputFieldComponent,
+    NgTemplateOutlet,
     PhoneInputComponent,
     ProfileImageComponent,
     SelectFieldComponent,
