@@ -1,7 +1,7 @@
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
 import type { Document } from './document';
 import type { MayDo } from './document-rights';
-import { documentRefusals } from './server-refusals';
+import { documentRefusals } from '#documents/server-refusals';
 
 type Standing = Pick<Document, 'document_type' | 'status' | 'd4sign_uuid'>;
 

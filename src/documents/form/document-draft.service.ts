@@ -47,10 +47,10 @@ export class DocumentDraft {
       (this.may().write && ['waiting_signature', 'pending_safe_creation'].includes(this.stored()?.status ?? '')),
   );
 
-  /** False during a save whose only purpose is a WhatsApp message to a signer. */
-  readonly signerEmailNecessary = signal(true);
+  /** The contacts whom the user has notified by WhatsApp: they need no e-mail address. */
+  readonly withoutEmail = signal<readonly string[]>([]);
   readonly signerFaults = computed(() =>
-    this.editSignersPermitted() ? signerFaults(this.document(), this.signerEmailNecessary()) : [],
+    this.editSignersPermitted() ? signerFaults(this.document(), this.withoutEmail()) : [],
   );
   readonly firstStepFault = computed(() => (this.may().write ? firstStepFault(this.document(), this.#goneOut()) : ''));
   readonly secondStepFault = computed(() =>

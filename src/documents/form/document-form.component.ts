@@ -168,13 +168,15 @@ export class DocumentFormComponent implements OnInit {
   }
 
   protected saveToShare(signer: DocumentSigner): void {
-    this.draft.signerEmailNecessary.set(false);
+    const notified = this.draft.withoutEmail();
+    // This save only serves the message, so no signer needs an e-mail address yet.
+    this.draft.withoutEmail.set(this.draft.document().signers.map(({ contact_id }) => contact_id));
     // The steps need a rendering to check the signers under the new setting.
     const finish = (): void => {
       this.#notifySignerByWhats = signer;
       this.frame().finish();
       this.#notifySignerByWhats = undefined;
-      this.draft.signerEmailNecessary.set(true);
+      this.draft.withoutEmail.set(notified);
     };
     afterNextRender(finish, { injector: this.#injector });
   }

@@ -65,6 +65,7 @@ export class SignerNotices {
   readonly resending = signal<readonly string[]>([]);
 
   async whatsappShare(document: Document, signer: DocumentSigner): Promise<void> {
+    this.#draft.withoutEmail.update((contacts) => [...contacts, signer.contact_id]);
     const params = whatsAppParams(document, signer, await this.#agencyTexts.translator());
     await this.#navigation.openModal('WhatsAppSendComponent', params, { style: 'whatsapp-sharing-size' });
   }

@@ -29,6 +29,12 @@ it.each<[string, Document]>([
 ])('checks the signers: "%s" (%#)', (fault, document) => {
   expect(secondStepFault(document, signerFaults(document))).toBe(fault);
 });
+it('needs no e-mail address of those who were notified by WhatsApp, unless they sign', () => {
+  const notice = sending(list({}, {}), { document_type: 'notify_signers', status: 'notify_signers' });
+  expect(signerFaults(notice, ['1']).map(({ contact_id }) => contact_id)).toEqual(['2']);
+  expect(signerFaults({ ...notice, document_type: 'electronic_signature' }, ['1', '2'])).toHaveLength(2);
+});
+
 
 it('tells the server of a stored signer who is removed, and lets them come back', () => {
   const left = removeSigner(removeSigner(list({}, { action: undefined }), '1'), '2');

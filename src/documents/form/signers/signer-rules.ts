@@ -1,5 +1,12 @@
 import { isEmail } from '#core/validation/validation-rules';
-import { type Document, type DocumentContact, type DocumentSigner, withSigner } from '#documents/document';
+import {
+  type Document,
+  type DocumentSigner,
+  type LinkedPerson,
+  toDocumentContact,
+  withSigner,
+} from '#documents/document';
+import { isForSignature } from '#documents/document-menu';
 
 type Signers = readonly DocumentSigner[];
 export type AuthMethod = DocumentSigner['authentication_method'];
@@ -58,13 +65,18 @@ export function allowedAuthMethodsOnEdit({ d4sign_key_signer, authentication_met
   return authentication_method === 'sms' ? ['sms'] : ['email', 'whats'];
 }
 
-/** Missing or wrong addresses, in the order of the signers. Canceled documents need no addresses. */
-export function signerFaults({ document_type, status, signers }: Document, emailNecessary = true): SignerFault[] {
+/**
+ * Missing or wrong addresses, in the order of the signers. Canceled documents need no addresses. The given signers need
+ * no e-mail address unless they have to sign.
+ */
+export function signerFaults(document: Document, withoutEmail: readonly string[] = []): SignerFault[] {
+  const { document_type, status, signers } = document;
   if (document_type === 'attach_file' || status === 'canceled') return [];
   const seen = new Set<string>();
   return signers.flatMap((signer) => {
     const { contact_id, authentication_method: method, signer_email: email } = signer;
     const rules: [broken: boolean, SignerFault['field'], string][] = [
+    const emailNecessary = isForSignature(document) || !withoutEmail.includes(contact_id);
       [method === 'email' && (email ? !isEmail(email) : emailNecessary), 'signer_email', 'signer_invalid_email'],
       [method === 'sms' && !email && emailNecessary, 'signer_email', 'signer_email_required'],
       [method === 'sms' && !hasNumber(signer), 'signer_number', 'signer_number_required'],
