@@ -27,15 +27,24 @@ test('a document is made from a template, linked to a lease and sent to be signe
   await form(page).locator('#next-btn').click();
   await expect(complaint(page)).toContainText('Falta o documento');
 
+  const linkLeaseOf = async (tenant: string): Promise<void> => {
+    await button(form(page), 'Vincular aluguel').click();
+    await page.locator('lease-search input').fill(tenant);
+    await page.keyboard.press('Enter');
+    await expect(page.locator('lease-search [role=row]')).toHaveCount(1);
+    await page.locator('lease-search [role=row]').filter({ hasText: tenant }).click();
+    await expect(form(page).locator('document-links')).toContainText(tenant);
+  };
+  // The wrong lease takes its people along.
+  await linkLeaseOf('Gabriel Saraiva');
+  await button(form(page), /^Remover Aluguel/).click();
+  await expect(form(page).locator('document-links')).not.toContainText('Gabriel Saraiva');
+
   // The text is filled in again after a lease is linked.
   await button(form(page), 'Usar um modelo de texto').click();
   await page.locator('text-templates button.open').filter({ hasText: 'Contrato de locação comercial' }).click();
   await expect(form(page).locator('rich-editor')).toContainText('{{locacao.pagamento}}');
-  await button(form(page), 'Vincular aluguel').click();
-  await page.locator('lease-search input').fill('Caio Ferreira');
-  await page.keyboard.press('Enter');
-  await expect(page.locator('lease-search [role=row]')).toHaveCount(1);
-  await page.locator('lease-search [role=row]').filter({ hasText: 'Caio Ferreira' }).click();
+  await linkLeaseOf('Caio Ferreira');
   await expect(form(page).locator('rich-editor')).toContainText(/Locatário: Caio Ferreira.*4\.200,00/s);
   await form(page).locator('#next-btn').click();
 

@@ -1,4 +1,4 @@
-import type { Document, DocumentSigner } from '#documents/document';
+import { type Document, type DocumentSigner, toDocumentContact } from '#documents/document';
 import { DocumentKindEnum } from '#documents/document-enums';
 import { refuse } from '#local/refusal';
 import { refuseField } from '#local/rest/shapes';
@@ -73,7 +73,8 @@ function chosenFields(given: DocumentSigner): StoredSigner {
   return {
     contact_id: String(contact_id),
     contact_type,
-    signer,
+    // Clients send all that they know of the contact. Users who see the document may not see the rest.
+    signer: { ...toDocumentContact(signer) },
     profile_image_url,
     position,
     signer_email,

@@ -3,7 +3,7 @@ import type { PhoneEntry, UserProfile } from '#core/user/user-profile';
 import { fill } from '#core/utils/fill';
 import type { DocumentKindEnum, DocumentSignatureProviderEnum, DocumentStatusEnum } from './document-enums';
 
-type Phone = Pick<PhoneEntry, 'country_code' | 'number'>;
+export type Phone = Pick<PhoneEntry, 'country_code' | 'number'>;
 
 /** A contact, or a user of the agency, that a document is about. */
 export interface DocumentContact {
@@ -21,18 +21,25 @@ export interface DocumentContact {
 export const signerRoles = ['1', '2', '3', '4', '5', '6', '7', '8', '9', '10', '11', '12', '13'] as const;
 type SignerRole = (typeof signerRoles)[number];
 
-/** A picked contact. Screens name its addresses and phones differently, and give one or several. */
-export interface PickedContact {
+/** A person as a search, a lease, a contract or a deal returns them. */
+export interface LinkedPerson {
   db_id: string | number;
   type?: string;
   contact_type?: string;
-  email?: string | string[] | null;
-  phone?: Phone | Phone[] | null;
-  phones?: Phone[];
+  name?: string;
+  fullname?: string;
+  code?: string;
+  email?: string | readonly string[] | null;
+  emails?: readonly string[];
+  phone?: Phone | readonly Phone[] | null;
+  phones?: readonly Phone[];
+  cellphone?: Phone | null;
   profile_image_url?: string | null;
   image_url?: string | null;
-  [more: string]: unknown;
 }
+
+/** A picked contact with all that its search knows of it. */
+export type PickedContact = LinkedPerson & Record<string, unknown>;
 
 export interface DocumentSigner {
   contact_id: string;
@@ -191,18 +198,27 @@ export function fillDocumentSummary(given: Partial<DocumentSummary>): DocumentSu
   return row;
 }
 
-const first = <T>(value: T | T[] | null | undefined): T | undefined =>
-  Array.isArray(value) ? value[0] : (value ?? undefined);
+export function toDocumentContact(person: LinkedPerson): DocumentContact {
+  return {
+    db_id: String(person.db_id),
+    contact_type: (person.contact_type || person.type || '').toLowerCase(),
+    name: person.name || person.fullname || '',
+    code: person.code ?? '',
+    email: [person.email ?? [], person.emails ?? []].flat().find(Boolean) ?? '',
+    phone: [person.phone, person.phones, person.cellphone].flat().find((phone) => phone?.number) ?? null,
+    profile_image_url: person.profile_image_url ?? person.image_url ?? null,
+  };
+}
 
 /** Adds the contact as the last signer, unless they are one already. */
 export function withSigner(signers: readonly DocumentSigner[], contact: PickedContact): DocumentSigner[] {
   const id = String(contact.db_id);
   if (signers.some((signer) => String(signer.contact_id || signer.signer['contact_id']) === id)) return [...signers];
-  const email = first(contact.email) ?? '';
-  const phone = contact.phone === undefined ? contact.phones?.[0] : first(contact.phone);
+  const email = [contact.email ?? []].flat()[0] ?? '';
+  const phone = contact.phone === undefined ? contact.phones?.[0] : [contact.phone ?? []].flat()[0];
   const signer: DocumentSigner = {
     contact_id: id,
-    contact_type: contact.type ?? contact.contact_type ?? '',
+    contact_type: (contact.type ?? contact.contact_type ?? '').toLowerCase(),
     signer: { ...contact, email },
     profile_image_url: contact.profile_image_url ?? contact.image_url ?? null,
     position: signers.length + 1,

@@ -57,6 +57,9 @@ export class DocumentDraft {
     this.editSignersPermitted() ? secondStepFault(this.document(), this.signerFaults()) : '',
   );
 
+  /** The keys of people who stay when a link that also names them is removed. */
+  readonly pickedByHand = new Set<string>();
+
   readonly titleOf: AgreementTitle = (kind, code) => `${this.#texts.getTranslation(kind)} ${code}`;
 
   open(document: Document): void {

@@ -124,6 +124,7 @@ export class DocumentFormComponent implements OnInit {
     const [contact, deal, lease, contract] = [this.contact(), this.deal(), this.lease(), this.contract()];
     const given = { contact, deal, lease, contract, property: this.property(), visit: this.visit() };
     const document = { name: this.name(), documentType: this.documentType() };
+    if (contact) this.draft.pickedByHand.add(String(contact.db_id));
     this.draft.open(setLinks({ ...given, ...document }, this.draft.titleOf));
     if (!given.property) void this.draft.linkPropertyOfDeal();
   }

@@ -71,12 +71,13 @@ export class DocumentLinksComponent {
     await (await this.records.searches())?.[how](this.draft);
   }
 
-  protected unlink(name: Link['name']): void {
-    this.draft.change(() => ({ [name]: null }));
+  protected async unlink(name: Link['name']): Promise<void> {
+    await (await this.records.searches())?.unlink(this.draft, name);
   }
 
   /** Removes the contact. If adding the contact made them a signer, that is undone too. */
   protected removeContact(index: number): void {
+    this.draft.pickedByHand.delete(String(this.draft.document().contacts[index]!.db_id));
     this.draft.change(({ contacts, signers }) => {
       const [{ db_id }, others] = [contacts[index]!, contacts.toSpliced(index, 1)];
       const isNew = signers.some(({ contact_id, action }) => contact_id === db_id && action === 'POST');

@@ -1,42 +1,13 @@
 import type { ParamsOf } from '#core/navigation/names';
 import type { PropertyReserve } from '#deals/property-reserve';
 import type { OwnerShare } from '#properties/property';
-import { type Document, type DocumentAgreement, type DocumentContact, fillDocument } from '../document';
-import { addSigner } from './signers/signer-rules';
+import { type Document, type DocumentAgreement, fillDocument, type LinkedPerson, toDocumentContact } from '../document';
+import { addSigner, removeSigner } from './signers/signer-rules';
 
-type Phone = NonNullable<DocumentContact['phone']>;
-
-/** A person as a search, a lease, a contract or a deal returns them. */
-export interface LinkedPerson {
-  db_id: string | number;
-  type?: string;
-  contact_type?: string;
-  name?: string;
-  fullname?: string;
-  code?: string;
-  email?: string | readonly string[] | null;
-  emails?: readonly string[];
-  phone?: Phone | readonly Phone[] | null;
-  phones?: readonly Phone[];
-  cellphone?: Phone | null;
-  profile_image_url?: string | null;
-  image_url?: string | null;
-}
+export type Links = Pick<Document, 'deal' | 'lease' | 'contract' | 'property'>;
 
 /** Returns the translated "lease 12" or "contract 4". */
 export type AgreementTitle = (kind: 'lease' | 'contract', code: string) => string;
-
-export function toDocumentContact(person: LinkedPerson): DocumentContact {
-  return {
-    db_id: String(person.db_id),
-    contact_type: (person.contact_type || person.type || '').toLowerCase(),
-    name: person.name || person.fullname || '',
-    code: person.code ?? '',
-    email: [person.email ?? [], person.emails ?? []].flat().find(Boolean) ?? '',
-    phone: [person.phone, person.phones, person.cellphone].flat().find((phone) => phone?.number) ?? null,
-    profile_image_url: person.profile_image_url ?? person.image_url ?? null,
-  };
-}
 
 /** `db_id` is the key of the owner's share, `id` that of the contact. */
 export function ownersOf(property: { owners?: readonly (OwnerShare & { db_id?: string })[] } | null): LinkedPerson[] {
@@ -50,7 +21,29 @@ export function ownersOf(property: { owners?: readonly (OwnerShare & { db_id?: s
 export function addContactDocument(document: Document, person: LinkedPerson): Document {
   const contact = toDocumentContact(person);
   if (document.contacts.some(({ db_id }) => String(db_id) === contact.db_id)) return document;
-  return { ...document, contacts: [...document.contacts, contact], signers: addSigner(document.signers, contact) };
+  return { ...document, contacts: [...document.contacts, contact], signers: addSigner(document.signers, person) };
+}
+
+/** Removes people from the contacts and the signers. */
+export function withoutPeople({ contacts, signers }: Document, ids: readonly string[]): Partial<Document> {
+  return {
+    contacts: contacts.filter(({ db_id }) => !ids.includes(String(db_id))),
+    signers: signers
+      .map(({ contact_id }) => String(contact_id))
+      .filter((id) => ids.includes(id))
+      .reduce(removeSigner, [...signers]),
+  };
+}
+
+/** The links that the document had before and doesn't have any more. */
+export function formerLinks(before: Links, { deal, lease, contract, property }: Links): Links {
+  const unless = <T>(isSame: boolean, link: T): T | null => (isSame ? null : link);
+  return {
+    deal: unless(before.deal?.deal_key === deal?.deal_key, before.deal),
+    lease: unless(before.lease?.db_id === lease?.db_id, before.lease),
+    contract: unless(before.contract?.db_id === contract?.db_id, before.contract),
+    property: unless(before.property?.db_id === property?.db_id, before.property),
+  };
 }
 
 export function toLinkedProperty(property: {

@@ -3,7 +3,7 @@ import type { Lease } from '#leases/lease';
 import type { Property } from '#properties/property';
 import { type Document, type DocumentFile, fillDocument, withSigner } from '../document';
 import type { DocumentKindEnum, DocumentStatusEnum } from '../document-enums';
-import { addContactDocument, reservedProperty, setLinks } from './document-links';
+import { addContactDocument, formerLinks, reservedProperty, setLinks, withoutPeople } from './document-links';
 import { afterSave, firstStepFault, isLeaving, statusesFor, toEdit, toSent, withKind } from './document-rules';
 
 const file = (more: Partial<DocumentFile> = {}): DocumentFile => ({
@@ -112,13 +112,26 @@ describe('links', () => {
   });
 
   it('adds a found contact once, as a signer too', () => {
-    const once = addContactDocument(fillDocument(), {
-      db_id: 7,
-      type: 'person',
-      emails: ['a@b.exemplo', 'c@d.exemplo'],
-    });
-    expect(once.signers).toMatchObject([{ contact_id: '7', signer_email: 'a@b.exemplo' }]);
+    const found = { db_id: 7, type: 'person', emails: ['a@b.exemplo', 'c@d.exemplo'] };
+    const once = addContactDocument(fillDocument(), found);
+    expect(once.signers).toMatchObject([{ contact_id: '7', signer_email: 'a@b.exemplo', signer: found }]);
     expect(addContactDocument(once, { db_id: '7' })).toBe(once);
+  });
+
+  it('takes people out with the link that brought them', () => {
+    const agreement = (db_id: string): Document['lease'] => ({ db_id, code: db_id, title: '', source: '' });
+    const before = fillDocument({ lease: agreement('1'), property: { db_id: '9', code: '', address: '' } });
+    expect(formerLinks(before, { ...before, lease: agreement('2') })).toMatchObject({
+      lease: before.lease,
+      property: null,
+    });
+    const linked = [7, 8].reduce((document, db_id) => addContactDocument(document, { db_id }), before);
+    const stored = {
+      ...linked,
+      signers: linked.signers.map((signer) => ({ ...signer, action: undefined })),
+    } as Document;
+    expect(withoutPeople(linked, ['7'])).toMatchObject({ contacts: [{ db_id: '8' }], signers: [{ contact_id: '8' }] });
+    expect(withoutPeople(stored, ['7']).signers).toMatchObject([{ contact_id: '7', action: 'DELETE' }, {}]);
   });
 
   it('prefers an active proposal to an earlier reserve', () => {

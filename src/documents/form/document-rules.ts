@@ -1,6 +1,6 @@
 import { findRefusal } from '#core/requests/find-refusal';
 import { documentRefusals } from '#documents/server-refusals';
-import type { Document, DocumentTextTemplate } from '../document';
+import type { Document, DocumentTextTemplate, Phone } from '../document';
 import type { DocumentKindEnum, DocumentStatusEnum } from '../document-enums';
 
 type Standing = Pick<Document, 'document_type' | 'status'>;
@@ -98,8 +98,15 @@ export function toEdit(stored: Document): Document {
   return sends ? { ...stored, status: 'send_to_signature' } : stored;
 }
 
+/** Leaves out the country's flag and the phone's type, which only the field needs. */
+const plainPhone = ({ country_code, number }: Partial<Phone> = {}): Phone => ({
+  country_code: country_code || '+55',
+  number: number ?? '',
+});
+
 export function toSent(document: Document): Document {
-  const { document_type, status, signers } = document;
+  const { document_type, status } = document;
+  const signers = document.signers.map((signer) => ({ ...signer, signer_number: plainPhone(signer.signer_number) }));
   const onPaper = document_type === 'face_to_face_signature';
   return {
     ...document,

@@ -2,32 +2,37 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { ContactKind } from '#contacts/contact-enums';
 import { ContactsService } from '#contacts/contacts.service';
+import { Dialogs } from '#core/dialogs/dialogs.service';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { PropertiesService } from '#properties/properties.service';
 import { isValidDbId } from '#properties/property';
-import type { DocumentContact } from '../document';
+import { type LinkedPerson, toDocumentContact } from '../document';
 import type { DocumentDraft } from './document-draft.service';
 import {
   addContactDocument,
+  formerLinks,
+  type Links,
   ownersOf,
-  type LinkedPerson,
   toAgreement,
-  toDocumentContact,
   toLinkedProperty,
+  withoutPeople,
 } from './document-links';
+import { LinkedPeople } from './linked-people.service';
 
 /** Searches for records to link to a document, and adds their people to it. Loaded at the first search. */
 @Injectable({ providedIn: 'root' })
 export class LinkSearches {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
+  readonly #dialogs = inject(Dialogs);
+  readonly #people = inject(LinkedPeople);
   readonly #contacts = inject(ContactsService);
   readonly #properties = inject(PropertiesService);
 
   /** Contacts and users of the agency. */
-  async pickPeople(): Promise<DocumentContact[]> {
+  async pickPeople(draft: DocumentDraft): Promise<readonly LinkedPerson[]> {
     const found = await this.#navigation.openModal(
       'SearchModalComponent',
       {
@@ -42,21 +47,30 @@ export class LinkSearches {
     const picked = [found ?? []].flat();
     const known = picked.filter(({ type, db_id }) => type === 'user' || isValidDbId(db_id));
     if (known.length < picked.length) this.#notices.error('contact_not_uploaded_yet');
-    return known.map(toDocumentContact);
+    for (const { db_id } of known) draft.pickedByHand.add(String(db_id));
+    return known;
+  }
+
+  /** Removes a link, and the people whom only this link has brought. */
+  unlink(draft: DocumentDraft, name: keyof Links): Promise<void> {
+    return this.#relink(draft, () => draft.change(() => ({ [name]: null })));
   }
 
   async searchContact(draft: DocumentDraft): Promise<void> {
-    add(draft, await this.pickPeople());
+    add(draft, await this.pickPeople(draft));
   }
 
   async searchDeal(draft: DocumentDraft): Promise<void> {
     const deal = await this.#navigation.openModal('DealSearchComponent', {}, MEDIUM);
     if (!deal) return;
     const deal_key = deal.db_key || String(deal.db_id);
-    draft.change(() => ({ deal: { deal_key, title: deal.title } }));
-    void draft.linkPropertyOfDeal();
-    // The name is empty if the user may not see the contact.
-    if (deal.contact?.name) add(draft, [await this.#reachable(draft, toDocumentContact(deal.contact))]);
+    await this.#relink(draft, async () => {
+      draft.change(() => ({ deal: { deal_key, title: deal.title } }));
+      const property = draft.linkPropertyOfDeal();
+      // The name is empty if the user may not see the contact.
+      if (deal.contact?.name) add(draft, [await this.#reachable(draft, deal.contact)]);
+      await property;
+    });
   }
 
   async searchLease(draft: DocumentDraft): Promise<void> {
@@ -64,23 +78,27 @@ export class LinkSearches {
     const lease = await this.#navigation.openModal('LeaseSearch', search, MEDIUM);
     if (!lease) return;
     const property = lease.property && toLinkedProperty(lease.property);
-    draft.change(() => ({ contract: null, lease: toAgreement('lease', lease, draft.titleOf), property }));
-    add(draft, lease.tenants);
-    // Requests for papers go to tenants, not to owners.
-    if (draft.document().document_type !== 'request_document') await this.#addOwners(draft);
+    await this.#relink(draft, async () => {
+      draft.change(() => ({ contract: null, lease: toAgreement('lease', lease, draft.titleOf), property }));
+      add(draft, lease.tenants);
+      // Requests for papers go to tenants, not to owners.
+      if (draft.document().document_type !== 'request_document') await this.#addOwners(draft);
+    });
   }
 
   async searchContract(draft: DocumentDraft): Promise<void> {
     const search = { searchText: 'active', searchType: 'status' };
     const contract = await this.#navigation.openModal('ContractSearchComponent', search, MEDIUM);
     if (!contract) return;
-    draft.change(() => ({
-      lease: null,
-      contract: toAgreement('contract', contract, draft.titleOf),
-      ...(contract.property && { property: toLinkedProperty(contract.property) }),
-    }));
-    add(draft, contract.contacts);
-    if (contract.property) await this.#addOwners(draft);
+    await this.#relink(draft, async () => {
+      draft.change(() => ({
+        lease: null,
+        contract: toAgreement('contract', contract, draft.titleOf),
+        ...(contract.property && { property: toLinkedProperty(contract.property) }),
+      }));
+      add(draft, contract.contacts);
+      if (contract.property) await this.#addOwners(draft);
+    });
   }
 
   async searchProperty(draft: DocumentDraft): Promise<void> {
@@ -96,17 +114,39 @@ export class LinkSearches {
     );
     const [property] = [picked ?? []].flat();
     if (!property) return;
-    draft.change(() => ({ property: toLinkedProperty(property) }));
-    await this.#addOwners(draft);
+    await this.#relink(draft, async () => {
+      draft.change(() => ({ property: toLinkedProperty(property) }));
+      await this.#addOwners(draft);
+    });
+  }
+
+  /**
+   * Changes links. The people whom only the former links have brought leave the document. If the records can't be read,
+   * the document gets its links and people back.
+   */
+  async #relink(draft: DocumentDraft, change: () => unknown): Promise<void> {
+    const { deal, lease, contract, property, contacts, signers } = draft.document();
+    const before = { deal, lease, contract, property };
+    await change();
+    const former = formerLinks(before, draft.document());
+    if (!Object.values(former).some(Boolean)) return;
+    const people = Promise.all([this.#people.of(former), this.#people.of(draft.document())]);
+    const read = await this.#dialogs.during(draft.read(people, 'document_update_error'));
+    if (!read) return draft.change(() => ({ ...before, contacts, signers }));
+    const [left, staying] = read;
+    const leaving = left.filter((id) => !staying.includes(id) && !draft.pickedByHand.has(id));
+    draft.change((document) => withoutPeople(document, leaving));
   }
 
   /** Deals hold a contact's name only, so read the e-mail and phone. If that fails, the user types them. */
-  async #reachable(draft: DocumentDraft, named: DocumentContact): Promise<DocumentContact> {
-    const { code, db_id, contact_type, email, phone } = named;
+  async #reachable(draft: DocumentDraft, named: LinkedPerson): Promise<LinkedPerson> {
+    const { code, db_id, contact_type, email, phone } = toDocumentContact(named);
     if (email || phone || contact_type === 'user') return named;
     const whole = firstValueFrom(this.#contacts.getContactWs(code, db_id, contact_type as ContactKind));
     const read = await draft.read(whole, '');
-    return read ? toDocumentContact(read.contact) : named;
+    if (!read) return named;
+    const known = toDocumentContact(read.contact);
+    return { ...named, email: known.email, phone: known.phone };
   }
 
   /** Rows of the property search have no owners, so read the property. */

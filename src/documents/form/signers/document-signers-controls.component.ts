@@ -66,7 +66,7 @@ export class DocumentSignersControlsComponent {
   protected readonly signers = computed(() => remaining(this.draft.document().signers));
 
   protected async addSigner(): Promise<void> {
-    const contacts = (await (await this.#records.searches())?.pickPeople()) ?? [];
+    const contacts = (await (await this.#records.searches())?.pickPeople(this.draft)) ?? [];
     this.draft.change(({ signers }) => ({ signers: contacts.reduce<DocumentSigner[]>(addSigner, signers) }));
   }
 

@@ -1,5 +1,4 @@
 import { type Document, type DocumentSigner, fillDocument, withSigner } from '../../document';
-import { toDocumentContact } from '../document-links';
 import { calculateDocumentFee } from './document-fees';
 import { whatsAppParams } from './signer-notices.service';
 import { addSigner, allowedAuthMethodsOnEdit, removeSigner, secondStepFault, signerFaults } from './signer-rules';
@@ -29,17 +28,17 @@ it.each<[string, Document]>([
 ])('checks the signers: "%s" (%#)', (fault, document) => {
   expect(secondStepFault(document, signerFaults(document))).toBe(fault);
 });
+
 it('needs no e-mail address of those who were notified by WhatsApp, unless they sign', () => {
   const notice = sending(list({}, {}), { document_type: 'notify_signers', status: 'notify_signers' });
   expect(signerFaults(notice, ['1']).map(({ contact_id }) => contact_id)).toEqual(['2']);
   expect(signerFaults({ ...notice, document_type: 'electronic_signature' }, ['1', '2'])).toHaveLength(2);
 });
 
-
 it('tells the server of a stored signer who is removed, and lets them come back', () => {
   const left = removeSigner(removeSigner(list({}, { action: undefined }), '1'), '2');
   expect(left).toMatchObject([{ contact_id: '2', action: 'DELETE', position: 1 }]);
-  expect(addSigner(left, toDocumentContact({ db_id: 2 }))).toMatchObject([{ contact_id: '2', action: 'PUT' }]);
+  expect(addSigner(left, { db_id: 2 })).toMatchObject([{ contact_id: '2', action: 'PUT' }]);
 });
 
 it('keeps known signers from changing to or from SMS', () => {

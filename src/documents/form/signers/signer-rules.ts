@@ -49,9 +49,10 @@ export const isParty = (
 ): boolean => item_action !== WITNESS && contacts.some(({ db_id }) => String(db_id) === String(contact_id));
 
 /** Brings back a signer who was removed but not saved yet. */
-export function addSigner(signers: Signers, contact: DocumentContact): DocumentSigner[] {
-  const wasRemoved = signers.some(({ contact_id, action }) => contact_id === contact.db_id && action === 'DELETE');
-  return wasRemoved ? changeSigner(signers, contact.db_id, {}) : withSigner(signers, { ...contact });
+export function addSigner(signers: Signers, person: LinkedPerson): DocumentSigner[] {
+  const { db_id, email, phone } = toDocumentContact(person);
+  const wasRemoved = signers.some(({ contact_id, action }) => contact_id === db_id && action === 'DELETE');
+  return wasRemoved ? changeSigner(signers, db_id, {}) : withSigner(signers, { ...person, email, phone });
 }
 
 export function removeSigner(signers: Signers, contactId: string): DocumentSigner[] {
@@ -75,8 +76,8 @@ export function signerFaults(document: Document, withoutEmail: readonly string[]
   const seen = new Set<string>();
   return signers.flatMap((signer) => {
     const { contact_id, authentication_method: method, signer_email: email } = signer;
-    const rules: [broken: boolean, SignerFault['field'], string][] = [
     const emailNecessary = isForSignature(document) || !withoutEmail.includes(contact_id);
+    const rules: [broken: boolean, SignerFault['field'], string][] = [
       [method === 'email' && (email ? !isEmail(email) : emailNecessary), 'signer_email', 'signer_invalid_email'],
       [method === 'sms' && !email && emailNecessary, 'signer_email', 'signer_email_required'],
       [method === 'sms' && !hasNumber(signer), 'signer_number', 'signer_number_required'],
