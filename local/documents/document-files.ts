@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
 import type { Document, DocumentFile } from '#documents/document';
+import { documentKinds } from '#documents/document-kinds';
 import type { StoredFile } from '#local/files/files';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
@@ -29,7 +30,7 @@ export function checkedFile(
   const file = URL.canParse(url, 'http://here') ? fileAt(services, url) : undefined;
   if (!file) return /^https?:\/\//i.test(url) ? { name, url, file_type: 'link' } : refuse(400, 'Invalid address');
   const { length } = file.content;
-  if (kind === 'electronic_signature' && length > 10 * MB) refuse(400, 'largerThan10MB');
+  if (documentKinds[kind].signing === 'electronic' && length > 10 * MB) refuse(400, 'largerThan10MB');
   if (length > 25 * MB) refuse(400, 'largerThan25MB');
   const cript_sha256 = createHash('sha256').update(file.content).digest('hex');
   return { name, url, file_type: file.type || file_type, size: sizeText(length), cript_sha256 };

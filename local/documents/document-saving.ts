@@ -2,6 +2,7 @@ import { escapeHtml } from '#core/markup/escape-html';
 import { pick } from '#core/utils/pick';
 import { type Document, fillDocument } from '#documents/document';
 import type { DocumentKindEnum, DocumentStatusEnum } from '#documents/document-enums';
+import { documentKinds } from '#documents/document-kinds';
 import { hasGoneOut, statusesFor } from '#documents/form/document-rules';
 import { isParty } from '#documents/form/signers/signer-rules';
 import { notify } from '#local/notifications/notifications';
@@ -18,14 +19,11 @@ import { enroll, notifySigner, sendToSignature, signaturesAt } from './signature
 type Caller = Pick<Call, 'user' | 'database' | 'rules'>;
 type New = Omit<StoredDocument, 'db_id' | 'code'>;
 
-/** Statuses that a request may set. The others follow from sending or signing the document. */
-const CHOSEN: Record<DocumentKindEnum, readonly DocumentStatusEnum[]> = {
-  electronic_signature: ['draft', 'canceled'],
-  face_to_face_signature: ['draft', 'waiting_signature', 'signed', 'canceled'],
-  notify_signers: ['draft'],
-  attach_file: ['file_save'],
-  request_document: ['draft'],
-};
+/** Whether a request may set the status. The others follow from sending or signing the document. */
+function canChoose(kind: DocumentKindEnum, status: DocumentStatusEnum): boolean {
+  const { choices, sending, signing } = documentKinds[kind];
+  return status === 'canceled' ? !!signing : choices.includes(status) && status !== sending?.by;
+}
 
 /** The history entry for each status that gets one. */
 export const statusTitles: Partial<Record<DocumentStatusEnum, string>> = {
@@ -87,15 +85,15 @@ function outcomeOf(
 ): Partial<New> {
   const { document_type: kind, signers } = document;
   const now = Date.now();
-  if (wish === 'send_to_signature' && kind === 'electronic_signature' && !document.d4sign_uuid)
-    return sendToSignature(services, database, document, before);
-  if (wish === 'notify_signers' && kind === 'notify_signers')
-    return { status: 'notified_signers', signers: signers.map((signer) => notifySigner(signer, now, false)) };
-  if (wish === 'send_to_request' && kind === 'request_document')
-    return { status: 'waiting_file_attach', signers: signers.map((signer) => notifySigner(signer, now, false)) };
+  const { sending, signing } = documentKinds[kind];
+  if (wish === sending?.by) {
+    if (!signing)
+      return { status: sending.becomes, signers: signers.map((signer) => notifySigner(signer, now, false)) };
+    if (!document.d4sign_uuid) return sendToSignature(services, database, document, before);
+  }
   const stays = wish === before?.status && kind === before.document_type;
-  if (!stays && !CHOSEN[kind].includes(wish)) refuse(400, 'Invalid status');
-  if (kind === 'face_to_face_signature')
+  if (!stays && !canChoose(kind, wish)) refuse(400, 'Invalid status');
+  if (signing === 'on_paper')
     return {
       status: wish,
       signers: signers.map((signer) => ({ ...signer, status: wish === 'signed' ? 'signed' : 'pending' })),
@@ -116,8 +114,8 @@ function outcomeOf(
 export function duplicateDocument(services: Services, call: Caller, original: StoredDocument): StoredDocument {
   const { document_type, files, signers } = original;
   const content = pick(original, plainFields);
-  const status = document_type === 'attach_file' ? 'file_save' : 'draft';
-  return saveDocument(services, call, { ...content, document_type, files, signers, status });
+  const [status] = documentKinds[document_type].choices;
+  return saveDocument(services, call, { ...content, document_type, files, signers, status: status! });
 }
 
 /** Simulates the signers: those whose time has come sign now. Call it before reading documents. */

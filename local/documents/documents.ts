@@ -1,5 +1,6 @@
 import type { UserProfile } from '#core/user/user-profile';
 import type { Document, DocumentList, DocumentSummary } from '#documents/document';
+import { isElectronic } from '#documents/form/document-rules';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { LocalArea, Services } from '#local/services';
@@ -73,9 +74,7 @@ export const documents: LocalArea = {
     });
     api.delete('/document/:id', {}, (call) => {
       const document = found(call, 'read_write_delete');
-      const out =
-        document.document_type === 'electronic_signature' &&
-        ['waiting_signature', 'pending_safe_creation'].includes(document.status);
+      const out = isElectronic(document) && ['waiting_signature', 'pending_safe_creation'].includes(document.status);
       if (out || document.status === 'signed' || document.status === 'notified_signers')
         refuse(400, 'Esse documento já foi enviado');
       records.remove(call.database, document.db_id);

@@ -1,6 +1,7 @@
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
 import type { Document } from './document';
 import type { MayDo } from './document-rights';
+import { documentKinds } from '#documents/document-kinds';
 import { documentRefusals } from '#documents/server-refusals';
 
 type Standing = Pick<Document, 'document_type' | 'status' | 'd4sign_uuid'>;
@@ -8,7 +9,7 @@ type Standing = Pick<Document, 'document_type' | 'status' | 'd4sign_uuid'>;
 const isCancelled = ({ status }: Pick<Document, 'status'>): boolean => status === 'canceled';
 
 export const isForSignature = ({ document_type }: Pick<Document, 'document_type'>): boolean =>
-  document_type === 'electronic_signature' || document_type === 'face_to_face_signature';
+  !!documentKinds[document_type].signing;
 
 /** Whether the server refused to cancel the document because everyone has signed it. */
 export const isFinished = (message: string): boolean => message.includes(documentRefusals.documentIsFinished);

@@ -25,6 +25,7 @@ import { WizardFrameComponent } from '#widgets/wizard/wizard-frame.component';
 import { WizardStepComponent } from '#widgets/wizard/wizard-step.component';
 import { type Document, type DocumentSigner, fillDocument } from '../document';
 import { DocumentStateEnum } from '../document-enums';
+import { hasSigners } from '../document-kinds';
 import { isFinished } from '../document-menu';
 import { DocumentUtilsService } from '../document-utils.service';
 import { DocumentService } from '../document.service';
@@ -78,6 +79,7 @@ export class DocumentFormComponent implements OnInit {
   readonly name = input<Params['name']>();
 
   readonly screen = inject<Screen<RecordKey>>(Screen);
+  protected readonly hasSigners = hasSigners;
   protected readonly draft = inject(DocumentDraft);
   protected readonly saver = inject(DocumentSaver);
   readonly #documents = inject(DocumentService);

@@ -13,6 +13,7 @@ import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import type { PopoverItem } from '#widgets/popovers/popover-item';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
 import { DocumentKindEnum, type DocumentStatusEnum } from '../document-enums';
+import { documentKinds } from '../document-kinds';
 import { DocumentFilesControlsComponent } from './content/document-files-controls.component';
 import { DocumentDraft } from './document-draft.service';
 import { DocumentLinksComponent } from './document-links.component';
@@ -111,7 +112,7 @@ export class DocumentWizardStep1Component {
   });
 
   protected async chooseKind(element: Element): Promise<void> {
-    const kinds = Object.values(DocumentKindEnum).filter((kind) => !this.saas || kind !== 'request_document');
+    const kinds = Object.values(DocumentKindEnum).filter((kind) => !this.saas || !documentKinds[kind].isRequest);
     const items = kinds.map((type) => ({
       name: type,
       type,

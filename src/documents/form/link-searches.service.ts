@@ -9,6 +9,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { PropertiesService } from '#properties/properties.service';
 import { isValidDbId } from '#properties/property';
 import { type LinkedPerson, toDocumentContact } from '../document';
+import { documentKinds } from '../document-kinds';
 import type { DocumentDraft } from './document-draft.service';
 import {
   addContactDocument,
@@ -82,7 +83,7 @@ export class LinkSearches {
       draft.change(() => ({ contract: null, lease: toAgreement('lease', lease, draft.titleOf), property }));
       add(draft, lease.tenants);
       // Requests for papers go to tenants, not to owners.
-      if (draft.document().document_type !== 'request_document') await this.#addOwners(draft);
+      if (!documentKinds[draft.document().document_type].isRequest) await this.#addOwners(draft);
     });
   }
 

@@ -4,8 +4,9 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { ListTextComponent } from '#widgets/lists/list-text.component';
 import type { DocumentSummary } from '../document';
+import { documentKinds } from '../document-kinds';
 import { DocumentStatusComponent } from '../document-status.component';
-import { aboutOf, KIND_ICONS } from './document-lines';
+import { aboutOf } from './document-lines';
 
 /** A document in the list on phones. Projected content stands at the end of the row. */
 @Component({
@@ -55,6 +56,6 @@ export class DocumentItemMobileComponent {
   readonly documentItem = input.required<DocumentSummary>();
 
   readonly #texts = inject(TranslateUtils);
-  protected readonly icon = computed(() => KIND_ICONS[this.documentItem().document_type]);
+  protected readonly icon = computed(() => documentKinds[this.documentItem().document_type].icon);
   protected readonly about = computed(() => aboutOf(this.documentItem(), (key) => this.#texts.getTranslation(key)));
 }

@@ -1,13 +1,4 @@
 import type { DocumentSummary } from '../document';
-import type { DocumentKindEnum } from '../document-enums';
-
-export const KIND_ICONS: Record<DocumentKindEnum, string> = {
-  electronic_signature: 'draw',
-  face_to_face_signature: 'history_edu',
-  notify_signers: 'campaign',
-  attach_file: 'attach_file',
-  request_document: 'upload_file',
-};
 
 /** Links and people, to distinguish documents with the same name. */
 export function aboutOf(

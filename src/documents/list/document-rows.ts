@@ -5,6 +5,7 @@ import type { ListPlace } from '#widgets/lists/rows/list-view';
 import { PagedList } from '#widgets/lists/paged-list';
 import type { DocumentListFilter, DocumentSummary } from '../document';
 import { DocumentService } from '../document.service';
+import { statusesOf } from './filter-rules';
 
 /** The listed documents with their filter, order and scroll position. */
 export class DocumentRows {
@@ -18,7 +19,8 @@ export class DocumentRows {
   /** Translation keys of the chosen kind and status. */
   readonly narrowedBy = computed(() => {
     const { document_type = 'all', status = 'all' } = this.filterParams();
-    return [document_type, document_type === 'attach_file' ? 'all' : status].filter((choice) => choice !== 'all');
+    const hasOneStatus = statusesOf(document_type).length === 1;
+    return [document_type, hasOneStatus ? 'all' : status].filter((choice) => choice !== 'all');
   });
   readonly list = new PagedList<DocumentSummary>({
     load: (cursor) => {

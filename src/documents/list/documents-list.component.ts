@@ -13,11 +13,12 @@ import { DataTableComponent } from '#widgets/table/data-table.component';
 import type { TableColumn } from '#widgets/table/table-columns';
 import { TableCellDirective, TableRowDirective } from '#widgets/table/table-templates';
 import type { DocumentListFilter, DocumentSummary } from '../document';
+import { documentKinds } from '../document-kinds';
 import { DocumentStatusComponent } from '../document-status.component';
 import { DocumentUtilsService } from '../document-utils.service';
 import { DocumentItemComponent } from './document-item.component';
 import { DocumentItemMobileComponent } from './document-item-mobile.component';
-import { aboutOf, KIND_ICONS } from './document-lines';
+import { aboutOf } from './document-lines';
 
 const columnsFor = (kindWidth: number): TableColumn<DocumentSummary>[] => [
   { name: 'created_at', width: 112, fixed: true, sortable: true },
@@ -62,7 +63,7 @@ const columnsFor = (kindWidth: number): TableColumn<DocumentSummary>[] => [
       <time *tableCell="let row of rows; named: 'created_at'">{{ row.created_at | localizedDate: 'shortDate' }}</time>
       <span *tableCell="let row of rows; named: 'document_type'" class="kind">
         @if (!narrow()) {
-          <i class="icon" aria-hidden="true">{{ icons[row.document_type] }}</i>
+          <i class="icon" aria-hidden="true">{{ documentKinds[row.document_type].icon }}</i>
         }
         {{ row.document_type | translate }}
       </span>
@@ -137,7 +138,7 @@ export class DocumentsListComponent {
     const { order_by, sort_by } = this.filterParams();
     return { order_by, sort_by };
   });
-  protected readonly icons = KIND_ICONS;
+  protected readonly documentKinds = documentKinds;
   protected readonly aboutOf = (row: DocumentSummary): string => aboutOf(row, (key) => this.#texts.getTranslation(key));
 
   /** The menu opens when the button is pressed. Keyboards only click. */

@@ -1,22 +1,31 @@
 import type { DocumentListFilter } from '../document';
+import { DocumentKindEnum } from '../document-enums';
+import { documentKinds } from '../document-kinds';
 
 export type KindChoice = NonNullable<DocumentListFilter['document_type']>;
 export type StatusChoice = NonNullable<DocumentListFilter['status']>;
 
-const SIGNING: readonly StatusChoice[] = ['waiting_signature', 'signed', 'canceled'];
+const ALL: readonly StatusChoice[] = [
+  'all',
+  'draft',
+  'pending_safe_creation',
+  'waiting_signature',
+  'signed',
+  'canceled',
+  'file_save',
+];
 
-/** The kinds in the filter, each with the statuses that its documents can stay in. */
-const STATUSES: Partial<Record<KindChoice, readonly StatusChoice[]>> = {
-  all: ['all', 'draft', 'pending_safe_creation', ...SIGNING, 'file_save'],
-  electronic_signature: ['all', 'draft', 'pending_safe_creation', ...SIGNING],
-  face_to_face_signature: ['all', 'draft', ...SIGNING],
-  notify_signers: ['all', 'draft', 'notified_signers'],
-  attach_file: ['file_save'],
-} satisfies Record<Exclude<KindChoice, 'request_document'>, readonly StatusChoice[]>;
+export const documentTypeList: readonly KindChoice[] = [
+  'all',
+  ...Object.values(DocumentKindEnum).filter((kind) => documentKinds[kind].filter),
+];
 
-export const documentTypeList = Object.keys(STATUSES) as KindChoice[];
-
-export const statusesOf = (kind: KindChoice = 'all'): readonly StatusChoice[] => STATUSES[kind] ?? [];
+/** The statuses in which documents of the kind can stay. */
+export function statusesOf(kind: KindChoice = 'all'): readonly StatusChoice[] {
+  if (kind === 'all') return ALL;
+  const statuses = documentKinds[kind].filter ?? [];
+  return statuses.length > 1 ? ['all', ...statuses] : statuses;
+}
 
 /** Resets a status that documents of the chosen kind can't have. */
 export function setDocumentStatus(filter: DocumentListFilter): DocumentListFilter {

@@ -9,8 +9,9 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { InputFileComponent } from '#widgets/pictures/input-file.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import type { DocumentFile } from '../../document';
+import { documentKinds } from '../../document-kinds';
 import { DocumentDraft } from '../document-draft.service';
-import { isInUse } from '../document-rules';
+import { isElectronic, isInUse } from '../document-rules';
 import { DocumentFiles } from './document-files.service';
 import { DocumentTextTemplateControlsComponent } from './document-text-template-controls.component';
 import { wholeAddress } from './file-address';
@@ -18,7 +19,7 @@ import { wholeAddress } from './file-address';
 /** The file types that the signature service accepts. */
 const SIGNABLE = '.pdf,.doc,.docx,.odt,image/jpeg,image/png';
 
-/** The document's content: one file or several texts. Documents of the kind "attach_file" take any number of files. */
+/** The document's content: one file or several texts. Filed documents take any number of files. */
 @Component({
   selector: 'document-files-controls',
   imports: [
@@ -71,10 +72,8 @@ export class DocumentFilesControlsComponent {
   readonly #device = inject(Device);
 
   protected readonly isInUse = isInUse;
-  protected readonly many = computed(() => this.draft.document().document_type === 'attach_file');
-  protected readonly fileType = computed(() =>
-    this.draft.document().document_type === 'electronic_signature' ? SIGNABLE : 'application/all',
-  );
+  protected readonly many = computed(() => documentKinds[this.draft.document().document_type].isFiled);
+  protected readonly fileType = computed(() => (isElectronic(this.draft.document()) ? SIGNABLE : 'application/all'));
   /** Services may send an entry without a file. */
   protected readonly files = computed(() => this.draft.document().files.filter(({ file_type }) => file_type));
   protected readonly isBlank = computed(

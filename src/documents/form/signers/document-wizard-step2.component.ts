@@ -4,6 +4,7 @@ import { PriceListComponent } from '#core/money/price-list.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import type { DocumentFee, DocumentFeeValues, DocumentSigner } from '../../document';
 import { DocumentDraft } from '../document-draft.service';
+import { isElectronic } from '../document-rules';
 import { feeLines, priceOf } from './document-fees';
 import { DocumentSignersControlsComponent } from './document-signers-controls.component';
 
@@ -50,8 +51,9 @@ export class DocumentWizardStep2Component {
   /** Shown until the document was sent, as the fee is charged then. */
   protected readonly lines = computed(() => {
     const [fee, totals] = [this.documentFee(), this.documentFeeValues()];
-    const { document_type, status } = this.#draft.document();
-    const toCome = document_type === 'electronic_signature' && (status === 'draft' || status === 'send_to_signature');
+    const document = this.#draft.document();
+    const { status } = document;
+    const toCome = isElectronic(document) && (status === 'draft' || status === 'send_to_signature');
     return toCome && fee && totals ? feeLines(priceOf(totals, fee), totals) : undefined;
   });
 }

@@ -9,6 +9,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { messageContains, RequestError } from '#core/requests/request-error';
 import { WhatsAppTemplateKey } from '#mail/text-template';
 import type { Document, DocumentSigner } from '../../document';
+import { documentKinds } from '../../document-kinds';
 import { DocumentService } from '../../document.service';
 import { documentRefusals } from '../../server-refusals';
 import { wholeAddress } from '../content/file-address';
@@ -42,7 +43,7 @@ export function whatsAppParams(
     contact: signer.signer,
     ...(hasNumber(signer) && { whatsappNumber: signer.signer_number }),
     ...(deal && { deal: { db_id: deal.deal_key, title: deal.title } }),
-    ...(document_type === 'request_document'
+    ...(documentKinds[document_type].isRequest
       ? {
           document: { db_id },
           selectedTemplateId: WhatsAppTemplateKey.documentRequested,

@@ -6,6 +6,7 @@ import {
   toDocumentContact,
   withSigner,
 } from '#documents/document';
+import { documentKinds } from '#documents/document-kinds';
 import { isForSignature } from '#documents/document-menu';
 
 type Signers = readonly DocumentSigner[];
@@ -72,7 +73,7 @@ export function allowedAuthMethodsOnEdit({ d4sign_key_signer, authentication_met
  */
 export function signerFaults(document: Document, withoutEmail: readonly string[] = []): SignerFault[] {
   const { document_type, status, signers } = document;
-  if (document_type === 'attach_file' || status === 'canceled') return [];
+  if (documentKinds[document_type].isFiled || status === 'canceled') return [];
   const seen = new Set<string>();
   return signers.flatMap((signer) => {
     const { contact_id, authentication_method: method, signer_email: email } = signer;
@@ -92,9 +93,10 @@ export function signerFaults(document: Document, withoutEmail: readonly string[]
 }
 
 /** Whether saving the document sends messages to its signers. */
-export const goesOut = ({ document_type, status }: Pick<Document, 'document_type' | 'status'>): boolean =>
-  ['send_to_signature', 'notify_signers', 'send_to_request'].includes(status) ||
-  (document_type === 'electronic_signature' && status === 'waiting_signature');
+export function goesOut({ document_type, status }: Pick<Document, 'document_type' | 'status'>): boolean {
+  const { sending, signing } = documentKinds[document_type];
+  return status === sending?.by || (signing === 'electronic' && status === 'waiting_signature');
+}
 
 /** The translation key of why the signers can't be saved, or ''. */
 export function secondStepFault(document: Document, faults: readonly SignerFault[]): string {
