@@ -52,10 +52,10 @@ test('a visit is planned, found in every period, marked as done and edited', asy
   await liked.click();
   await expect(page.getByText('O compromisso não foi alterado').first()).toBeVisible();
   await expect(liked).toHaveAttribute('aria-pressed', 'false');
+  // The second change is saved after the first.
   await liked.click();
-  await expect.poll(() => stored(product, title)[0]?.properties[0]?.visit_liked).toBe(true);
-  await expect(details(page).getByRole('status')).toHaveCount(0);
   await button(page, 'Marcar como realizado').click();
+  await expect.poll(() => stored(product, title)[0]).toMatchObject({ done: true, properties: [{ visit_liked: true }] });
   await expect(details(page).getByRole('status')).toHaveCount(0);
   await button(page, 'Fechar').click();
   await expect(entries(page, title)).toHaveClass(/entry-settled/);

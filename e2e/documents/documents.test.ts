@@ -35,10 +35,10 @@ test('a document is made from a template, linked to a lease and sent to be signe
     await page.locator('lease-search [role=row]').filter({ hasText: tenant }).click();
     await expect(form(page).locator('document-links')).toContainText(tenant);
   };
-  // The wrong lease takes its people along.
+  // The wrong lease and its home take their people along.
   await linkLeaseOf('Gabriel Saraiva');
-  await button(form(page), /^Remover Aluguel/).click();
-  await expect(form(page).locator('document-links')).not.toContainText('Gabriel Saraiva');
+  for (const link of [/^Remover Aluguel/, /^Remover Rua/]) await button(form(page), link).click();
+  await expect(form(page).locator('document-links')).toContainText('Ninguém ainda');
 
   // The text is filled in again after a lease is linked.
   await button(form(page), 'Usar um modelo de texto').click();

@@ -118,7 +118,7 @@ test("templates are written with fields and a picture, found, deleted, and the p
     textTemplates(product.services)
       .all(AGENCY)
       .find(({ title }) => title === 'Chaves prontas')!.body,
-  ).toMatch(/<img src="[^"]*\/files\/sites\//);
+  ).toMatch(/<img src="[^"]*\/files\/texts\//);
 
   await page.getByRole('tab', { name: 'WhatsApp' }).click();
   await addButton(page).click();
