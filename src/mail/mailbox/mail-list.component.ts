@@ -115,6 +115,7 @@ export class MailListComponent {
   readonly #notices = inject(NoticeService);
   #scrollTop = 0;
   #pulledFrom: number | undefined;
+  #last: Promise<void> = Promise.resolve();
   protected readonly rows = viewChild(LongListComponent);
   protected readonly writing = [{ name: 'email', icon: 'edit' }];
   protected readonly folder = signal<(typeof FOLDERS)[number]>(FOLDERS[0]);
@@ -233,12 +234,17 @@ export class MailListComponent {
     if (await this.#navigation.openModal('SendEmailComponent', {}, LARGE_FORM)) this.refresh();
   }
 
-  /** E-mails that the server has refused to change stay checked. */
-  protected async apply({ action }: MailAction): Promise<void> {
-    if (this.working()) return;
-    this.working.set(true);
-    const mails = this.#mailsChecked();
+  /** Runs one action after the other. While one runs, e-mails can't be marked. */
+  protected apply({ action }: MailAction): void {
     const marks = action === 'read' || action === 'unread';
+    if (!marks || !this.working()) this.#last = this.#last.then(() => this.#apply(action, marks));
+  }
+
+  /** E-mails that the server has refused to change stay checked. */
+  async #apply(action: MailAction['action'], marks: boolean): Promise<void> {
+    const mails = this.#mailsChecked();
+    if (!mails.length) return;
+    this.working.set(true);
     if (marks)
       for (const mail of mails) this.mailList.replace(mail.user_mail_key, { ...mail, read: action === 'read' });
     const outcomes = await runEach<Email>(
