@@ -11,7 +11,7 @@ import { agencyDay } from '#local/settings/agency-day';
 import { agencyLanguage } from '#local/settings/parameters';
 import { billTermsOf, lastInvoiceOf, nextDates } from './billing/next-invoice.ts';
 import type { SummedItem } from './billing/invoice-sums.ts';
-import { type EndTerms, nextAfter, settle, type Settlement, unbilledAfter } from './billing/settlement.ts';
+import { type EndTerms, nextIfBilled, settle, type Settlement, unbilledAfter } from './billing/settlement.ts';
 import { settleStay } from './billing/stay-settlement.ts';
 import { lowersInvoice, standingInvoices, writesInvoices } from './lease-hooks.ts';
 import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
@@ -122,7 +122,8 @@ export function billAgain(
     return ends && !line.covers!.from ? { ...line, value: toCents(each! * (of - part + 1)) } : line;
   });
   const isRefund = canceled.some(({ covers, value }) => covers && !covers.item && value < 0);
-  const { items, next } = unbilledAfter(lease, lines, isRefund ? nextAfter(lease, others) : undefined);
+  const before = isRefund ? nextIfBilled(lease, others, lease.next_invoice_start_at!) : undefined;
+  const { items, next } = unbilledAfter(lease, lines, before);
   const { termination } = lease;
   const installments = termination.installments.filter((part) => part.invoice_id !== String(db_id));
   leaseRecords(services).update(database, id, {

@@ -43,6 +43,13 @@ export function partAfter<T extends Covering>(line: T, last: Day): T[] {
   return [{ ...line, value: toCents(value - toCents(value * share)), covers: { ...covers, from: addDays(last, 1) } }];
 }
 
+/** The part of a line that is for the days from `start` to `end`. */
+export const partBetween = <T extends Covering>(line: T, start: Day, end: Day): T[] =>
+  partAfter(line, addDays(start, -1)).flatMap((part) => {
+    const value = toCents(part.value - (partAfter(part, end)[0]?.value ?? 0));
+    return value ? { ...part, value } : [];
+  });
+
 type Part = NonNullable<Coverage['item']> & { line: InvoiceItem };
 
 /** A line that returns what another has charged has the opposite sign. */

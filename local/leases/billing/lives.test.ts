@@ -79,50 +79,53 @@ async function live(id: number, start: Day, random: () => number): Promise<Day> 
   const begins = new Set([start.slice(8)]);
   const end = async (): Promise<Day> => {
     let move_out_date = addDays(start, Math.floor(random() * 150));
-    // From the 6th to the 5th is a whole month, which costs no more or less in shorter ones.
-    while (begins.has(addDays(move_out_date, 1).slice(8))) move_out_date = addDays(move_out_date, 1);
+    // From the 6th to the 5th is a whole month, which costs no more or less in shorter ones. So is one from 31 March.
+    const isWhole = (next: string): boolean => begins.has(next) || next > '28';
+    while (isWhole(addDays(move_out_date, 1).slice(8))) move_out_date = addDays(move_out_date, 1);
     begins.add(addDays(move_out_date, 1).slice(8));
     await cancel(id, move_out_date, 1 + Math.floor(random() * 2));
     return move_out_date;
   };
+  const payRefunds = (): void => {
+    for (const { db_id, original_value } of invoicesOf(id))
+      for (const bill of original_value < 0 ? transactionsOfInvoice(services, database, db_id) : [])
+        if (!bill.paid) changeTransaction(services, database, bill.db_id, { paid: true });
+  };
+  const pay = async (): Promise<void> => {
+    const invoice = pick(invoicesOf(id).filter(isOpen));
+    if (!invoice) return;
+    const value = random() < 0.3 && !invoice.payments.length ? Math.round(invoice.original_value / 2) : undefined;
+    const body = { paid_at: agencyDay(), ...(value && { value, interest_value: 0 }) };
+    expect(await ana.post(`/invoice/${invoice.db_id}/pay-off`, body)).toMatchObject({ status: 200 });
+  };
+  const goOn = (): Promise<unknown> => saveInForm(ana, id, { status: 'active' });
+  const cancelLast = async (): Promise<void> => {
+    const invoices = invoicesOf(id);
+    const last = invoices.filter(
+      ({ start_at, end_at }) => start_at === invoices.at(-1)!.start_at && end_at === invoices.at(-1)!.end_at,
+    );
+    if (last.some(({ payments }) => payments.length)) return;
+    for (const { db_id } of last) expect(await ana.post(`/invoice/${db_id}/cancel`)).toMatchObject({ status: 200 });
+  };
+  const restore = async (): Promise<void> => {
+    const { body } = await ana.get<{ revisions: { revision_key: string }[] }>(
+      `/revision/lease?code=${stored().code}`,
+    );
+    const revision = pick(body.revisions);
+    if (revision) expect(await ana.post(`/revision/lease/${revision.revision_key}`)).toMatchObject({ status: 200 });
+  };
   for (let i = 0; i < 3 + random() * 10; i++) {
     const event = random();
-    if (event < 0.1) {
-      for (const { db_id, original_value } of invoicesOf(id))
-        for (const bill of original_value < 0 ? transactionsOfInvoice(services, database, db_id) : [])
-          if (!bill.paid) changeTransaction(services, database, bill.db_id, { paid: true });
-    } else if (event < 0.45 && stored().status === 'active') {
-      writeNextInvoice(services, database, stored(), '');
-    } else if (event < 0.75) {
-      const invoice = pick(invoicesOf(id).filter(isOpen));
-      if (!invoice) continue;
-      const value = random() < 0.3 && !invoice.payments.length ? Math.round(invoice.original_value / 2) : undefined;
-      expect(
-        await ana.post(`/invoice/${invoice.db_id}/pay-off`, {
-          paid_at: agencyDay(),
-          ...(value && { value, interest_value: 0 }),
-        }),
-      ).toMatchObject({ status: 200 });
-    } else if (event < 0.85) await end();
-    else if (stored().status === 'canceled') {
-      const invoices = invoicesOf(id);
-      const last = invoices.filter(
-        ({ start_at, end_at }) => start_at === invoices.at(-1)!.start_at && end_at === invoices.at(-1)!.end_at,
-      );
-      const way = random();
-      if (way < 0.4) {
-        await saveInForm(ana, id, { status: 'active' });
-      } else if (way < 0.7) {
-        if (last.some(({ payments }) => payments.length)) continue;
-        for (const { db_id } of last) expect(await ana.post(`/invoice/${db_id}/cancel`)).toMatchObject({ status: 200 });
-      } else {
-        const { body } = await ana.get<{ revisions: { revision_key: string }[] }>(
-          `/revision/lease?code=${stored().code}`,
-        );
-        const revision = pick(body.revisions);
-        if (revision) expect(await ana.post(`/revision/lease/${revision.revision_key}`)).toMatchObject({ status: 200 });
-      }
-    }
+    const isOver = stored().status === 'canceled';
+    if (event < 0.1) payRefunds();
+    else if (event < 0.4 && !isOver) writeNextInvoice(services, database, stored(), '');
+    else if (event < 0.65) await pay();
+    else if (event < 0.75) await end();
+    else if (event < 0.8) await restore();
+    // A wrong click on "canceled", corrected at once
+    else if (!isOver) await end().then(goOn);
+    else if (event < 0.93) await goOn();
+    else await cancelLast();
   }
   return end();
 }
@@ -134,6 +137,7 @@ it.each(LIVES)('charges what was agreed in life %d', async (seed) => {
   const random = randomNumbers(seed * 7919);
   const start = addDays('2026-01-01', Math.floor(random() * 40));
   const id = await newLease(start);
+  onTestFinished(() => void leaseRecords(services).remove(database, id));
   const last = await live(id, start, random);
 
   const invoices = invoicesOf(id);
@@ -160,7 +164,6 @@ it.each(LIVES)('charges what was agreed in life %d', async (seed) => {
       ),
   );
   expect(sumMoney([paid, open, -refunds])).toBe(charged);
-  leaseRecords(services).remove(database, id);
 });
 
 const CLEANING = fillLeaseItem({

@@ -1,13 +1,12 @@
-import { addDays, type Day, lastDayOf, lastOfMonth, monthsBegun } from '#core/dates/day';
+import { addDays, addMonths, type Day, firstOfMonth, monthsBegun } from '#core/dates/day';
 import { percentOf, sumMoney, toCents } from '#core/money/money';
 import { fillInvoiceItem, type InvoiceItem, sumsOfItems } from '#invoices/invoice';
 import { isManaged, itemKinds, kindWithoutLandlords } from '#leases/item-kinds';
 import { type Coverage, isWithholding, type LeaseItem } from '#leases/lease-item';
-import { wholeMonths } from './rent.ts';
 import { writtenDay } from '#local/settings/agency-day';
 import type { StoredLease } from '../lease-records.ts';
-import { coverageOf, partAfter, withoutLines } from './coverage.ts';
-import { dueDateOf, type InvoicePeriod, periodAfter } from './invoice-periods.ts';
+import { coverageOf, partAfter, partBetween, withoutLines } from './coverage.ts';
+import { dueDateOf, type InvoicePeriod, isCut, periodAfter } from './invoice-periods.ts';
 import { firstRentParts, isFirstRent, type SummedItem } from './invoice-sums.ts';
 import { itemsAfter } from './items-left.ts';
 import type { FeeTerms } from './landlord-shares.ts';
@@ -79,27 +78,29 @@ export function settle(
 ): Settlement {
   const refunds = refundsToCancel(lease, all, last);
   const invoices = all.filter((invoice) => !refunds.includes(invoice));
+  const before = (refunds.length && nextAfter(lease, linesOf(invoices))) || nextPeriodOf(lease);
+  // If days before the last one are to be billed again, what was charged from then on goes back, too.
+  const kept = byDays && before.start <= last ? addDays(before.start, -1) : last;
   const isLater = ({ items }: StandingInvoice): boolean =>
-    items.every(({ covers }) => !covers?.from || covers.from > last);
+    items.every(({ covers }) => !covers?.from || covers.from > kept);
   const reached = invoices.filter(
-    (invoice) => linesAfter(invoice, last).length && (byDays || (invoice.isOpen && isLater(invoice))),
+    (invoice) => linesAfter(invoice, kept).length && (byDays || (invoice.isOpen && isLater(invoice))),
   );
   const paid = reached.filter(({ isOpen }) => !isOpen);
   const open = [
     ...refunds.map((invoice) => ({ invoice, items: [] })),
     ...reached
       .filter(({ isOpen }) => isOpen)
-      .map((invoice) => ({ invoice, items: itemsUntil(invoice, last, isLater(invoice), language) })),
+      .map((invoice) => ({ invoice, items: itemsUntil(invoice, kept, isLater(invoice), language) })),
   ];
-  const back = paid.flatMap((invoice) => linesAfter(invoice, last));
-  const freed = open.flatMap(({ invoice, items }) => (items.length ? linesAfter(invoice, last) : invoice.items));
-  const before = (refunds.length && nextAfter(lease, linesOf(invoices))) || nextPeriodOf(lease);
+  const back = paid.flatMap((invoice) => linesAfter(invoice, kept));
+  const freed = open.flatMap(({ invoice, items }) => (items.length ? linesAfter(invoice, kept) : invoice.items));
   const unbilled = unbilledAfter(lease, [...back, ...freed], before);
-  const returns = returnedLines(lease, back, before.start, language);
+  const returns = returnedLines(lease, back, language);
   const until = byDays ? last : addDays(unbilled.next.start, -1);
   const charged = charges ? chargedLines(lease, unbilled, until, last, language, bills) : [];
   const lines = [...charged, ...returns];
-  const lost = lostBy(returns.length ? paid.map((invoice) => [invoice, keptUntil(invoice, last)]) : []);
+  const lost = lostBy(returns.length ? paid.map((invoice) => [invoice, keptUntil(invoice, kept)]) : []);
   const days = lines.flatMap(({ covers }) => [covers?.from ?? [], covers?.until ?? []].flat()).sort();
   const fee = feeAtEnd(lease, charged, returns, lost.fee);
   // The landlords still owe the rest of a fee that was split.
@@ -118,21 +119,26 @@ export function settle(
 /** Refunds for days that the tenant stays after all. Those that were paid stand, and the days are billed again. */
 function refundsToCancel(lease: StoredLease, all: readonly StandingInvoice[], last: Day): StandingInvoice[] {
   let [refunds, start]: [StandingInvoice[], Day] = [[], lease.next_invoice_start_at ?? ''];
-  const charges = daysOfRent(linesOf(all)).filter(({ isCharge }) => isCharge);
-  // Another installment for the same days was open, and has been lowered.
-  const isLowered = (day: Day): boolean =>
-    charges.some(
-      (one) =>
-        addDays(one.end, 1) === day && charges.some(({ start: from, end }) => from === one.start && end > one.end),
-    );
   for (const invoice of all.toReversed()) {
     const isNext = daysOfRent(invoice.items).some((days) => !days.isCharge && days.start === start);
-    if (!invoice.isOpenRefund || !isNext || start > last || isLowered(start)) continue;
-    refunds = [...refunds, invoice];
-    const others = all.filter((one) => !refunds.includes(one));
-    start = nextAfter(lease, linesOf(others))?.start ?? start;
+    if (!invoice.isOpenRefund || !isNext || start > last) continue;
+    const others = linesOf(all.filter((one) => one !== invoice && !refunds.includes(one)));
+    const next = nextIfBilled(lease, others, start);
+    if (next) [refunds, start] = [[...refunds, invoice], next.start];
   }
   return refunds;
+}
+
+/**
+ * The first period that these lines leave to bill, if they charge all rent from `start` on until then. Otherwise an open invoice
+ * for some of the days was lowered, and all of them have to be billed again.
+ */
+export function nextIfBilled(lease: StoredLease, lines: readonly InvoiceItem[], start: Day): InvoicePeriod | undefined {
+  const next = nextAfter(lease, lines);
+  const parts = lines.flatMap((line) => (line.covers?.item ? [] : partAfter(line, addDays(start, -1))));
+  const rent = next && rentBetween(lease, start, addDays(next.start, -1), start);
+  // Months differ in length, so a part of one may be a little lower.
+  return rent && sumMoney(parts.map(({ value }) => value)) > 0.9 * rent ? next : undefined;
 }
 
 const toLeft = (lease: StoredLease, { items, next }: Unbilled): Partial<StoredLease> => ({
@@ -204,23 +210,26 @@ const daysOfRent = (lines: readonly InvoiceItem[]): (Days & { isCharge: boolean 
       : [],
   );
 
-/** A period that begins within a month lasts to its end, unless the lease's own months end on another day. */
-function periodFrom(lease: StoredLease, start: Day, isOwnMonth: boolean, until = ''): InvoicePeriod {
-  const [month, own] = [lastOfMonth(start), lastDayOf(start, 1)];
-  const end = isOwnMonth ? own : month < until && until <= own ? until : month;
+/** The rest of the lease's month in which a day is. Its next invoice says on which day its months begin. */
+function restOfMonth(lease: StoredLease, start: Day): InvoicePeriod {
+  const next = nextPeriodOf(lease);
+  const first = isCut(periodTermsOf(lease), next) ? firstOfMonth(start) : addDays(next.end, 1);
+  let months = 0;
+  while (addMonths(first, months) > start) months--;
+  while (addMonths(first, months) <= start) months++;
+  const end = addDays(addMonths(first, months), -1);
   return { start, end, due: dueDateOf(lease, start, end) };
 }
 
 /** The first period that these lines leave to bill, the oldest line first. */
-export function nextAfter(
+function nextAfter(
   lease: StoredLease,
   lines: readonly InvoiceItem[],
   before?: InvoicePeriod,
 ): InvoicePeriod | undefined {
   return daysOfRent(lines).reduce((next, { start, end, isCharge }) => {
-    if (isCharge && end >= (next?.start ?? ''))
-      return periodFrom(lease, addDays(end, 1), wholeMonths(start, end) !== undefined);
-    return !isCharge && next && start < next.start ? periodFrom(lease, start, false, end) : next;
+    if (isCharge && end >= (next?.start ?? '')) return restOfMonth(lease, addDays(end, 1));
+    return !isCharge && next && start < next.start ? restOfMonth(lease, start) : next;
   }, before);
 }
 
@@ -237,22 +246,36 @@ export const unbilledAfter = (
   next: nextAfter(lease, returning(lines.filter(({ value }) => value > 0)), next)!,
 });
 
-/** Makes up for the lines of paid invoices, month by month, as prices may have changed. Nothing is billed from `next` on. */
-function returnedLines(lease: StoredLease, lines: readonly InvoiceItem[], next: Day, language: string): InvoiceItem[] {
-  const groups = Map.groupBy(lines, ({ covers }) => `${covers!.item?.id ?? ''} ${covers!.until!.slice(0, 7)}`);
-  return [...groups.values()].flatMap((group) => {
-    const [line] = group as [InvoiceItem];
-    const value = -sumMoney(group.map((one) => one.value));
-    const days = group.flatMap(({ covers }) => [covers!.from!, covers!.until!]).sort();
-    const [from, until] = [days[0]!, [days.at(-1)!, addDays(next, -1)].sort()[0]!];
-    // Parts of days that were returned and charged before leave cents.
-    if (Math.abs(value) < 0.05) return [];
-    if (!line.covers!.item)
-      return { ...line, description: rentText({ start: from, end: until }, language), value, covers: { from, until } };
-    const description = lease.items.find(({ id }) => id === line.covers!.item!.id)?.description ?? line.description;
-    const reason = daysText(from, until, language);
-    return correction({ ...line, description }, value, reason, { ...line.covers, from, until });
+/** Makes up for the lines of paid invoices. */
+function returnedLines(lease: StoredLease, lines: readonly InvoiceItem[], language: string): InvoiceItem[] {
+  const groups = Map.groupBy(lines, ({ covers }) => covers!.item?.id);
+  return [...groups.values()].flatMap(chargedDays).map((line) => {
+    const { item, from, until } = line.covers as Coverage & { from: Day; until: Day };
+    const value = -line.value;
+    if (!item) return { ...line, description: rentText({ start: from, end: until }, language), value };
+    const description = lease.items.find(({ id }) => id === item.id)?.description ?? line.description;
+    return correction({ ...line, description }, value, daysText(from, until, language));
   });
+}
+
+/** What lines for the same item charge after all returns, with one line for days that follow each other in a month. */
+function chargedDays(lines: readonly InvoiceItem[]): InvoiceItem[] {
+  const starts = lines.flatMap(({ covers }) => [covers!.from!, addDays(covers!.until!, 1)]).sort();
+  const charged = starts.slice(1).flatMap((next, i) => {
+    const [from, until] = [starts[i]!, addDays(next, -1)];
+    const parts = lines.flatMap((line) => partBetween(line, from, until));
+    const value = sumMoney(parts.map((part) => part.value));
+    // Parts of days that were returned and charged before leave cents.
+    return Math.abs(value) < 0.05 ? [] : { ...parts[0]!, value, covers: { ...parts[0]!.covers, from, until } };
+  });
+  return charged.reduce<InvoiceItem[]>((all, line) => {
+    const [before, { from, until }] = [all.at(-1), line.covers];
+    const last = before?.covers?.until;
+    if (last !== addDays(from, -1) || last.slice(0, 7) !== until.slice(0, 7)) return [...all, line];
+    const both = { ...before!, value: toCents(before!.value + line.value), covers: { ...before!.covers, until } };
+    // Not all of these days may cost the same.
+    return Math.abs(partAfter(both, last)[0]!.value - line.value) < 0.05 ? all.with(-1, both) : [...all, line];
+  }, []);
 }
 
 /** The fee and the taxes that invoices don't have if only some of their items are kept. */
@@ -332,5 +355,5 @@ function leftAfter(lease: StoredLease, { items: all, next: first }: Unbilled, la
   const terms = { ...periodTermsOf(lease), end_at: null };
   let [items, next] = [all.filter((item) => !isDebt(item)), first];
   for (; next.end <= last; next = periodAfter(terms, next)) items = itemsAfter(items, next);
-  return { items, next: next.start > last ? next : periodFrom(lease, addDays(last, 1), false, next.end) };
+  return { items, next: next.start > last ? next : restOfMonth(lease, addDays(last, 1)) };
 }
