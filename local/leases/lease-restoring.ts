@@ -96,15 +96,30 @@ function billingOf(now: StoredLease): Partial<StoredLease> {
 function itemsSince(services: Services, database: string, now: StoredLease, then: StoredLease): LeaseItem[] {
   const lines = (standingInvoices.get(services)?.(database, now.db_id) ?? []).flatMap(({ items }) => items);
   const isSame = (one: LeaseItem, other: LeaseItem): boolean => one.id === other.id;
-  const restored = itemsOf(then).flatMap((item) => {
+  const billed = lines.flatMap((line) => (line.covers?.item ? { ...line, id: line.covers.item.id } : []));
+  const items = withKnownIds(itemsOf(then), [...now.items, ...billed]);
+  const restored = items.flatMap((item) => {
     const today = now.items.find((one) => isSame(one, item));
     if (today) return { ...item, ...pick(today, ['repeat_index', 'due_date', 'bill_day']) };
     const charged = lines.flatMap(({ covers }) => (covers?.item && covers.item.id === item.id ? covers.item : []));
     if (charged.some(({ ends }) => ends)) return [];
     return { ...item, repeat_index: Math.max(item.repeat_index, ...charged.map(({ part }) => part + 1)) };
   });
-  const entered = now.items.filter((item) => !isMonthly(item) && !then.items.some((one) => isSame(one, item)));
+  const entered = now.items.filter((item) => !isMonthly(item) && !items.some((one) => isSame(one, item)));
   return [...restored, ...entered];
+}
+
+type Named = Pick<LeaseItem, 'id' | 'description' | 'behavior'>;
+
+/** Older versions have items without ids. They are recognized by their description and kind. */
+function withKnownIds(items: readonly LeaseItem[], known: readonly Named[]): LeaseItem[] {
+  const free = new Map(known.map((one) => [one.id, one]));
+  return items.map((item) => {
+    const isSame = (one: Named): boolean => one.description === item.description && one.behavior === item.behavior;
+    const same = item.id ? undefined : [...free.values()].find(isSame);
+    free.delete(same?.id);
+    return same ? { ...item, id: same.id } : item;
+  });
 }
 
 /** Keeps hired guarantees and insurances: the insurer still wants to be paid. */

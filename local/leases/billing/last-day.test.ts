@@ -278,6 +278,17 @@ it.each<[string, (lease: StoredLease) => Promise<unknown>]>([
   expect(billedOf(lease)).toBe(2 * (3100 + 150 + 310));
 });
 
+it('goes on with the parts of items when a version is restored whose items have no ids', async () => {
+  const lease = await billedLease({ items: [IPTU, INSURANCE] });
+  const stored = (): StoredLease => leaseRecords(server.services).get(database, lease.db_id)!;
+  for (let months = 0; months < 3; months++) writeNextInvoice(server.services, database, stored(), '');
+  await restore(lease, 0);
+  expect(stored().items.map((item) => [item.description, item.repeat_index])).toEqual([
+    ['IPTU', 5],
+    ['Seguro incêndio', 5],
+  ]);
+});
+
 it('bills a stay again that is no longer canceled, if its invoices were canceled', async () => {
   const { services } = server;
   const stays = leaseRecords(services).all(database, { stay: true, status: 'active' });

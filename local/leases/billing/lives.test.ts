@@ -6,8 +6,10 @@ import { changeTransaction, transactionsOfInvoice } from '#local/financial/cash-
 import { owedOn } from '#invoices/invoice-amounts';
 import { isManaged } from '#leases/item-kinds';
 import { invoiceRecords, isOpen, STANDING, type StoredInvoice } from '#local/invoices/invoice-records';
+import { coverOlderLines } from '#local/invoices/older-lines';
 import { propertyRecords } from '#local/properties/property-records';
 import { agencyDay } from '#local/settings/agency-day';
+import { revisionRecords } from '#local/timeline/revisions';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { Lease, LeaseTenant } from '#leases/lease';
 import { fillLeaseItem } from '#leases/lease-item';
@@ -71,6 +73,25 @@ async function cancel(id: number, move_out_date: Day, count = 1): Promise<void> 
   expect(sumMoney(made.map(({ original_value }) => original_value))).toBe(shown?.total ?? 0);
 }
 
+/** Makes the lease's records as they were before lines and items said what they are for, and starts the services with them. */
+function age(id: number): void {
+  const { services } = server;
+  const plain = <T extends Pick<Lease, 'items'>>(record: T): T => ({
+    ...record,
+    items: record.items.map(({ id: _, covers: __, ...item }) => item),
+  });
+  for (const invoice of invoicesOf(id))
+    invoiceRecords(services).update(database, invoice.db_id, {
+      items: invoice.items.map(({ covers: _, ...line }) => line),
+    });
+  leaseRecords(services).update(database, id, plain(leaseRecords(services).get(database, id)!));
+  const revisions = revisionRecords(services);
+  for (const { db_id, state } of revisions.all(database, { kind: 'lease', record: String(id) }))
+    revisions.update(database, db_id, { state: { ...plain(state as unknown as Lease) } });
+  services.documents.delete('upgrades', 'lines');
+  coverOlderLines(services);
+}
+
 /** Lives a lease with random events, and returns its last day. */
 async function live(id: number, start: Day, random: () => number): Promise<Day> {
   const { services } = server;
@@ -108,12 +129,17 @@ async function live(id: number, start: Day, random: () => number): Promise<Day> 
     for (const { db_id } of last) expect(await ana.post(`/invoice/${db_id}/cancel`)).toMatchObject({ status: 200 });
   };
   const restore = async (): Promise<void> => {
-    const { body } = await ana.get<{ revisions: { revision_key: string }[] }>(
-      `/revision/lease?code=${stored().code}`,
-    );
+    const { body } = await ana.get<{ revisions: { revision_key: string }[] }>(`/revision/lease?code=${stored().code}`);
     const revision = pick(body.revisions);
     if (revision) expect(await ana.post(`/revision/lease/${revision.revision_key}`)).toMatchObject({ status: 200 });
   };
+  if (random() < 0.3) {
+    for (let months = random() * 4; months > 1; months--) {
+      writeNextInvoice(services, database, stored(), '');
+      await pay();
+    }
+    age(id);
+  }
   for (let i = 0; i < 3 + random() * 10; i++) {
     const event = random();
     const isOver = stored().status === 'canceled';

@@ -120,8 +120,8 @@ export function settle(
 function refundsToCancel(lease: StoredLease, all: readonly StandingInvoice[], last: Day): StandingInvoice[] {
   let [refunds, start]: [StandingInvoice[], Day] = [[], lease.next_invoice_start_at ?? ''];
   for (const invoice of all.toReversed()) {
-    const isNext = daysOfRent(invoice.items).some((days) => !days.isCharge && days.start === start);
-    if (!invoice.isOpenRefund || !isNext || start > last) continue;
+    const days = daysOfRent(invoice.items).toSorted((one, other) => one.start.localeCompare(other.start));
+    if (!invoice.isOpenRefund || days[0]?.isCharge || days[0]?.start !== start || start > last) continue;
     const others = linesOf(all.filter((one) => one !== invoice && !refunds.includes(one)));
     const next = nextIfBilled(lease, others, start);
     if (next) [refunds, start] = [[...refunds, invoice], next.start];
