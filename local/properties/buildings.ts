@@ -3,6 +3,7 @@ import { foldAccents } from '#core/texts/fold-accents';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { unitComplement } from '#properties/address-line';
 import type {
   BuildingName,
   PropertyCloneSettings,
@@ -152,8 +153,7 @@ function cloneProperty(
           building_id: building,
           property_block,
           property_unity,
-          address_complement:
-            `${property_block ? `Bloco ${property_block} - ` : ''}${complement} ${property_unity}`.trim(),
+          address_complement: unitComplement({ property_block, property_unity }, complement),
           photos,
           cover_photo: cover ? { db_id: cover.db_id, url: cover.url } : null,
           cover_photo_private: inner ? { db_id: inner.db_id, url: inner.url } : null,

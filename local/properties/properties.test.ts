@@ -278,15 +278,27 @@ describe('a saved property', () => {
   });
 
   it('gets copies of the photos of the copied property, with the same cover', async () => {
-    const { photos, address_complement: _, ...source } = await read((await one('Rua Monte Alegre')).db_id);
+    const { photos, visit_time: _, ...source } = await read((await one('Rua Monte Alegre')).db_id);
     const shown = Object.values(photos).flat().slice(2);
-    const copy = { ...source, db_id: undefined, address_complement: null, photos: shown, cover_photo: shown[1] };
+    const copy = { ...source, db_id: undefined, visit_time: null, photos: shown, cover_photo: shown[1] };
     const { body } = await ana.post<{ db_id: string }>('/properties', { property: copy });
     expect(await read(body.db_id)).toMatchObject({
-      address_complement: '',
+      visit_time: '',
       photos_count: shown.length,
       cover_photo: { db_id: 2, url: shown[1]!.url },
     });
+  });
+
+  it('names its unit if it has no complement', async () => {
+    const { db_id } = await one('Rua Monte Alegre');
+    await change(db_id, { property_block: '', property_unity: '31', address_complement: '' });
+    expect((await read(db_id)).address_complement).toBe('Apto. 31');
+    // Stored by an earlier version.
+    services.db.run(
+      `UPDATE records_property SET data = json_set(data, '$.address_complement', '') WHERE db_id = ?`,
+      db_id,
+    );
+    expect((await read(db_id)).address_complement).toBe('Apto. 31');
   });
 
   it('lets the sender arrange copied photos before they know their keys', async () => {

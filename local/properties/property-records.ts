@@ -2,6 +2,7 @@ import { foldAccents } from '#core/texts/fold-accents';
 import type { Stored } from '#local/store/collection';
 import { fieldNames } from '#local/store/field-names';
 import { openOnce } from '#local/store/open-once';
+import { unitComplement } from '#properties/address-line';
 import type { CoverPhoto, Property, PropertyMultimedia, PropertyPhoto } from '#properties/property';
 import type { PropertyLinkType } from '#properties/property-link-types';
 
@@ -249,4 +250,7 @@ export const propertyRecords = openOnce<StoredProperty>({
     wordsOf('city', property.city),
     wordsOf('building', property.building_name),
   ],
+  // Pages, contracts and invitations name a flat by its complement.
+  complete: (property) =>
+    property.address_complement ? property : { ...property, address_complement: unitComplement(property) },
 });

@@ -21,6 +21,8 @@ export interface CollectionDefinition<T> {
   orders?: string[][];
   /** The texts that a search finds. It compares the beginnings of words, and ignores accents and case. */
   words?: (record: T) => (string | null | undefined)[];
+  /** Fills in what follows from other fields, for records that were stored without it, too. */
+  complete?: (record: T) => T;
 }
 
 export interface SearchAmong {
@@ -106,7 +108,7 @@ export class Collection<T extends Stored> {
   insert(database: string, record: Omit<T, 'db_id' | 'code'> & { code?: string }): T {
     return this.#db.transaction(() => {
       const code = record.code ?? this.#nextCode(database);
-      const stored = { ...record, code } as T;
+      const stored = this.#complete({ ...record, code } as T);
       const { lastId } = this.#db.run(
         `INSERT INTO ${this.#table} (database, code, data${this.#columns.map((c) => `, "${c}"`).join('')})
          VALUES (?, ?, ?${', ?'.repeat(this.#columns.length)})`,
@@ -127,7 +129,7 @@ export class Collection<T extends Stored> {
     return this.#db.transaction(() => {
       const before = this.get(database, id);
       if (!before) return undefined;
-      const after: T = { ...before, ...changes, db_id: before.db_id, code: before.code };
+      const after = this.#complete({ ...before, ...changes, db_id: before.db_id, code: before.code });
       this.#db.run(
         `UPDATE ${this.#table} SET data = ?${this.#columns.map((c) => `, "${c}" = ?`).join('')} WHERE db_id = ?`,
         JSON.stringify(after),
@@ -258,7 +260,11 @@ export class Collection<T extends Stored> {
   }
 
   #read(row: Row | undefined): T | undefined {
-    return row && { ...(JSON.parse(row.data) as T), db_id: row.db_id };
+    return row && this.#complete({ ...(JSON.parse(row.data) as T), db_id: row.db_id });
+  }
+
+  #complete(record: T): T {
+    return this.#definition.complete?.(record) ?? record;
   }
 
   #nextCode(database: string): string {

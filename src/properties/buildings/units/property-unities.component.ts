@@ -34,6 +34,7 @@ import {
   UNIT_FIELDS,
   type UnitField,
   unitFields,
+  withComplement,
 } from './unit-edits';
 
 const MASKS = { string: '', float: 'propertyArea', currency: 'currency', int: 'wholeNumber', select: '' };
@@ -147,9 +148,7 @@ export class PropertyUnitiesComponent {
   }
 
   protected inputChanged({ db_id }: BuildingUnit, field: UnitField, value: unknown): void {
-    this.currentProperties.update((units) =>
-      units.map((unit) => (unit.db_id === db_id ? { ...unit, [field]: value } : unit)),
-    );
+    this.#edit((units) => units.map((unit) => (unit.db_id === db_id ? { ...unit, [field]: value } : unit)));
   }
 
   protected async openOptionsByLabelSelect(event: Event, unit: BuildingUnit, field: UnitField): Promise<void> {
@@ -161,13 +160,20 @@ export class PropertyUnitiesComponent {
 
   protected async openSelectPopover(event: Event, unit: BuildingUnit, field: UnitField): Promise<void> {
     const option = await this.#choices.openSelectPopover(event, unit);
-    if (option) this.currentProperties.update((units) => replicate(units, unit, field, option.field));
+    if (option) this.#edit((units) => replicate(units, unit, field, option.field));
   }
 
   protected async showPopoverReadjustment(event: Event, labelName: PriceField): Promise<void> {
     const options = { event, style: 'select-options-popover' };
     const percent = await this.#navigation.openPopover(AnnualReadjustmentPopoverComponent, { labelName }, options);
     if (percent) this.currentProperties.update((units) => readjust(units, labelName, percent));
+  }
+
+  #edit(change: (units: readonly BuildingUnit[]) => BuildingUnit[]): void {
+    const stored = this.#oldProperties();
+    this.currentProperties.update((units) =>
+      change(units).map((unit, i) => withComplement(unit, units[i]!, stored.get(unit.db_id)!)),
+    );
   }
 
   protected async saveUnities(): Promise<void> {

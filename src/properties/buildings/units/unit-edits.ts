@@ -1,6 +1,7 @@
 import { toCents } from '#core/money/money';
 import { isSame } from '#core/offline/changed-parts';
 import type { ReadjustmentHistory, ReadjustmentYear } from '#leases/annual-readjustment.service';
+import { followUnit } from '../../address-line';
 import { mayWrite } from '../../details/opened-property';
 import type { Property } from '../../property';
 import type { BuildingUnit } from '../../property-answers';
@@ -74,6 +75,12 @@ export function replicate(
       ? { ...unit, [field]: source[field] }
       : unit,
   );
+}
+
+/** Lets the complement follow a change of block or number. `stored` is the unit before all edits. */
+export function withComplement(unit: BuildingUnit, before: BuildingUnit, stored: BuildingUnit): BuildingUnit {
+  const address_complement = followUnit(unit, before, stored);
+  return address_complement === unit.address_complement ? unit : { ...unit, address_complement };
 }
 
 /** Changes a price by a percentage. Units without this price stay as they are. */

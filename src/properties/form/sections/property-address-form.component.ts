@@ -16,7 +16,9 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import type { AutocompleteOption, OptionSearch } from '#widgets/fields/suggestions/option-finder';
 import { RegionSuggestions } from '#widgets/fields/suggestions/region-suggestions.service';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { followUnit } from '../../address-line';
 import { PropertiesService } from '../../properties.service';
+import type { Property } from '../../property';
 import { change, type PropertyForm } from '../property-form-rules';
 import { countryRules, isRegistered } from './address-rules';
 import { PropertyPositionComponent } from './property-position.component';
@@ -61,8 +63,9 @@ export class PropertyAddressFormComponent implements OnInit {
   readonly #unknown = signal('');
   protected readonly isNewNeighborhood = computed(() => this.#unknown() === districtOf(this.record()));
   protected readonly uniqueSearchGoogleId = `searchGoogle${nextId++}`;
-  /** The last complement that this form has made of block and unit. */
-  #complement = '';
+  #opened!: Property;
+  /** The record at the last change of block or unit. */
+  #before!: Property;
   #zipcode = '';
   /** The building's own name, which the check for duplicates skips. */
   #ownName = '';
@@ -84,6 +87,7 @@ export class PropertyAddressFormComponent implements OnInit {
 
   ngOnInit(): void {
     this.#zipcode = digitsOf(this.record().zipcode);
+    this.#opened = this.#before = this.record();
     this.#ownName = this.record().building ? this.record().building_name : '';
     if (this.record().status === 'pending') this.checkIsNewNeighborhood();
   }
@@ -150,12 +154,9 @@ export class PropertyAddressFormComponent implements OnInit {
     });
   }
 
-  /** Writes the complement if both block and unit are known, but never over one that is stored or typed. */
   protected updateAddressComplement(): void {
-    const { property_block: block, property_unity: unit, address_complement: present } = this.record();
-    if (!block || !unit || (present && present !== this.#complement)) return;
-    this.#complement = `Bloco ${block} - Apto. ${unit}`;
-    change(this.property(), { address_complement: this.#complement });
+    change(this.property(), { address_complement: followUnit(this.record(), this.#before, this.#opened) });
+    this.#before = this.record();
   }
 
   protected async checkBuildingExists(): Promise<void> {
