@@ -127,6 +127,10 @@ it.each<[string, Wish, boolean]>([
   ['its neighborhood, without the accents', wish({ neighborhoods: ['perdizes, Sao Paulo'] }), true],
   ['another neighborhood of its city', wish({ neighborhoods: ['Moema, São Paulo'], cities: ['São Paulo'] }), false],
   ['another city besides its own', wish({ neighborhoods: ['Gonzaga, Santos'], cities: ['São Paulo'] }), true],
+  ['its neighborhood, typed without the city', wish({ neighborhoods: ['perdizes'] }), true],
+  ['the same with its city', wish({ neighborhoods: ['Perdizes'], cities: ['São Paulo'] }), true],
+  ['the same with another city', wish({ neighborhoods: ['Perdizes'], cities: ['Santos'] }), false],
+  ['another one, typed without the city', wish({ neighborhoods: ['Moema'], cities: ['São Paulo'] }), false],
   ['a feature that it lacks', wish({ features: { Outros: [{ db_id: 5, name: 'Sauna' } as never] } }), false],
 ])('matches a property with a search for %s', (_, wanted, fits) => expect(fitsWish(home, wanted)).toBe(fits));
 

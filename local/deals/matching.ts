@@ -71,14 +71,21 @@ export function fitsWish(property: Matched, wish: Wish): boolean {
   );
 }
 
-/** A city means all its neighborhoods, unless some of them are listed too. */
+/**
+ * A city means all its neighborhoods, unless some of them are listed too. A neighborhood that was typed without its city is
+ * looked for in the listed cities, or everywhere.
+ */
 function isWanted(
   { neighborhood, city }: Pick<Matched, 'neighborhood' | 'city'>,
   { neighborhoods, cities }: StoredProfile,
 ): boolean {
-  const [places, towns] = [neighborhoods.map(foldAccents).filter(Boolean), cities.map(foldAccents).filter(Boolean)];
+  const [town, towns] = [foldAccents(city), cities.map(foldAccents).filter(Boolean)];
+  const around = towns.length ? towns : [town];
+  const places = neighborhoods
+    .map(foldAccents)
+    .filter(Boolean)
+    .flatMap((place) => (place.includes(', ') ? place : around.map((one) => `${place}, ${one}`)));
   if (!places.length && !towns.length) return true;
-  const town = foldAccents(city);
   if (places.includes(`${foldAccents(neighborhood)}, ${town}`)) return true;
   return towns.includes(town) && !places.some((place) => place.endsWith(`, ${town}`));
 }
@@ -93,7 +100,7 @@ export function searchForWish(wish: Wish): SentPropertySearch {
   const { type, finality, stage, bedroom, suite, bathroom, garage, minimum_area, measure_type, features } = profile;
   const places = profile.neighborhoods.map((place) => place.split(',').map((part) => part.trim()));
   const towns = new Set(places.map(([, town = '']) => town));
-  const whole = profile.cities.some((city) => !towns.has(city));
+  const whole = !towns.has('') && profile.cities.some((city) => !towns.has(city));
   return {
     interest,
     fields: {

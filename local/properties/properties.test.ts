@@ -20,6 +20,7 @@ import type {
   SalesMirror,
 } from '#properties/property-answers';
 import type { SentPropertySearch } from '#properties/property-search';
+import type { NeighborhoodPage } from '#settings/neighborhood';
 import { dealsOfProperty } from './property-hooks.ts';
 import { propertyRecords, type StoredProperty, usersOf } from './property-records.ts';
 import { unitNumbers } from './unit-numbers.ts';
@@ -287,6 +288,20 @@ describe('a saved property', () => {
       photos_count: shown.length,
       cover_photo: { db_id: 2, url: shown[1]!.url },
     });
+  });
+
+  it("adds its neighborhood to the agency's list, once and after its approval", async () => {
+    const listed = async (): Promise<NeighborhoodPage['neighborhoods']> =>
+      (await ana.get<NeighborhoodPage>('/neighborhoods?search_text=Prado%20Novo&with_inactives=true')).body
+        .neighborhoods;
+    const place = { neighborhood: 'Prado Novo', city: 'Campinas', state: 'SP' };
+    const { db_id } = (await ana.post<{ db_id: string }>('/properties', { property: { ...place, status: 'pending' } }))
+      .body;
+    expect(await listed()).toEqual([]);
+    await change(db_id, { status: 'available' });
+    await change(db_id, { neighborhood: 'prado novo', city: 'CAMPINAS' });
+    const city = { name: 'Campinas', administrative_area_level_1: 'São Paulo', country: 'Brasil' };
+    expect(await listed()).toMatchObject([{ name: 'Prado Novo', active: true, city }]);
   });
 
   it('names its unit if it has no complement', async () => {

@@ -7,6 +7,7 @@ import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
+import { listNeighborhood } from '#local/settings/neighborhoods';
 import { agencyParameters, sayFor } from '#local/settings/parameters';
 import { whyNotDeleted } from '#local/store/deletion-guards';
 import { tellHistory } from '#local/timeline/history';
@@ -61,6 +62,7 @@ export function createProperty(services: Services, call: Caller, sent: AnyProper
     // The address on the site ends in the code, which the form didn't know.
     const stored = records.update(database, db_id, { site_url: withCode(property.site_url, code) })!;
     letUnitsFollow(services, database, stored);
+    listPlace(services, database, stored);
     tellCreated(services, database, db_id, user.uid);
     countPending(services, database, stored);
     keepRevision(services, database, { kind: 'property', id: stored.db_id, after: stored, by: user.uid });
@@ -97,6 +99,7 @@ export function changeProperty(
     else applyHomeState(services, database, before.db_id);
     const stored = records.get(database, before.db_id)!;
     const units = letUnitsFollow(services, database, stored, before);
+    listPlace(services, database, stored);
     letOthersFollowOwners(services, database, stored, before.owners, user.uid);
     tellsVisitors.get(services)?.(database, [before, ...units], user.uid);
     tellChanges(services, database, before, stored, user.uid);
@@ -105,6 +108,11 @@ export function changeProperty(
     keepRevision(services, database, { kind: 'property', id: stored.db_id, before, after: stored, by: user.uid });
     return stored;
   });
+}
+
+/** Users check the neighborhood of a pending property before they approve it. */
+function listPlace(services: Services, database: string, property: StoredProperty): void {
+  if (property.status !== 'pending') listNeighborhood(services, database, property);
 }
 
 const PLACE = ['address', 'neighborhood', 'city', 'state', 'country', 'zipcode', 'latitude', 'longitude'] as const;

@@ -3,9 +3,11 @@ import { refuse } from '#local/refusal';
 import { shapeOf } from '#local/rest/shapes';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
+import type { Property } from '#properties/property';
 import type { Neighborhood } from '#settings/neighborhood';
 import { namedOr400, registerKeptList } from './kept-list.ts';
 import { openOnce } from '#local/store/open-once';
+import { states } from './states.ts';
 
 export type StoredNeighborhood = Omit<Neighborhood, 'db_id'> & Stored;
 
@@ -41,6 +43,22 @@ export function registerNeighborhoods(services: Services): void {
       return { name, active, zone: zone ?? '', city: place };
     },
   });
+}
+
+/** Adds a property's neighborhood, so that searches and filters can offer it. An inactive one stays inactive. */
+export function listNeighborhood(
+  services: Services,
+  database: string,
+  { neighborhood, city, state, country }: Pick<Property, 'neighborhood' | 'city' | 'state' | 'country'>,
+): void {
+  const [name, town] = [neighborhood.trim(), city.trim()];
+  if (!name || !town) return;
+  const records = neighborhoods(services);
+  const namesakes = records.all(database, { name: foldAccents(name) });
+  if (namesakes.some((one) => foldAccents(one.city.name) === foldAccents(town))) return;
+  const administrative_area_level_1 = states.find(({ acronym }) => acronym === state)?.name ?? state;
+  const place = { name: town, administrative_area_level_1, country: country || 'Brasil' };
+  records.insert(database, { name, zone: '', active: true, city: place });
 }
 
 /** By state and city, then by zone. */
