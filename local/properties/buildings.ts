@@ -149,6 +149,9 @@ function cloneProperty(
         newProperty({
           ...shared,
           alternative_code: '',
+          // The form generates them for each unit.
+          site_title: '',
+          site_meta_description: '',
           building: false,
           building_id: building,
           property_block,

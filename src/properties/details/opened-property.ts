@@ -166,7 +166,7 @@ export class OpenedProperty {
     const sent = { ...(_id && { _id }), code, db_id, ...changed };
     const send = (): Observable<unknown> =>
       field === 'site_publish_price'
-        ? inSameAgency(from(this.#siteTexts({ ...property, ...shown }))).pipe(
+        ? inSameAgency(from(this.#siteTexts(property, value))).pipe(
             switchMap((texts) => this.#properties.updateProperty({ ...sent, ...texts })),
           )
         : this.#properties.updateProperty(sent);
@@ -186,10 +186,10 @@ export class OpenedProperty {
     }
   }
 
-  /** The site's generated texts name the price, so they change when it is shown or hidden. */
-  async #siteTexts(property: Property): Promise<Partial<Property>> {
+  /** The site's texts may name the price, so they change when it is shown or hidden. */
+  async #siteTexts(property: Property, site_publish_price: boolean): Promise<Partial<Property>> {
     const { SiteWords } = await import('../form/site-texts/site-words.service');
-    return this.#injector.get(SiteWords).followPrice(property);
+    return this.#injector.get(SiteWords).followPrice(property, { ...property, site_publish_price });
   }
 
   #read({ _id, code, db_id, database, member_database }: PropertyKeys): Observable<ReadRecord<Property>> {

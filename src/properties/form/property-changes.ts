@@ -34,6 +34,8 @@ const OWN = new Set<string>([
   'alternative_code',
   'key_id',
   'site_url',
+  'site_title',
+  'site_meta_description',
   'url_share',
   'active',
   'status',
@@ -73,11 +75,12 @@ function fieldsOfUnit(unit: Property, building: Property): FieldGroups | null {
 }
 
 /**
- * The form's unit with the data of its building. It keeps its own keys, owners, status and covers, and the values that the
- * building doesn't have, such as a price.
+ * The form's unit with the data of its building. It keeps its own keys, owners, status, title, summary and covers, and the
+ * values that the building doesn't have, such as a price.
  */
 export function prepareBuildingClone(unit: Property, building: Property): Property {
   const { code, new_code, db_id, key_id, links, owners, active, status, cover_photo, cover_photo_private } = unit;
+  const { site_title, site_meta_description } = unit;
   const blank = fillProperty();
   const said = Object.entries(copyOf(building)).filter(
     ([key, value]) => OWN.has(key) || !isSame(value, blank[key as keyof Property]),
@@ -94,6 +97,8 @@ export function prepareBuildingClone(unit: Property, building: Property): Proper
     owners,
     active,
     status,
+    site_title,
+    site_meta_description,
     property_block: unit.property_block || building.property_block,
     property_unity: unit.property_unity || building.property_unity,
     address_complement: unit.address_complement || building.address_complement,

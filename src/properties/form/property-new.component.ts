@@ -82,11 +82,10 @@ export class PropertyNewComponent {
     return { 403: 'property_update_error_permission', 404: 'property_gone' }[status] ?? 'property_form_load_error';
   });
 
-  /** A copy without the texts that describe the other property on the site. The form writes them again. */
+  /** A copy whose site description is made of its description again, if it was the same. */
   #copyOf(given: Property): Property {
     const copy = copyOf(given);
-    const site_description = copy.site_description === copy.description ? '' : copy.site_description;
-    return { ...copy, site_title: '', site_meta_description: '', site_description };
+    return { ...copy, site_description: copy.site_description === copy.description ? '' : copy.site_description };
   }
 
   #record(): Observable<Property> {

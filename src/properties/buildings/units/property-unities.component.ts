@@ -18,6 +18,7 @@ import { CellInputComponent } from '#widgets/table/cell-input.component';
 import { DataTableComponent } from '#widgets/table/data-table.component';
 import { sortRows, type TableCellPlace, type TableColumn } from '#widgets/table/table-columns';
 import { TableCellDirective, TableHeadDirective } from '#widgets/table/table-templates';
+import { SiteWords } from '../../form/site-texts/site-words.service';
 import { PropertyChanges } from '../../list/property-changes.service';
 import type { BuildingUnit } from '../../property-answers';
 import { AnnualReadjustmentPopoverComponent } from './annual-readjustment-popover.component';
@@ -72,6 +73,7 @@ export class PropertyUnitiesComponent {
 
   readonly #choices = inject(UnitChoices);
   readonly #texts = inject(TranslateUtils);
+  readonly #siteWords = inject(SiteWords);
   readonly #changes = inject(PropertyChanges);
   readonly #sync = inject(SyncService);
   readonly #dialogs = inject(Dialogs);
@@ -185,7 +187,11 @@ export class PropertyUnitiesComponent {
 
   /** Saves the changed units. Those that fail keep their changes, so that the user can try again. */
   async #showPopoverSaveUnities(): Promise<void> {
-    const [units, old] = [this.currentProperties(), this.#oldProperties()];
+    const old = this.#oldProperties();
+    const units = this.currentProperties().map((unit) => ({
+      ...unit,
+      ...this.#siteWords.followPrice(old.get(unit.db_id)!, unit),
+    }));
     const properties = units.flatMap((unit) =>
       this.changed().has(unit.db_id) ? buildPropertyToSave(unit, old.get(unit.db_id)!) : [],
     );

@@ -2,6 +2,7 @@ import { toCents } from '#core/money/money';
 import { isSame } from '#core/offline/changed-parts';
 import type { ReadjustmentHistory, ReadjustmentYear } from '#leases/annual-readjustment.service';
 import { followUnit } from '../../address-line';
+import { pricedFields } from '../../form/site-texts/automatic-texts';
 import { mayWrite } from '../../details/opened-property';
 import type { Property } from '../../property';
 import type { BuildingUnit } from '../../property-answers';
@@ -55,7 +56,7 @@ export function changedFields(unit: BuildingUnit, before: BuildingUnit): UnitFie
 
 /** The unit's key and its changed fields only, so that the save keeps changes by other users. */
 export function buildPropertyToSave(unit: BuildingUnit, before: BuildingUnit): Partial<Property> {
-  const changed = changedFields(unit, before);
+  const changed = [...changedFields(unit, before), ...pricedFields.filter((field) => unit[field] !== before[field])];
   return {
     db_id: unit.db_id,
     ...Object.fromEntries(changed.map((field) => [field, unit[field]])),

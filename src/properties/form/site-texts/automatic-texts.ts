@@ -9,8 +9,6 @@ export const META_DESCRIPTION_LENGTH = 130;
 export interface SiteWording {
   text: (key: string) => string;
   counted: (count: number, key: string) => string;
-  /** What stands before each price. */
-  currency: string;
   money: (value: number) => string;
 }
 
@@ -34,8 +32,10 @@ export function buildUrl(property: Property, base: SiteBase, { counted }: SiteWo
   return withCode(joinSitePropertyPath(base, [toSiteUrlText(sentence(parts))]), code);
 }
 
+export type Prices = Pick<Property, 'sale_value' | 'rental_value' | 'site_publish_price'>;
+
 /** The prices that visitors of the site may see. */
-function shownPrices({ site_publish_price, sale_value, rental_value }: Property): Partial<Property> {
+function shownPrices({ site_publish_price, sale_value, rental_value }: Prices): Partial<Prices> {
   return site_publish_price ? { sale_value, rental_value } : {};
 }
 
@@ -80,22 +80,30 @@ export type PricedField = (typeof pricedFields)[number];
 export const buildPriced = (field: PricedField, property: Property, wording: SiteWording): string =>
   (field === 'site_title' ? buildSiteTitle : buildMetaDescription)(property, wording);
 
-/**
- * The generated text from which the stored one differs at most by its price, which may have changed since, and by letter
- * case, blanks and punctuation, as in texts from earlier versions. A hidden price may be in texts that were generated
- * while it was shown.
- */
-export function asGenerated(field: PricedField, property: Property, wording: SiteWording): string | undefined {
-  const wordsOf = (text: string): string =>
-    text
-      .split(wording.currency)
-      .map((part, i) => (i ? part.replace(/^[\d.,]+/, '') : part))
-      .join(wording.currency)
-      .toLowerCase()
-      .replace(/[^\p{L}\d]/gu, '');
-  return [true, property.site_publish_price]
-    .map((site_publish_price) => buildPriced(field, { ...property, site_publish_price }, wording))
-    .find((text) => wordsOf(text) === wordsOf(property[field]));
+const LENGTHS: Record<PricedField, number> = {
+  site_title: TITLE_LENGTH,
+  site_meta_description: META_DESCRIPTION_LENGTH,
+};
+/** The prices with `for_the_price` in each language, because a colleague may have worked in another one. */
+const PRICES = (['sale_value', 'rental_value'] as const).flatMap((price) =>
+  ['por', 'for'].map((word) => [price, word] as const),
+);
+
+/** The property's text after its price was changed, shown or hidden. Everything else stays as the text has it. */
+export function followPrice(field: PricedField, property: Property, now: Prices, wording: SiteWording): string {
+  const text = property[field];
+  const { sale_value, rental_value, site_publish_price } = now;
+  if (text === buildPriced(field, property, wording))
+    return buildPriced(field, { ...property, sale_value, rental_value, site_publish_price }, wording);
+  const naming = (prices: Partial<Prices>): string =>
+    PRICES.reduce((named, [price, word]) => {
+      const [former, latest] = [property[price], prices[price]].map((value) =>
+        value ? ` ${word} ${wording.money(value)}` : '',
+      );
+      return former ? named.replace(former, () => latest!) : named;
+    }, text);
+  const named = naming(shownPrices(now));
+  return named.length > Math.max(text.length, LENGTHS[field]) ? naming({}) : named;
 }
 
 type Part = string | number | false | null | undefined;

@@ -4,15 +4,23 @@ import { applySiteUrlAddition, removeSiteUrlDomainPath, type SiteBase, typedSite
 import type { FormParameters } from '../form-setup.service';
 import { AiTexts } from './ai-texts.service';
 import { type AiField, isAiWrittenField } from './ai-written';
-import { asGenerated, buildPriced, buildUrl, pricedFields, type SiteWording } from './automatic-texts';
+import {
+  buildPriced,
+  buildUrl,
+  followPrice,
+  type PricedField,
+  pricedFields,
+  type SiteWording,
+} from './automatic-texts';
 import { SiteWords } from './site-words.service';
 
 const FIELDS = ['site_url', ...pricedFields] as const;
 type SiteField = (typeof FIELDS)[number];
+const PRICES = ['sale_value', 'rental_value', 'site_publish_price'] as const;
 
 /**
- * Generates the property's address, title and summary for search engines while the form is edited. It replaces only texts
- * that it has generated itself, and never those that the user has typed.
+ * Generates the property's address, title and summary for search engines while the form is edited. Texts that were stored
+ * before or typed by the user only follow the price.
  */
 @Injectable()
 export class SearchEngineFields {
@@ -20,31 +28,24 @@ export class SearchEngineFields {
   readonly #ai = inject(AiTexts);
   #wording!: SiteWording;
   #base: SiteBase = { domain: '', addition: '', word: '' };
+  /** The texts that this form has generated. */
   #written: Partial<Record<SiteField, string>> = {};
-  #opened!: Property;
-  /**
-   * Texts that were generated before the form was opened, as they would be generated for the record with which it opens.
-   * They only follow the price. The AI service doesn't write them again.
-   */
-  #stored = new Map<SiteField, string | undefined>();
+  /** Other texts, each with the record for which it was stored or typed. */
+  #kept = new Map<PricedField, { text: string; of: Property }>();
 
   /** The record with which the form opens. */
   begin(property: Property, { site, siteUrlAddition: addition }: FormParameters): Property {
-    this.#opened = property;
     this.#wording = this.#words.wording();
     const site_url = applySiteUrlAddition(property.site_url, addition);
     this.#base = { domain: site_url.split('/')[0] || site, addition, word: this.#wording.text('property') };
     const empty = FIELDS.filter((field) => !property[field]);
-    this.#stored.clear();
-    // A title that names the price must follow it. The address stays: people have the link.
-    for (const field of pricedFields) {
-      const generated = property[field] && asGenerated(field, property, this.#wording);
-      if (generated) this.#stored.set(field, generated);
-    }
-    this.#written = Object.fromEntries([...empty, ...this.#stored.keys()].map((field) => [field, property[field]]));
+    this.#written = Object.fromEntries(empty.map((field) => [field, '']));
+    // A price may have been hidden while a text named it.
+    const opened = { ...property, site_url, ...this.#words.followPrice(property, property) };
+    this.#kept = new Map(pricedFields.map((field) => [field, { text: opened[field], of: opened }]));
     // The summary is generated after the first edit.
     return this.#rebuild(
-      { ...property, site_url },
+      opened,
       empty.filter((field) => field !== 'site_meta_description'),
     );
   }
@@ -64,7 +65,7 @@ export class SearchEngineFields {
 
   /** The record without the texts that were generated in this form. */
   handWritten(property: Property): Property {
-    const own = FIELDS.filter((field) => property[field] === this.#written[field] && !this.#stored.has(field));
+    const own = FIELDS.filter((field) => property[field] === this.#written[field]);
     return { ...property, ...Object.fromEntries(own.map((field) => [field, ''])) };
   }
 
@@ -84,23 +85,28 @@ export class SearchEngineFields {
   #rebuild(property: Property, fields: readonly SiteField[]): Property {
     let rebuilt = property;
     for (const field of fields) {
-      // Every property needs an address.
-      if (property[field] !== this.#written[field] && (field !== 'site_url' || property.site_url)) continue;
       const text = this.#build(field, property);
-      if (text === this.#stored.get(field)) continue;
-      if (this.#stored.has(field)) this.#stored.set(field, undefined);
-      this.#written[field] = text;
       if (text !== property[field]) rebuilt = { ...rebuilt, [field]: text };
     }
     return rebuilt;
   }
 
   #build(field: SiteField, property: Property): string {
-    if (field === 'site_url') return buildUrl(property, this.#base, this.#wording);
-    const { sale_value, rental_value, site_publish_price } = property;
-    const source = this.#stored.has(field)
-      ? { ...this.#opened, sale_value, rental_value, site_publish_price }
-      : property;
-    return buildPriced(field, source, this.#wording);
+    const isOwn = property[field] === this.#written[field];
+    // Every property needs an address.
+    if (field === 'site_url')
+      return isOwn || !property.site_url
+        ? (this.#written.site_url = buildUrl(property, this.#base, this.#wording))
+        : property.site_url;
+    return isOwn ? (this.#written[field] = buildPriced(field, property, this.#wording)) : this.#keep(field, property);
+  }
+
+  #keep(field: PricedField, property: Property): string {
+    const known = this.#kept.get(field);
+    const of = known?.text === property[field] ? known.of : property;
+    const isSamePrice = PRICES.every((price) => of[price] === property[price]);
+    const text = isSamePrice ? of[field] : followPrice(field, of, property, this.#wording);
+    this.#kept.set(field, { text, of });
+    return text;
   }
 }

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { MasksService } from '#core/masks/masks.service';
 import type { Property } from '../../property';
-import { asGenerated, buildPriced, pricedFields, type SiteWording } from './automatic-texts';
+import { followPrice, type PricedField, pricedFields, type Prices, type SiteWording } from './automatic-texts';
 
 /** Translates and formats the generated texts of the site, in the user's language. */
 @Injectable({ providedIn: 'root' })
@@ -15,16 +15,14 @@ export class SiteWords {
     return {
       text: (key) => this.#texts.getTranslation(key),
       counted: (count, key) => this.#texts.getTranslationPluralized(count, key),
-      currency: prefix,
       money: (value) => prefix + this.#masks.maskFloatFormat(value),
     };
   }
 
-  /** The property's generated texts after its price was shown or hidden. Leaves out those that the user has typed. */
-  followPrice(property: Property): Partial<Property> {
+  /** The property's texts that change because its price was changed, shown or hidden. */
+  followPrice(property: Property, now: Prices): Partial<Pick<Property, PricedField>> {
     const wording = this.wording();
-    const before = { ...property, site_publish_price: !property.site_publish_price };
-    const fields = pricedFields.filter((field) => property[field] && asGenerated(field, before, wording));
-    return Object.fromEntries(fields.map((field) => [field, buildPriced(field, property, wording)]));
+    const texts = pricedFields.map((field) => [field, followPrice(field, property, now, wording)] as const);
+    return Object.fromEntries(texts.filter(([field, text]) => text !== property[field]));
   }
 }
