@@ -3,31 +3,30 @@ import { type LocalChoice, readChoice, recordChoice, writeChoice } from '#core/c
 import { currentDatabase } from '#core/choices/shared-choices';
 import { isUnanswered } from '#core/requests/request-error';
 
-export interface KnownAnswer<T> {
-  database: string;
-  answer: T;
-}
+/** The stored answer of one of the user's agencies. */
+export type AnswerChoice<T> = (database: string) => LocalChoice<T>;
 
 /** Stores the last answer of a list that forms also need without a connection. */
-export function answerChoice<T>(key: string): LocalChoice<KnownAnswer<T>> {
-  return recordChoice<KnownAnswer<T>>(key, 'user');
-}
+export const answerChoice =
+  <T>(key: string): AnswerChoice<T> =>
+  (database) =>
+    recordChoice<T>(`${key}:${database}`, 'user');
 
 /** The server's answer or, without a connection, the last one for this agency. */
-export function orLastAnswer<T>(request: Observable<T>, choice: LocalChoice<KnownAnswer<T>>): Observable<T> {
+export function orLastAnswer<T>(request: Observable<T>, choiceIn: AnswerChoice<T>): Observable<T> {
   return defer(() => {
-    const database = readChoice(currentDatabase) ?? '';
+    const choice = choiceIn(readChoice(currentDatabase) ?? '');
     return request.pipe(
       tap((answer) => {
         try {
-          writeChoice(choice, { database, answer });
+          writeChoice(choice, answer);
         } catch {
           // If the device is full, only the copy is missing.
         }
       }),
       catchError((error: unknown) => {
         const known = isUnanswered(error) ? readChoice(choice) : undefined;
-        return known?.database === database ? [known.answer] : throwError(() => error);
+        return known === undefined ? throwError(() => error) : [known];
       }),
     );
   });

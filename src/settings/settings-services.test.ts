@@ -133,4 +133,7 @@ it('uses the last list of the same agency for forms without a connection', () =>
   expect(read()).toEqual([{ name: 'Site' }]);
   localStorage.setItem(currentDatabase.key, 'another');
   expect(read()).toBe('failed');
+  read('[]');
+  localStorage.removeItem(currentDatabase.key);
+  expect(read()).toEqual([{ name: 'Site' }]);
 });

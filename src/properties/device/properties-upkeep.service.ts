@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, concatMap, EMPTY, filter, firstValueFrom, forkJoin } from 'rxjs';
+import { catchError, concatMap, EMPTY, filter, first, firstValueFrom, from, switchMap } from 'rxjs';
+import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { PlatformService } from '#core/environment/platform.service';
 import type { BackgroundWork } from '#core/navigation/area';
 import { CopyCheck } from '#core/offline/copy-check.service';
@@ -25,6 +26,7 @@ export class PropertiesUpkeep implements BackgroundWork {
   readonly #setup = inject(FormSetupService);
   readonly #sync = inject(SyncService);
   readonly #platform = inject(PlatformService);
+  readonly #connection = inject(ConnectionStatusService);
 
   start(): () => void {
     if (!this.#platform.isInstalledApp) return () => undefined;
@@ -33,11 +35,17 @@ export class PropertiesUpkeep implements BackgroundWork {
       filter(({ kind, deleted }) => kind === 'property' && !deleted),
       concatMap(({ _id }) => this.#properties.getProperty(_id).pipe(catchError(() => EMPTY))),
     );
-    const tidy = housekeeping(this.#platform, () => forkJoin([this.#makeRoom(), this.#setup.read()]));
+    const tidy = housekeeping(this.#platform, () => from(this.#makeRoom()));
+    // An app that starts without a connection stores the form's data later.
+    const setup = this.#connection.isConnected().pipe(
+      first(Boolean),
+      switchMap(() => this.#setup.read()),
+      catchError(() => EMPTY),
+    );
     const check = this.#checks.follow('properties', (copy: LocalPropertyDoc) =>
       firstValueFrom(this.#properties.refreshCopy(copy)),
     );
-    return listen(readBack, tidy, check);
+    return listen(readBack, tidy, setup, check);
   }
 
   /** Deletes old copies, except for properties with queued photos, and queued photos without a property. */
