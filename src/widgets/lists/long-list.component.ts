@@ -57,6 +57,7 @@ const CONTROLS = 'a, button, input, select, textarea, label, [contenteditable], 
   host: {
     '[class.in-page]': 'inPage()',
     '[class.table]': 'tableWidth()',
+    '[class.with-to-top]': 'backToTop()',
     '[style.--table-width.px]': 'tableWidth()',
     '(keydown.escape)': 'leaveSelection($event)',
   },
