@@ -97,6 +97,10 @@ import { TranslatePipe } from '@ngx-translate/core';
     .floating .icon {
       font-size: 26px;
     }
+    /* The keyboard moves the button up, over the note's own "save". */
+    .area:has(note-editor:focus-within) ~ .above-foot {
+      display: none;
+    }
     .body {
       flex: 1 0 auto;
     }
