@@ -33,7 +33,7 @@ let nextId = 0;
       (typed)="onSearch($event)"
       (pressed)="inputKeyDown($event)"
       (cleared)="clearSearchBar()"
-      (left)="hideSearch.emit()"
+      (left)="permanent() ? clearSearchBar() : hideSearch.emit()"
     />
     @if (isOpen()) {
       <suggestion-list [field]="box()" [listId]="id" [label]="'search_in' | translate">
@@ -130,12 +130,18 @@ export class FieldSearchBarComponent<Key extends string = string> {
   }
 
   protected inputKeyDown(event: KeyboardEvent): void {
-    if (event.key === 'Escape') this.hideSearch.emit();
+    if (event.key === 'Escape') this.#leave();
     else if (event.key === 'ArrowDown') this.#move(1);
     else if (event.key === 'ArrowUp') this.#move(-1);
     else if (event.key === 'Enter') this.find(this.rows().find(({ id }) => id === this.activeSuggestion()));
     else return;
     event.preventDefault();
+  }
+
+  /** A permanent bar only closes its suggestions. */
+  #leave(): void {
+    this.listVisible.set(false);
+    if (!this.permanent()) this.hideSearch.emit();
   }
 
   #move(step: 1 | -1): void {
