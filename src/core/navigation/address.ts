@@ -1,6 +1,8 @@
 import type { AddressedPage, KnownScreen } from './area';
 import type { ScreenParams } from './screen';
 
+const nameIn = (part: string): string => part.replace(/^:|[?*]$/g, '');
+
 /** The part of a page's address after "#/": "contacts/:show?" with {show: "person-12"} gives "contacts/person-12". */
 export function formatAddress(pattern: string, params: ScreenParams): string {
   const parts: string[] = [];
@@ -9,8 +11,8 @@ export function formatAddress(pattern: string, params: ScreenParams): string {
       parts.push(part);
       continue;
     }
-    const value = params[part.replace(/^:|\?$/g, '')];
-    if (value === undefined || value === null || value === '') break;
+    const value = params[nameIn(part)];
+    if (value === undefined || value === null || (value === '' && !part.endsWith('*'))) break;
     parts.push(encodeURIComponent(String(value)));
   }
   return parts.join('/');
@@ -47,8 +49,8 @@ function matchAddress(pattern: string[], given: string[]): ScreenParams | undefi
     if (!part.startsWith(':')) {
       if (part !== value) return undefined;
     } else if (value !== undefined) {
-      params[part.replace(/^:|\?$/g, '')] = decode(value);
-    } else if (!part.endsWith('?')) {
+      params[nameIn(part)] = decode(value);
+    } else if (!/[?*]$/.test(part)) {
       return undefined;
     }
   }

@@ -10,7 +10,10 @@ export type ScreenEntry = { [Name in ScreenName]: KnownScreen<Name, ScreenCompon
 export interface KnownScreen<Name = ScreenName, Component = unknown> {
   name: Name;
   load: () => Promise<Type<Component>>;
-  /** The pattern of the page's address, such as "contacts/:show?". A "?" marks an optional parameter. */
+  /**
+   * The pattern of the page's address, such as "contacts/:show?". A "?" marks an optional parameter, a "*" one that keeps its
+   * place in the address when it is an empty text.
+   */
   address?: string;
   /** Parameters that a link may have after a "?". The page's own address leaves them out. */
   query?: readonly string[];

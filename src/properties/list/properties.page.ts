@@ -150,7 +150,7 @@ export class PropertiesPage implements OnInit {
     const { smart_list, all_brokers } = this.smartListParams() ?? {};
     if (smart_list) writeChoice(propertySmartFilter, smart_list);
     if (smart_list && all_brokers) writeChoice(allBrokers, all_brokers);
-    if (!this.property()) this.#screen.setParams({ code: 'all' });
+    if (!this.property()) this.#screen.setParams({ code: 'all', database: '' });
   }
 
   protected onPropertyOpen(property: Property): void {
@@ -175,7 +175,7 @@ function paramsOf(row?: Property): Params {
     propertyDbId: row?.db_id,
     db_id: undefined,
     _id: row?._id,
-    database: row?.database,
+    database: row?.database ?? '',
     member_database: row?.member_database ?? undefined,
     key_id: undefined,
     row,
