@@ -2,7 +2,7 @@ import { booleanAttribute, Component, input } from '@angular/core';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import type { FeatureGroup } from './feature-choice';
 
-/** Features grouped by category, in as many columns as fit. */
+/** Features grouped by category, in one column on phones, two on tablets and three on desktops. */
 @Component({
   selector: 'feature-list',
   imports: [TranslateKnownPipe],
@@ -42,9 +42,14 @@ import type { FeatureGroup } from './feature-choice';
       padding: 0;
       list-style: none;
     }
-    @media (min-width: 720px) and (max-width: 1023px) {
+    @media (max-width: 1023px) {
       ul {
         grid-template-columns: repeat(2, minmax(0, 1fr));
+      }
+    }
+    @media (max-width: 719px) {
+      ul {
+        grid-template-columns: 1fr;
       }
     }
     :host(.one-column) ul {
