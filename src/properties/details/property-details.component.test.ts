@@ -206,13 +206,14 @@ it('opens the copy that the form has saved', async () => {
   expect(cloneProperty).not.toHaveBeenCalled();
 });
 
-it('shows what the form has saved, without reading it again', async () => {
+it('shows what the form has saved, and reads it again', async () => {
   answer({});
   await open();
   openModal.mockResolvedValueOnce(flat({ address: 'Rua B, 2' }));
+  getProperty.mockReturnValue(NEVER);
   await useMenu('edit');
   await new Promise((resolve) => setTimeout(resolve, 100));
-  expect([textOf('h1'), getProperty.mock.calls.length]).toEqual([['Rua B, 2'], 1]);
+  expect([textOf('h1'), getProperty.mock.calls.length]).toEqual([['Rua B, 2'], 2]);
 });
 
 it("lets the server create a building's units", async () => {

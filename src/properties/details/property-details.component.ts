@@ -199,7 +199,7 @@ export class PropertyDetailsComponent {
     const saved = await this.#actions.edit(this.opened.whole()!);
     if (!saved) return;
     this.opened.replace(saved);
-    this.changed(true);
+    this.changed();
   }
 
   protected async propertyDelete(): Promise<void> {

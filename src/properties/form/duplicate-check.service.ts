@@ -35,7 +35,7 @@ export class DuplicateCheck {
   /** The address about which the user has answered, so that the next save doesn't ask again. */
   #accepted = '';
 
-  /** Accepts the address of an existing property without a lookup. */
+  /** Accepts the address with which the form opens: that of the property itself, or of the copied one. */
   accept(property: Property): void {
     this.#accepted = placeQuery(property);
   }

@@ -133,7 +133,7 @@ export class PropertyFormComponent implements OnInit {
   }
 
   ngOnInit(): void {
-    if (!this.isNew()) this.#duplicates.accept(this.property());
+    this.#duplicates.accept(this.property());
   }
 
   async submitForm(): Promise<void> {

@@ -20,6 +20,10 @@ const PATIENCE = 3000;
 const streetOf = ({ address, city }: Property): object => ({ address, city });
 const positionOf = ({ latitude, longitude }: Position): Position => ({ latitude, longitude });
 
+/** Whether photos or videos of a building are copied. */
+const isCopying = ({ photos, multimidias }: Property): boolean =>
+  [...Object.values(photos).flat(), ...multimidias].some(({ action }) => action);
+
 /** Saves the form's property and returns the stored record. Fails with a translation key. */
 @Injectable({ providedIn: 'root' })
 export class PropertySaver {
@@ -32,7 +36,7 @@ export class PropertySaver {
   async insertProperty(edited: Property, before: Property): Promise<Property> {
     const property = buildPropertyToSave(await this.#placed(edited, before));
     const keys = await firstValueFrom(this.#properties.insertProperty(property));
-    return this.#kept({ ...property, ...keys });
+    return this.#readAgain({ ...property, ...keys });
   }
 
   async updateProperty(edited: Property, before: Property): Promise<Property> {
@@ -49,7 +53,10 @@ export class PropertySaver {
       .catch((error: Partial<RequestError>) =>
         Promise.reject(this.#holders.tell(error) ?? failureKey(error, updateErrorKey(error.message))),
       );
-    return this.#kept({ ...property, ...keys });
+    const saved = { ...property, ...keys };
+    if (isCopying(property)) return this.#readAgain(saved);
+    this.#sync.dataSync();
+    return saved;
   }
 
   /** Without a connection the device saves the changes. */
@@ -69,14 +76,14 @@ export class PropertySaver {
     return { ...property, ...positionOf((await firstValueFrom(found)) ?? { latitude: 0, longitude: 0 }) };
   }
 
-  /** Reads the record again, because the server adds the building, the listing broker and the keys of copied photos. */
-  async #kept(saved: Property): Promise<Property> {
+  /** The server adds the building, the listing broker and the keys of copied photos and videos, which later edits need. */
+  async #readAgain(saved: Property): Promise<Property> {
     const { _id, code, db_id, member_database } = saved;
-    const kept = await firstValueFrom(this.#properties.getProperty(_id, code, db_id, '', member_database ?? '')).then(
+    const stored = await firstValueFrom(this.#properties.getProperty(_id, code, db_id, '', member_database ?? '')).then(
       ({ property }) => property,
       () => saved,
     );
     this.#sync.dataSync();
-    return kept;
+    return stored;
   }
 }
