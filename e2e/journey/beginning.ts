@@ -58,7 +58,7 @@ export async function registerOwner(page: Page): Promise<void> {
 }
 
 export async function registerProperty(page: Page): Promise<void> {
-  await openEmpty(page, 'properties', 'Nenhum imóvel encontrado.');
+  await openEmpty(page, 'properties', 'Não há imóveis ativos. Adicione um');
   await propertyForm.add(page);
   await propertyForm.field(page, 'Rua e número *').fill('Capote Valente 500');
   await page.getByRole('option', { name: /Rua Capote Valente, 500/ }).click();

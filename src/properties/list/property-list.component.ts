@@ -88,9 +88,12 @@ export class PropertyListComponent implements OnInit {
   );
   protected readonly inactives = computed(() => smartListOf(this.rows().question()) === 'inactives');
   protected readonly showsBuildings = computed(() => showsBuildings(this.rows().smartList()));
-  protected readonly emptyMessage = computed(() =>
-    this.rows().smartList() === 'all' ? 'properties_not_found' : 'buildings_not_found',
-  );
+  protected readonly emptyMessage = computed(() => {
+    const { search, all_brokers } = this.rows().question();
+    if (this.rows().smartList() !== 'all') return 'buildings_not_found';
+    // Without a connection the list is incomplete, so don't say that the agency has no properties.
+    return search || all_brokers || this.rows().fromDevice() ? 'properties_not_found' : 'no_properties';
+  });
 
   constructor() {
     this.#changes.changes.pipe(takeUntilDestroyed()).subscribe(() => this.rows().refresh());

@@ -4,6 +4,9 @@ export interface AgreementKind {
   many: 'leases' | 'contracts';
   icon: string;
   failed: string;
+  /** For the default list. */
+  none: string;
+  /** For other lists and searches. */
   empty: string;
   /** For the picker. */
   nothingFound: string;
@@ -15,6 +18,7 @@ export const LEASES: AgreementKind = {
   many: 'leases',
   icon: 'vpn_key',
   failed: 'leases_contracts_get_error',
+  none: 'no_leases',
   empty: 'lease_list_empty',
   nothingFound: 'lease_search_nothing',
   pickerTitle: 'lease_search_title',
@@ -25,6 +29,7 @@ export const CONTRACTS: AgreementKind = {
   many: 'contracts',
   icon: 'assignment',
   failed: 'contracts_get_error',
+  none: 'no_contracts',
   empty: 'contracts_list_empty',
   nothingFound: 'contract_search_nothing',
   pickerTitle: 'contract_search_title',
