@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { type Observable, of } from 'rxjs';
+import { type Observable, of, throwError } from 'rxjs';
+import { NoticeService } from '#core/notices/notice.service';
 import { SyncService } from '#core/offline/sync.service';
 import { fillProperty } from '../property';
 import type { PropertyListResult } from '../property-answers';
@@ -60,6 +61,17 @@ it('keeps a search when it is read again or reopened, and opens its first result
   rows.refresh();
   expect(begin().question()).toEqual({ search: { search_value: 'moema' } });
   expect([getProperties, getPropertiesFromSearch, opened].map(({ mock }) => mock.calls.length)).toEqual([1, 3, 1]);
+});
+
+it('keeps the list and its question when another one cannot be read', () => {
+  const rows = begin();
+  const shown = rows.list.rows();
+  getPropertiesFromSearch.mockReturnValueOnce(throwError(() => new Error()));
+  rows.filterProperties({ search_value: 'moema' });
+  expect([rows.list.rows(), rows.question(), rows.list.failed()]).toEqual([shown, {}, undefined]);
+  expect(TestBed.inject(NoticeService).notices()).toMatchObject([{ text: 'error_load_properties' }]);
+  rows.list.more();
+  expect(getProperties.mock.lastCall).toEqual([expect.objectContaining({ cursor: 'c1' })]);
 });
 
 it("reads a network's next page only from that network", () => {

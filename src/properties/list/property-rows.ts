@@ -33,8 +33,7 @@ export class PropertyRows {
 
   readonly question = this.#question.asReadonly();
   readonly smartList = computed(() => smartListOf(this.question()));
-  readonly found = new FoundProperties((at, database) => this.#read({ ...at, database }));
-  readonly list = this.found.list;
+  readonly #found = signal(this.#newList());
   readonly place = signal<ListPlace | undefined>(undefined);
   readonly selected = signal<Selection>(undefined);
   /** The database of the partner network to which the user has narrowed the list. */
@@ -45,8 +44,18 @@ export class PropertyRows {
   readonly fromDevice = signal(false);
   readonly countPending = signal(0);
   readonly countReview = signal(0);
+  /** Goes back to the last list that could be read. */
+  #goBack?: (() => void) | undefined;
   /** Emits the first result of a new search. */
   readonly firstFound = new Subject<Property>();
+
+  get found(): FoundProperties {
+    return this.#found();
+  }
+
+  get list(): FoundProperties['list'] {
+    return this.found.list;
+  }
 
   /** Reads the last question. The known rows stay visible meanwhile if the question is the same. */
   begin(): void {
@@ -99,12 +108,29 @@ export class PropertyRows {
   }
 
   #ask(question: PropertyQuestion): void {
+    this.found.stop();
+    if (this.list.rows().length) this.#goBack = this.#wayBack();
     this.#question.set(question);
     this.#searches = !!question.search;
     this.place.set(undefined);
     this.selected.set(undefined);
     this.#only.set('');
+    this.#found.set(this.#newList());
     this.found.begin();
+  }
+
+  #newList(): FoundProperties {
+    return new FoundProperties((at, database) => this.#read({ ...at, database }));
+  }
+
+  #wayBack(): () => void {
+    const [question, found, place, only] = [this.question(), this.found, this.place(), this.#only()];
+    return () => {
+      this.#question.set(question);
+      this.#found.set(found);
+      this.place.set(place);
+      this.#only.set(only);
+    };
   }
 
   #read(place: PropertyPlace): Observable<PropertyListResult> {
@@ -113,6 +139,7 @@ export class PropertyRows {
     return readProperties(this.#properties, this.question(), place).pipe(
       tap({
         next: (page) => {
+          this.#goBack = undefined;
           this.fromDevice.set(!!page.fromDevice);
           if (!isSearch && !place.cursor) {
             this.countPending.set(page.count_pending ?? 0);
@@ -121,7 +148,9 @@ export class PropertyRows {
           if (this.#searches) this.#keepSearch(page);
         },
         error: () => {
-          if (!isSearch || place.cursor) this.#notices.error('error_load_properties');
+          if (!isSearch || place.cursor || this.#goBack) this.#notices.error('error_load_properties');
+          this.#goBack?.();
+          this.#goBack = undefined;
         },
       }),
     );
