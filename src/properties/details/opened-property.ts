@@ -1,6 +1,6 @@
 import { computed, DestroyRef, EnvironmentInjector, inject, type Signal, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { firstValueFrom, from, map, type Observable, of, type Subscription, switchMap } from 'rxjs';
+import { firstValueFrom, from, map, type Observable, of, type Subscription, switchMap, tap } from 'rxjs';
 import { type FieldGroups, withFieldValue } from '#core/fields/custom-field';
 import type { RecordKey } from '#core/navigation/names';
 import { NoticeService } from '#core/notices/notice.service';
@@ -165,11 +165,7 @@ export class OpenedProperty {
     const changed = flexible ? { fields: { Outros: [[{ field_id: field, value }]] } as unknown as FieldGroups } : shown;
     const sent = { ...(_id && { _id }), code, db_id, ...changed };
     const send = (): Observable<unknown> =>
-      field === 'site_publish_price'
-        ? inSameAgency(from(this.#siteTexts(property, value))).pipe(
-            switchMap((texts) => this.#properties.updateProperty({ ...sent, ...texts })),
-          )
-        : this.#properties.updateProperty(sent);
+      field === 'site_publish_price' ? this.#showPrice(property, sent) : this.#properties.updateProperty(sent);
     this.#saves.update((count) => count + 1);
     try {
       if (isShown) await this.#opened.change({ ...shown, updated_at: Date.now() }, send);
@@ -186,10 +182,25 @@ export class OpenedProperty {
     }
   }
 
-  /** The site's texts may name the price, so they change when it is shown or hidden. */
-  async #siteTexts(property: Property, site_publish_price: boolean): Promise<Partial<Property>> {
-    const { SiteWords } = await import('../form/site-texts/site-words.service');
-    return this.#injector.get(SiteWords).followPrice(property, { ...property, site_publish_price });
+  /** Shows or hides the price on the site, also in the site's texts. */
+  #showPrice(property: Property, sent: Partial<Property>): Observable<unknown> {
+    const shown = (): Property | undefined => {
+      const record = untracked(this.record);
+      return record?.db_id === property.db_id ? record : undefined;
+    };
+    return inSameAgency(from(import('../form/site-texts/site-words.service'))).pipe(
+      switchMap(({ SiteWords }) => {
+        // An earlier change may have ended meanwhile.
+        const now = { ...(shown() ?? property), ...sent };
+        const before = { ...now, site_publish_price: !now.site_publish_price };
+        const texts = this.#injector.get(SiteWords).followPrice(before, now);
+        const keep = (): void => {
+          const record = shown();
+          if (record) this.#opened.replace({ ...record, ...texts });
+        };
+        return this.#properties.updateProperty({ ...sent, ...texts }).pipe(tap(keep));
+      }),
+    );
   }
 
   #read({ _id, code, db_id, database, member_database }: PropertyKeys): Observable<ReadRecord<Property>> {

@@ -64,7 +64,7 @@ export class NeighborhoodSelectComponent {
         neighborhoods.map(({ name, city }) => ({
           value: name,
           city: city.name,
-          display_value: `${name}, ${city.name} - ${city.administrative_area_level_1}`,
+          display_value: [`${name}, ${city.name}`, city.administrative_area_level_1].filter(Boolean).join(' - '),
         })),
       ),
       tap((options) => (this.#offered = options)),
