@@ -19,7 +19,7 @@ test('a search stays while a property lies over it, and without a connection the
   await page.getByRole('searchbox').fill('moema');
   await page.getByRole('option', { name: 'Bairro: Moema, São Paulo' }).tap();
   await expect(page.locator('result-strip')).toContainText(/Moema, São Paulo.*resultados/s);
-  await expect(page).toHaveURL(/#\/properties\/all$/);
+  await expect(page).toHaveURL(/#\/properties\/all\/$/);
   await page.getByRole('row').first().tap();
   await expect(page).toHaveURL(/#\/properties\/\d+\/serra-azul$/);
   await page.goBack();
@@ -55,7 +55,7 @@ test('going back first closes what covers the list', async ({ page, product }) =
   await expect(page.locator('property-filter')).toBeVisible();
   await page.goBack();
   await expect(page.locator('property-filter')).toHaveCount(0);
-  await expect(page).toHaveURL(/#\/properties\/all$/);
+  await expect(page).toHaveURL(/#\/properties\/all\/$/);
   await page.goBack();
   await expect(page.locator('home-page')).toBeVisible();
 });

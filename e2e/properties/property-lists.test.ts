@@ -36,6 +36,8 @@ test('a suggestion finds a neighborhood, which the filter narrows further and a 
   await expect(page.locator('result-strip')).toContainText(
     `${records.count(AGENCY, { neighborhood: 'pinheiros' })} resultados`,
   );
+  // Escape keeps the search.
+  await page.getByRole('searchbox').press('Escape');
   await expect(page).toHaveURL(/#\/properties\/\d+\/serra-azul$/);
   await expect(rows(page).first()).toHaveAttribute('aria-current');
 
@@ -149,7 +151,7 @@ test("partners' properties follow the agency's own, and can be seen alone", asyn
   await button(group, 'Só esta rede').click();
   await expect(page.locator('result-strip')).toContainText('Imóveis sem Fronteiras');
   await rows(page).nth(4).click();
-  await expect(page).not.toHaveURL(/\/all$|serra-azul$/);
+  await expect(page).not.toHaveURL(/\/all\/$|serra-azul$/);
   await expect(page.locator('long-list [aria-current]')).toHaveCount(1);
 });
 
