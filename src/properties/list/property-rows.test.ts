@@ -72,6 +72,7 @@ it('keeps the list and its question when another one cannot be read', () => {
   expect(TestBed.inject(NoticeService).notices()).toMatchObject([{ text: 'error_load_properties' }]);
   rows.list.more();
   expect(getProperties.mock.lastCall).toEqual([expect.objectContaining({ cursor: 'c1' })]);
+  expect(localStorage.getItem('property_filter')).toBeNull();
 });
 
 it("reads a network's next page only from that network", () => {

@@ -126,6 +126,7 @@ export class PropertyRows {
   #wayBack(): () => void {
     const [question, found, place, only] = [this.question(), this.found, this.place(), this.#only()];
     return () => {
+      this.#searches = false;
       this.#question.set(question);
       this.#found.set(found);
       this.place.set(place);
