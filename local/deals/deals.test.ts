@@ -441,52 +441,62 @@ it('pays a booked commission to its present payee, unless the former one has the
   expect(people()).toContainEqual(['sofia-camargo', 24]);
 });
 
-it.each<[string, [income: boolean, gross: boolean][], [string, number][]]>([
-  [
-    'net, and then gross',
-    [
-      [true, false],
-      [true, true],
-    ],
-    [
-      ['expense', 24],
-      ['income', 60],
-    ],
-  ],
-  [
-    'gross, and then net',
-    [
-      [true, true],
-      [true, false],
-    ],
-    [['income', 36]],
-  ],
-  [
-    'net, and then not at all',
-    [
-      [true, false],
-      [false, false],
-    ],
-    [['expense', 24]],
-  ],
-])('books what the agency pays and gets if its income is booked %s', async (_, [first, then], expected) => {
-  const money = ([generate_financial_income, generate_gross_receipt]: [boolean, boolean]): Partial<Deal> => ({
-    generate_financial_income,
-    generate_gross_receipt,
+type BookStep = 'income' | 'gross' | 'receive' | 'pay' | 'add' | 'restore';
+/** Wins a deal with a commission of 60, of which 24 are another's, and takes the steps. 'add' adds another part of 6. */
+async function liveBooks(isOn: [income: boolean, gross: boolean], steps: readonly BookStep[]): Promise<number[][]> {
+  const [generate_financial_income, generate_gross_receipt] = isOn;
+  const part = (percentage: number): object => ({
+    ...{ contact: { db_id: 'ana-martins' }, percentage, value: (60 * percentage) / 100, action: 'POST' },
   });
-  const commissions = [{ contact: { db_id: 'ana-martins' }, percentage: 40, value: 24, action: 'POST' }];
-  const { db_key } = await make({ ...money(first!), value: 1000, commission: 60, commissions } as never);
-  const booked = (): [string, number][] =>
-    transactionRecords(server.services)
-      .all(AGENCY, { deal: db_key }, ['type'])
-      .map((one) => [one.transaction_type, one.value]);
-  await ana.post(`/deal/${db_key}`, { deal: { status: 'win' } });
-  const before = booked();
-  await ana.post(`/deal/${db_key}`, { deal: money(then!) });
-  expect(booked()).toEqual(expected);
-  const states = revisionRecords(server.services).all(AGENCY, { kind: 'deal', record: db_key }, ['at']);
-  await ana.post(`/revision/deal/${states.at(-2)!.db_id}`);
-  expect(booked()).toEqual(before);
+  const { db_key } = await make({
+    ...{ value: 1000, commission: 60, commissions: [part(40)] as never },
+    ...{ generate_financial_income, generate_gross_receipt },
+  });
+  const entries = (type: string): StoredTransaction[] =>
+    transactionRecords(server.services).all(AGENCY, { deal: db_key, type }, ['db_id']);
+  const pay = (type: string): void => {
+    for (const { db_id } of entries(type)) changeTransaction(server.services, AGENCY, db_id, { paid: true });
+  };
+  const states = [];
+  for (const step of ['win', ...steps]) {
+    const deal = await read(db_key);
+    if (step === 'receive') pay('income');
+    else if (step === 'pay') pay('expense');
+    else if (step === 'restore') {
+      const revisions = revisionRecords(server.services).all(AGENCY, { kind: 'deal', record: db_key }, ['at']);
+      await ana.post(`/revision/deal/${revisions.at(-2)!.db_id}`);
+    } else {
+      const changes: Partial<Record<string, object>> = {
+        win: { status: 'win' },
+        income: { generate_financial_income: !deal.generate_financial_income },
+        gross: { generate_gross_receipt: !deal.generate_gross_receipt },
+        add: { commissions: [part(10)] },
+      };
+      expect((await ana.post(`/deal/${db_key}`, { deal: changes[step] })).status).toBe(200);
+    }
+    const [income, shares] = ['income', 'expense'].map((type) => entries(type).map(({ value }) => value));
+    states.push([...income!, ...shares!.map((value) => -value)]);
+  }
+  return states;
+}
+
+it.each<[string, [boolean, boolean], BookStep[], number[]]>([
+  ['net, and then gross', [true, false], ['gross'], [60, -24]],
+  ['net, and then gross after it was received', [true, false], ['receive', 'gross'], [36, 24, -24]],
+  ['gross, and then net', [true, true], ['gross'], [60, -24]],
+  ['gross, and then net after it was received', [true, true], ['receive', 'gross'], [60, -24]],
+  ['gross, and then net after the share was paid', [true, true], ['pay', 'gross'], [60, -24]],
+  ['gross, net, and gross again', [true, true], ['receive', 'gross', 'gross'], [60, -24]],
+  ['net after the share', [false, false], ['income'], [60, -24]],
+  ['net after the share was paid', [false, false], ['pay', 'income'], [60, -24]],
+  ['net, and then not at all', [true, false], ['income'], [-24]],
+  ['net, and then not at all after it was received', [true, false], ['receive', 'income'], [36]],
+  ['net, and restored as gross', [true, true], ['gross', 'restore'], [60, -24]],
+  ['gross, with another part later', [true, true], ['receive', 'gross', 'add'], [60, -24, -6]],
+  ['net, with another part later', [true, false], ['add'], [36, -6]],
+  ['net, with another part after it was received', [true, false], ['receive', 'add'], [36, -6]],
+])('books an income %s', async (_, start, steps, expected) => {
+  expect((await liveBooks(start, steps)).at(-1)).toEqual(expected);
 });
 
 it.each([true, false])('makes no commission due before the sale, booked in advance: %s', async (isEarly) => {

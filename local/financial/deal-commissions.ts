@@ -1,6 +1,5 @@
 import type { UserProfile } from '#core/user/user-profile';
 import { shareOut, sumMoney } from '#core/money/money';
-import { ownCommission } from '#deals/commission-amounts';
 import type { EntryContact } from '#financial/financial-transaction';
 import { contactRecords } from '#local/contacts/contact-records';
 import { notBeforeSale } from '#local/deals/commission-booking';
@@ -32,16 +31,14 @@ function partyOf(services: Needs, database: string, id: string | number): EntryC
   return contact ? { db_id: String(contact.db_id), type: contact.type, name: contact.name } : null;
 }
 
-/**
- * The agency's income from a deal: the whole commission, or only its own share if the customer pays the others
- * directly.
- */
-export function incomeOf(services: Needs, database: string, deal: StoredDeal): Booking {
+/** The agency's income from a deal: the commission without the parts that the customer pays directly (`direct`). */
+export function incomeOf(services: Needs, database: string, deal: StoredDeal, direct = new Set<number>()): Booking {
   const [category, subcategory] =
     deal.interest === 'buy' ? ['Vendas', 'Comissão de venda'] : ['Receitas', 'Taxa do primeiro aluguel'];
+  const paid = deal.commissions.filter(({ db_id }) => direct.has(db_id));
   return {
     transaction_type: 'income',
-    value: deal.generate_gross_receipt ? deal.commission : ownCommission(deal),
+    value: Math.max(0, sumMoney([deal.commission, ...paid.map((part) => -part.value)])),
     description: `${sayFor(services, database)('Comissão')}: ${deal.title}`,
     ...categoryFor(services, database, 'revenue', category, subcategory),
     contact: deal.contact_id ? partyOf(services, database, deal.contact_id) : null,
@@ -90,14 +87,32 @@ export function fixedParts(services: Needs, database: string, deal: StoredDeal):
   return deal.commissions.filter((part) => !follows(part)).map(({ db_id }) => db_id);
 }
 
+/**
+ * The keys of the parts that the customer pays directly. Only the first booking can leave parts to the customer: the
+ * agency pays those that are added later, and all of them once the whole commission is booked.
+ */
+function directParts(services: Needs, database: string, deal: StoredDeal): Set<number> {
+  const { commissions, generate_financial_income: hasIncome, generate_gross_receipt: isGross } = deal;
+  const keysOf = (parts: readonly StoredCommission[]): Set<number> => new Set(parts.map(({ db_id }) => db_id));
+  if (hasIncome && isGross) return new Set();
+  const known = transactionRecords(services).all(database, { deal: String(deal.db_id) });
+  // After a user has switched the income off, only what is paid of it stays.
+  const income = known.filter((one) => one.transaction_type === 'income' && (hasIncome || !isOpen(one)));
+  if (income.length && sumMoney(income.map(({ value }) => value)) >= deal.commission) return new Set();
+  if (known.every(({ commission }) => commission === undefined)) return keysOf(hasIncome ? commissions : []);
+  if (!income.length) return new Set();
+  const ofAgency = new Set(known.map(({ commission }) => commission));
+  return keysOf(commissions.filter((part) => part.has_transaction && !ofAgency.has(part.db_id)));
+}
+
 const ownIncome = (services: Needs, database: string, deal: StoredDeal): StoredTransaction[] =>
   transactionRecords(services)
     .all(database, { deal: String(deal.db_id) })
     .filter((one) => one.commission === 0);
 
 /** Adjusts the agency's income to the deal's present commission. Changes unpaid transactions only. */
-function settleIncome(services: Needs, database: string, deal: StoredDeal): void {
-  const income = incomeOf(services, database, deal);
+function settleIncome(services: Needs, database: string, deal: StoredDeal, direct: Set<number>): void {
+  const income = incomeOf(services, database, deal, direct);
   const own = ownIncome(services, database, deal);
   const open = own.filter(isOpen).toReversed();
   const counted = deal.generate_financial_income ? own : open;
@@ -117,10 +132,12 @@ function book(services: Services, database: string, deal: StoredDeal, commission
   if (!usualAccount(services, database)) return [];
   const known = transactionRecords(services).all(database, { deal: String(deal.db_id) });
   const { generate_financial_income: hasIncome } = deal;
+  const direct = directParts(services, database, deal);
   // Don't add an income if a user has already created one for the deal.
   if (hasIncome && !known.some((one) => one.transaction_type === 'income' && one.commission === undefined))
-    settleIncome(services, database, deal);
-  if (paysShares(deal)) bookShares(services, database, deal, commissions);
+    settleIncome(services, database, deal, direct);
+  const shares = commissions.filter(({ db_id }) => !direct.has(db_id));
+  bookShares(services, database, deal, shares);
   postpone(services, database, deal);
   return commissions.map((commission) => commission.db_id);
 }
@@ -133,10 +150,6 @@ function postpone(services: Needs, database: string, deal: StoredDeal): void {
       changeTransaction(services, database, one.db_id, { due_date });
   }
 }
-
-/** Whether the agency pays the others their shares. A net income doesn't contain them. */
-const paysShares = ({ generate_financial_income, generate_gross_receipt }: StoredDeal): boolean =>
-  !generate_financial_income || generate_gross_receipt;
 
 function bookShares(services: Needs, database: string, deal: StoredDeal, commissions: StoredCommission[]): void {
   const known = transactionRecords(services).all(database, { deal: String(deal.db_id) });
@@ -162,19 +175,22 @@ export function divideCommission(services: Needs, database: string, first: Store
 
 /** Updates what is booked after the deal has changed. */
 function follow(services: Services, database: string, before: StoredDeal, after: StoredDeal): void {
+  const directBefore = directParts(services, database, before);
   followPeople(services, database, before, after);
   followAmounts(services, database, before, after);
-  const booked = after.commissions.filter((part) => part.has_transaction);
-  const keys = booked.map(({ db_id }) => db_id);
   const own = ownIncome(services, database, after);
   // After a deal was reopened, only paid transactions are left. The next win adds what is missing.
   const isBooked = after.status === 'win' || (after.status === 'in progress' && own.some(isOpen));
-  if (paysShares(before) && !paysShares(after)) removeUnpaid(services, database, after, keys);
-  if (!paysShares(before) && paysShares(after) && isBooked && usualAccount(services, database))
-    bookShares(services, database, after, booked);
-  const worth = (deal: StoredDeal): number =>
-    deal.generate_financial_income ? incomeOf(services, database, deal).value : 0;
-  if (isBooked && own.length && worth(before) !== worth(after)) settleIncome(services, database, after);
+  if (!isBooked) return;
+  const directNow = directParts(services, database, after);
+  const direct = new Set([...directBefore].filter((key) => directNow.has(key)));
+  const isAdded = ({ db_id, has_transaction }: StoredCommission): boolean =>
+    has_transaction && directBefore.has(db_id) && !direct.has(db_id);
+  if (usualAccount(services, database)) bookShares(services, database, after, after.commissions.filter(isAdded));
+  const worth = (deal: StoredDeal, parts: Set<number>): number =>
+    deal.generate_financial_income ? incomeOf(services, database, deal, parts).value : 0;
+  if (own.length && worth(before, directBefore) !== worth(after, direct))
+    settleIncome(services, database, after, direct);
 }
 
 /** Gives the parts' new amounts to their transactions, except for those that keep theirs. */
@@ -223,11 +239,12 @@ function followPeople(services: Services, database: string, before: StoredDeal, 
 
 /** Deletes the deal's unpaid transactions. Returns the keys of the deleted commissions. */
 function takeBack(services: Services, database: string, deal: StoredDeal): number[] {
-  const { generate_financial_income, generate_gross_receipt } = deal;
+  const direct = directParts(services, database, deal);
   const kept = removeUnpaid(services, database, deal);
-  // Shares of a net income have no transaction of their own: they are booked as long as it is.
-  const isKept = generate_financial_income && !generate_gross_receipt && kept.has(0);
-  return deal.commissions.map(({ db_id }) => db_id).filter((key) => !isKept && !kept.has(key));
+  // Parts that the customer pays directly have no transaction of their own: they are booked as long as the income is.
+  return deal.commissions
+    .map(({ db_id }) => db_id)
+    .filter((key) => !kept.has(key) && !(kept.has(0) && direct.has(key)));
 }
 
 /**
