@@ -92,8 +92,6 @@ export interface StoredDeal
   favorite: number;
   /** The last change of stage or status: when, by whom (uid), and the former values. */
   moved: { at: string; by: string; stage: number; status: Deal['status'] };
-  /** When a user last changed the value. */
-  valued_at?: string;
   contact_id: number | null;
   /** The uid of the responsible user, or an empty text. */
   user: string;

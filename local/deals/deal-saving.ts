@@ -7,7 +7,7 @@ import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { successorOf } from '#local/users/hand-over';
 import { historyRecords, tellHistory } from '#local/timeline/history';
-import { keepRevision } from '#local/timeline/revisions';
+import { keepRevision, statesOf } from '#local/timeline/revisions';
 import { bookCommissions } from './commission-booking.ts';
 import { requireDeal } from './deal-access.ts';
 import { contentOf, type SentDeal } from './deal-changes.ts';
@@ -71,7 +71,6 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
       splitsCommissions(call),
       fixed,
     );
-    if (isValued) content.valued_at = now;
     const reopens = before.status !== 'in progress' && placement.status === 'in progress';
     // The deal's user may have left since, and given only the open deals away.
     if (reopens) content.user = successorOf(services, database, content.user ?? before.user);
@@ -94,9 +93,13 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
 }
 
 /** The price of the proposal with which the deal is won, unless the deal's value was changed after it. */
-function wonPrice(services: Services, database: string, { db_id, valued_at = '' }: StoredDeal): number | undefined {
+function wonPrice(services: Services, database: string, { db_id, value }: StoredDeal): number | undefined {
   const won = winningReserve(services, database, db_id);
-  return won?.proposal && (won.offered_at ?? won.created_at) > valued_at ? won.value : undefined;
+  if (!won?.proposal) return undefined;
+  const states = statesOf<StoredDeal>(services, database, 'deal', db_id);
+  const former = states.findLastIndex(({ state }) => state.value !== value);
+  const changedAt = former < 0 ? '' : (states[former + 1]?.at ?? '');
+  return (won.offered_at ?? won.created_at) > changedAt ? won.value : undefined;
 }
 
 /** The sent record at another price. Its commission would be that of the value before. */
