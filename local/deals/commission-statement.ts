@@ -2,7 +2,7 @@ import { escapeHtml } from '#core/markup/escape-html';
 import { sumMoney } from '#core/money/money';
 import { ownCommission } from '#deals/commission-amounts';
 import type { CommissionReportRequest } from '#deals/commission-report';
-import { transactionRecords } from '#local/financial/transaction-records';
+import { type StoredTransaction, transactionRecords } from '#local/financial/transaction-records';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
@@ -44,23 +44,35 @@ function statementOf(services: Services, call: Asked, request: CommissionReportR
   const { database } = call;
   const deal = dealOf(services, database, request);
   requireDeal(services, call, deal, 'read');
-  const { commissions, commission } = new DealView(services, call).whole(deal);
+  const view = new DealView(services, call);
+  const { commissions, commission } = view.whole(deal);
   const agency = agencyParameters(services, database).real_estate_data;
   const [money, say] = [agencyMoney(services, database), sayFor(services, database)];
   const registration = registrationOf(agency);
   const writeDay = daysFor(services, database);
   const date = (text: string | null): string => (text ? writeDay(agencyDay(text)) : '');
-  const head = [
-    nameOf(services, database, deal),
-    ...(deal.date_close ? [`${say('Fechado em')} ${date(deal.date_close)}`] : []),
-    [agency?.company_name || agency?.trade_mark, registration].filter(Boolean).join(', '),
-  ].filter(Boolean);
+  const agencyName = [agency?.company_name || agency?.trade_mark, registration].filter(Boolean).join(', ');
 
   const one = request.dealCommission
     ? commissions.find((entry) => String(entry.db_id) === String(request.dealCommission))
     : undefined;
   if (request.dealCommission && !one) refuse(404, 'Not found');
-  const received = isReceived(services, database, deal, one?.db_id);
+  const payments = paymentsOf(services, database, deal, one?.db_id);
+  // For agencies without books, a commission counts as paid when the deal is won.
+  const received = payments.length ? payments.every(({ paid }) => paid) : deal.status === 'win';
+  /** "Recebido de Clara Lima, em 10/03/2027" */
+  const writePayment = ({ contact, transaction_type }: StoredTransaction): string => {
+    const client = view.contact(contact?.db_id ?? null);
+    const payer = transaction_type === 'expense' ? agencyName : client ? client.name : contact?.name;
+    const days = [...new Set(payments.map(({ paid_at }) => date(paid_at)))].join(', ');
+    return payer ? `${say('Recebido de')} ${payer}, ${say('em')} ${days}` : `${say('Recebido em')} ${days}`;
+  };
+  const head = [
+    nameOf(services, database, deal),
+    ...(deal.date_close ? [`${say('Fechado em')} ${date(deal.date_close)}`] : []),
+    agencyName,
+    ...(received && !request.commissionStatement ? payments.slice(0, 1).map(writePayment) : []),
+  ].filter(Boolean);
   const shown = one ? [one] : request.commissionStatement ? commissions : [];
   const rows = shown.map((entry) => ({
     name: entry.contact?.name ?? '',
@@ -97,15 +109,11 @@ function statementOf(services: Services, call: Asked, request: CommissionReportR
   return { title: say('Demonstrativo de comissões'), head, rows, totals };
 }
 
-/**
- * Whether a commission is paid in the agency's books. For agencies without books, it counts as paid when the deal is
- * won.
- */
-function isReceived(services: Services, database: string, { db_id, status }: StoredDeal, key?: number): boolean {
-  const entries = transactionRecords(services).all(database, { deal: String(db_id) });
+/** What the agency's books have of a commission. The customer pays some together with the agency's own. */
+function paymentsOf(services: Services, database: string, { db_id }: StoredDeal, key?: number): StoredTransaction[] {
+  const entries = transactionRecords(services).all(database, { deal: String(db_id) }, ['day']);
   const own = entries.filter(({ commission }) => !!commission && commissionKey(db_id, commission) === key);
-  const known = own.length ? own : entries.filter((entry) => entry.commission === 0);
-  return known.length ? known.every((entry) => entry.paid) : status === 'win';
+  return own.length ? own : entries.filter((entry) => entry.commission === 0);
 }
 
 /** Requests for a receipt have the commission's key, but not the deal's. */

@@ -1,3 +1,4 @@
+import { escapeHtml } from '#core/markup/escape-html';
 import type { UserProfile } from '#core/user/user-profile';
 import type { UserRules } from '#core/user/user-rules';
 import type { Deal, DealDetails } from '#deals/deal';
@@ -13,7 +14,7 @@ import { changeTransaction, removeTransaction } from '#local/financial/cash-book
 import { type StoredTransaction, transactionRecords } from '#local/financial/transaction-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { proposalsOfUnits } from '#local/properties/property-hooks';
-import { agencyDay } from '#local/settings/agency-day';
+import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { historyOf, tellHistory } from '#local/timeline/history';
 import { revisionRecords } from '#local/timeline/revisions';
@@ -209,7 +210,7 @@ it.each([
   ],
   ['what is left where the customer pays the others', false, [['income', 36]]],
 ])('books the commission of a won deal once: %s', async (_, generate_gross_receipt, booked) => {
-  const { db_id } = contactRecords(server.services).page(AGENCY, { limit: 1 }).rows[0]!;
+  const { db_id, name } = contactRecords(server.services).page(AGENCY, { limit: 1 }).rows[0]!;
   const commission = {
     contact: { db_id: 'ana-martins' },
     function: 'Corretora',
@@ -241,9 +242,10 @@ it.each([
   const statement = { dealId: db_key, commissionStatement: true };
   const { body } = await ana.post<{ body: string }>('/reports/landlord/account/onlending', statement);
   expect(body.body).toContain('vence em 01/03/2027');
-  const receipt = async (): Promise<string> => {
+  const receipt = async (request?: object): Promise<string> => {
     const dealCommission = (await read(db_key)).commissions[0]!.db_id!;
-    return (await ana.post<{ body: string }>('/reports/landlord/account/onlending', { dealCommission })).body.body;
+    const sent = request ?? { dealCommission };
+    return (await ana.post<{ body: string }>('/reports/landlord/account/onlending', sent)).body.body;
   };
   expect(await receipt()).toContain('Total a receber');
   const entry = transactionRecords(server.services)
@@ -253,6 +255,8 @@ it.each([
   const paidReceipt = await receipt();
   expect(paidReceipt).toContain(entry ? 'Total recebido' : 'Total a receber');
   expect(paidReceipt.includes('vence em')).toBe(!entry);
+  const today = writtenDay(agencyDay());
+  expect(/Recebido de Serra Azul.*, CNPJ .*?, em (.*?)</.exec(paidReceipt)?.[1]).toBe(entry && today);
   if (entry) changeTransaction(server.services, AGENCY, entry.db_id, { paid: false });
 
   // Restore a state from before the commissions were booked.
@@ -265,6 +269,7 @@ it.each([
   // Paid commissions stay paid and aren't booked again.
   const [paid] = transactionRecords(server.services).all(AGENCY, { deal: db_key, type: 'income' });
   changeTransaction(server.services, AGENCY, paid!.db_id, { paid: true });
+  expect(await receipt({ dealId: db_key })).toContain(`Recebido de ${escapeHtml(name)}, em ${today}`);
   await move('in progress');
   await move('lost');
   expect(entries()).toEqual([['income', paid!.value]]);

@@ -145,6 +145,8 @@ const ENGLISH: Record<string, string> = {
   'Total em': 'Total on',
   'Depois de': 'After',
   'Recebido em': 'Received on',
+  'Recebido de': 'Received from',
+  em: 'on',
   'Pago a mais na fatura': 'Overpaid on invoice',
   'Crédito estornado da fatura': 'Credit taken back from invoice',
   'Pago a mais': 'Overpaid',
