@@ -5,7 +5,7 @@ import { fitsFilter } from './board/deal-filters.ts';
 import { holds } from './board/filter-conditions.ts';
 import { fitsWish, type Wish } from './matching.ts';
 import { keepLimits } from './reserves/reserve-rules.ts';
-import { nextUser, takesDeal, takesLead } from './rotations/rotation-rules.ts';
+import { interestOfLead, nextUser, takesDeal, takesLead } from './rotations/rotation-rules.ts';
 import { nextRun } from './rotations/rotation-times.ts';
 import { placeStage } from './board/stage-places.ts';
 
@@ -165,6 +165,18 @@ it.each([
   ['rentals', { ...all, interest: ['rent'] }, home, false],
   ['dearer homes', { ...all, initial_value: 2_000_000 }, home, false],
 ])('applies a rotation for %s', (_, rule, property, takes) => expect(takesLead(rule, 'Site', property)).toBe(takes));
+
+it.each<[object, Partial<StoredProperty>, string]>([
+  [{}, {}, 'buy'],
+  [{ interest: ['rent'] }, {}, 'rent'],
+  [{ final_value: 5000 }, {}, 'rent'],
+  [{ interest: ['rent'], final_value: 1000 }, {}, 'rent'],
+  [{ interest: ['rent'] }, { rental_value: 0 }, 'buy'],
+  [{ interest: ['rent'] }, { sale_value: 0, rental_value: 0 }, 'rent'],
+])('opens the deal of a rotation for %j and a home with %j to %s', (rule, prices, interest) => {
+  const both = { ...home, sale_value: 360_000, rental_value: 1750, ...prices };
+  expect(interestOfLead({ ...all, ...rule }, both)).toBe(interest);
+});
 
 it.each([
   ['any deal', all, {}, [], true],

@@ -17,7 +17,7 @@ import { lastActivities, plannedActivities } from '../planned.ts';
 import { reserveRecords } from '../reserves/reserve-records.ts';
 import { addInvitedUsers } from './joining.ts';
 import { dealRotations, type StoredRotation } from './rotation-records.ts';
-import { interestsIn, nextUser, takesDeal, takesLead } from './rotation-rules.ts';
+import { interestOfLead, nextUser, takesDeal, takesLead } from './rotation-rules.ts';
 import { nextRun } from './rotation-times.ts';
 
 const DAY = 86_400_000;
@@ -116,10 +116,7 @@ function openDeal(
   const stage = stages.find((one) => one.db_id === rule.stage) ?? stages[0];
   if (!stage) return undefined;
   const property = propertyOf(services, database, contact);
-  const [interest = 'buy'] = [
-    ...(property ? interestsIn(property) : []),
-    ...(rule.interest as StoredDeal['interest'][]),
-  ];
+  const interest = interestOfLead(rule, property);
   const deal = newDeal(
     {
       group: rule.group,

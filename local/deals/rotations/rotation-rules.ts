@@ -31,8 +31,19 @@ const between = (value: number, { initial_value, final_value }: Criteria): boole
   (!initial_value || value >= initial_value) && (!final_value || value <= final_value);
 
 /** The interests that a property serves: those for which it has a price. */
-export function interestsIn(property: StoredProperty): DealInterest[] {
+function interestsIn(property: StoredProperty): DealInterest[] {
   return (['buy', 'rent', 'vacation_rental'] as const).filter((interest) => priceOf(property, interest) > 0);
+}
+
+const fitsPrice = (rule: Criteria, property: StoredProperty, interest: DealInterest): boolean =>
+  between(priceOf(property, interest), rule);
+
+/** The interest of a rotation's new deal. Users may also assign leads to rotations that don't accept their property. */
+export function interestOfLead(rule: Criteria, property?: StoredProperty): DealInterest {
+  const offered = property ? interestsIn(property) : [];
+  const wanted = offered.filter((one) => among(rule.interest, one));
+  const accepted = property && wanted.find((one) => fitsPrice(rule, property, one));
+  return accepted ?? wanted[0] ?? offered[0] ?? (rule.interest as DealInterest[])[0] ?? 'buy';
 }
 
 /** Whether a rule is limited to certain properties, apart from their price. */
@@ -72,7 +83,7 @@ export function takesLead(rule: Criteria, source: string, property?: StoredPrope
   if (!among(rule.media_sources, source)) return false;
   if (!property) return !asksForProperties(rule) && !rule.initial_value && !rule.final_value;
   const wanted = interestsIn(property).filter((one) => among(rule.interest, one));
-  return wanted.some((one) => between(priceOf(property, one), rule)) && takesProperty(rule, property);
+  return wanted.some((one) => fitsPrice(rule, property, one)) && takesProperty(rule, property);
 }
 
 /** Whether a redistribution applies to a deal with these properties. */
