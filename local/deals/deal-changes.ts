@@ -141,7 +141,7 @@ function listsOf(sent: SentDeal, before: StoredDeal, mayDivide: boolean): Conten
       before.properties_presented,
       sent.properties_presented,
       (stored, entry) => stored.date === entry.date && String(stored.property_id) === String(entry.property_id),
-      ({ action: _action, photo: _photo, ...shown }) => shown,
+      ({ action: _action, address_complement: _complement, photo: _photo, ...shown }) => shown,
     );
   if (sent.deals_links) {
     const links = Object.entries(sent.deals_links).flatMap(([type, list]) =>

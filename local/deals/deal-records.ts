@@ -98,7 +98,7 @@ export interface StoredDeal
   profile: StoredProfile[];
   commissions: StoredCommission[];
   participants: Pick<DealParticipant, 'participant_id' | 'participant_type' | 'type'>[];
-  properties_presented: Omit<PresentedProperty, 'action' | 'photo'>[];
+  properties_presented: Omit<PresentedProperty, 'action' | 'address_complement' | 'photo'>[];
   links: { type: DealLinkType; deal_id: number }[];
   /** Values of the configurable fields, by field key. */
   values: Record<string, unknown>;

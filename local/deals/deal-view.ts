@@ -132,7 +132,8 @@ export class DealView {
         // Show the current address if the reader may see it: the user who presented the property may not have seen the
         // street.
         const property_address = home ? home.address : shown.property_address;
-        return { ...shown, property_address, photo: home?.cover_photo?.url ?? '' };
+        const { address_complement = '', cover_photo } = home ?? {};
+        return { ...shown, property_address, address_complement, photo: cover_photo?.url ?? '' };
       }),
       deals_links: this.#links(deal),
     };

@@ -921,6 +921,7 @@ it('hides streets that the user may not see', async () => {
     const notice = notifications.find(({ link }) => link?.type === 'PropertyReserve' && link.db_id === db_id);
     return [
       properties_presented[0]?.property_address,
+      properties_presented[0]?.address_complement,
       visits[0]?.property?.address,
       units?.at(-1),
       notice?.description?.split(' · ')[0],
@@ -928,10 +929,10 @@ it('hides streets that the user may not see', async () => {
   };
   const rules = documents.get<UserRules>('rules', `${AGENCY}:bruno-nakamura`)!;
   const flat = `${home.address} - Apto 71`;
-  expect(await told()).toEqual([home.address, home.address, 'Apto 71', flat]);
+  expect(await told()).toEqual([home.address, 'Apto 71', home.address, 'Apto 71', flat]);
   const property = { ...rules.property, hide_property_address: true };
   documents.set('rules', `${AGENCY}:bruno-nakamura`, { ...rules, property });
-  expect(await told()).toEqual(['', '', home.code, `${home.property_type} ${home.code}`]);
+  expect(await told()).toEqual(['', '', '', home.code, `${home.property_type} ${home.code}`]);
   documents.set('rules', `${AGENCY}:bruno-nakamura`, rules);
 });
 

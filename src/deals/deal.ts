@@ -64,6 +64,8 @@ export interface PresentedProperty {
   property_id: string | number;
   property_code: string;
   property_address: string;
+  /** Set by the server, for example "Apto. 31". */
+  address_complement?: string;
   property_situation: string;
   /** "in person", or "Site" if the contact has found the property on the agency's site. */
   source: string;

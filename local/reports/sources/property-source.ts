@@ -2,6 +2,7 @@ import { wordsOf } from '#core/markup/words-of';
 import { contactRecords } from '#local/contacts/contact-records';
 import { propertyRecords, type StoredProperty, usersOf } from '#local/properties/property-records';
 import { knownProperty, visibleTo } from '#local/properties/property-rights';
+import { addressLine } from '#properties/address-line';
 import { propertyStatuses } from '#properties/property';
 import { propertyFinalities } from '#settings/property-type';
 import { namesOfUsers } from './report-people.ts';
@@ -76,7 +77,7 @@ export const propertySource: ReportSource = {
         property_type: property.property_type,
         finality: property.finality,
         status: property.active ? property.status : 'inactive',
-        address: property.address,
+        address: addressLine(property),
         neighborhood: property.neighborhood,
         city: property.city,
         buildings: property.building_name,

@@ -8,7 +8,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import type { PermissionEntry } from '#core/permissions/permission-store.service';
 import { RequestError } from '#core/requests/request-error';
 import type { AccessLevel } from '#core/user/user-rules';
-import { type Contact, fillContact } from '../contact';
+import { type Contact, type ContactSummary, fillContact } from '../contact';
 import type { ContactKind } from '../contact-enums';
 import { ContactsService } from '../contacts.service';
 import { ContactChanges } from '../list/contact-changes.service';
@@ -51,6 +51,8 @@ export class OpenedContact {
   readonly #updated: (contact: Contact) => void;
   readonly #opened: OpenedRecord<Contact>;
   #telling = false;
+  /** The key of the contact that the user has given to a colleague. */
+  #givenAway = '';
 
   readonly record: Signal<Contact | undefined>;
   readonly whole: Signal<boolean>;
@@ -94,7 +96,8 @@ export class OpenedContact {
       )
       .subscribe(() => this.readAgain());
     effect(() => {
-      if (this.#opened.failure()) untracked(() => this.#notices.error(this.#kind().failed));
+      const error = this.#opened.failure();
+      if (error) untracked(() => this.#tellUnread(error, this.record() ?? choice()));
     });
     // Remove a contact that another user has deleted from open lists.
     effect(() => {
@@ -125,7 +128,9 @@ export class OpenedContact {
     this.#opened.replace(contact);
     this.#tell(contact);
     // A new manager may change the user's access level.
-    if (contact.manager?.id !== before.manager?.id) this.readAgain();
+    if (contact.manager?.id === before.manager?.id) return;
+    this.#givenAway = contactKey(contact);
+    this.readAgain();
   }
 
   /** Forgets the edits that the server has refused. */
@@ -153,6 +158,14 @@ export class OpenedContact {
       lead,
       destination('contacts-page', { show: `person-${lead.code}` }),
     );
+  }
+
+  /** Closes a contact that the user has given away and may not see any more. Tells of other failures. */
+  #tellUnread(error: unknown, contact: ContactSummary): void {
+    if (RequestError.from(error).status !== 403 || contactKey(contact) !== this.#givenAway)
+      return this.#notices.error(this.#kind().failed);
+    this.#announce(() => this.#changes.deleted(contact));
+    this.#changes.deletedInList.next([contact]);
   }
 
   #current(): Contact {

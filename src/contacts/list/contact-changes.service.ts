@@ -14,7 +14,7 @@ export interface ContactChange {
 export class ContactChanges {
   readonly #changes = new Subject<ContactChange>();
   readonly changes: Observable<ContactChange> = this.#changes.asObservable();
-  /** Contacts that the user has deleted in a list. A page that shows one of them closes it. */
+  /** Contacts that the user has deleted in a list, or given to a colleague. A page that shows one of them closes it. */
   readonly deletedInList = new Subject<readonly ContactSummary[]>();
 
   saved(row: ContactSummary): void {

@@ -52,6 +52,7 @@ export class DealDetailsPage implements OnInit {
       if (access_level && this.#isShown()) untracked(() => this.#permissions.define({ at: 'deal', access_level }));
     });
     if (!inject(PlatformService).isInstalledApp) effect(() => this.#code() && untracked(() => this.#writeAddress()));
+    effect(() => this.opened.isGivenAway() && untracked(() => this.#close()));
     this.#screen.shownAgain.pipe(takeUntilDestroyed()).subscribe(() => {
       void this.opened.readAgain();
       void this.opened.readReserves();

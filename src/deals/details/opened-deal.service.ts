@@ -87,6 +87,8 @@ export class OpenedDeal {
   readonly isForeign = computed(() => !!this.details()?.deal.network || !!this.#database());
   readonly canWrite = computed(() => this.#may('read_write', 'read_write_delete'));
   readonly canDelete = computed(() => this.#may('read_write_delete'));
+  /** Whether the user has given the deal to a colleague, and may not see it any more. */
+  readonly isGivenAway = signal(false);
   /** Set to true to make the timeline read its entries again. The timeline resets it. */
   readonly updateTimeline = signal(false);
 
@@ -185,12 +187,14 @@ export class OpenedDeal {
       ...place,
     };
     const saved = await this.#navigation.openModal('DealFormComponent', params, LARGE_FORM);
-    if (saved) {
-      this.historyChanged();
+    const isRead = await this.readAgain();
+    if (!saved) return;
+    if (isRead) {
+      this.updateTimeline.set(true);
       // They follow the deal to another user or contact.
       void this.readReserves();
-    }
-    if (!(await this.readAgain()) && saved) this.#notices.error('deal_get_error');
+    } else if (saved.user?.db_id === details.deal.user?.db_id) this.#notices.error('deal_get_error');
+    else this.isGivenAway.set(true);
   }
 
   historyChanged(): void {

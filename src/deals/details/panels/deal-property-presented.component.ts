@@ -64,6 +64,9 @@ function presented(property: Property, date: string): PresentedProperty {
               [profileImageUrl]="entry.photo || photos()[entry.property_id]"
               [showIconMoney]="entry.property_situation === 'with_deed'"
             />
+            @if (entry.address_complement) {
+              {{ entry.address_complement }} ·
+            }
             {{ entry.source | translateKnown }}
             @if (entry.date) {
               {{ 'on' | translate }} {{ entry.date | localizedDate: 'dd/MM/yyyy' }}

@@ -45,6 +45,9 @@ import { DealPanelComponent } from './deal-panel.component';
               [profileImageUrl]="visit.property?.profile_image_url"
               [showIconMoney]="visit.property?.property_situation === 'with_deed'"
             />
+            @if (visit.property?.address_complement) {
+              {{ visit.property?.address_complement }} ·
+            }
             {{ 'visited_in' | translate }} {{ visit.date | localizedDate: 'dd MMM yyyy' }}
             @if (visit.like) {
               <i end class="icon liked" role="img" [attr.aria-label]="'calendar_liked' | translate">thumb_up</i>
