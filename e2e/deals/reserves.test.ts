@@ -189,7 +189,7 @@ test("a partner's proposal on a deal is answered", async ({ page, product }) => 
   await openDeal(page, product, proposedDeal(product));
   await button(page, 'Responder à proposta').click();
   await button(page.locator('proposals-list'), 'Aceitar').click();
-  await expect(page.getByText('Nenhuma proposta espera')).toBeVisible();
+  await expect(button(page.locator('proposals-list'), 'Aceitar')).toBeHidden();
   await button(page.locator('proposals-list'), 'Fechar').click();
   await expect(page.locator('proposals-details')).toContainText('Aceita');
   await expect(page.locator('proposal-slide-items')).toBeHidden();

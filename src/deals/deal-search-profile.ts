@@ -11,7 +11,8 @@ type ConstructionStage = (typeof constructionStages)[number];
 export interface DealSearchProfile {
   /** The name of one of the agency's property types. */
   type: string;
-  finality: PropertyFinality | '';
+  /** Missing if the contact is looking for all kinds. */
+  finality?: PropertyFinality | '';
   stage: ConstructionStage | '';
   /** Minimum numbers; 0 for any number. */
   bedroom: number;
@@ -36,11 +37,10 @@ export interface DealSearchProfile {
   propertyMatch?: number;
 }
 
-/** Fills missing fields. Without an argument, returns a new profile that is marked to be stored. */
+/** Fills missing fields, except for the finality. Without an argument, returns a new profile that is marked to be stored. */
 export function fillDealSearchProfile(profile?: Partial<DealSearchProfile>): DealSearchProfile {
   const empty: DealSearchProfile = {
     type: '',
-    finality: '',
     stage: '',
     bedroom: 0,
     suite: 0,
@@ -52,5 +52,5 @@ export function fillDealSearchProfile(profile?: Partial<DealSearchProfile>): Dea
     cities: [],
     features: {},
   };
-  return profile ? fill(empty, profile) : { ...empty, action: 'POST' };
+  return profile ? fill(empty, profile) : { ...empty, finality: '', action: 'POST' };
 }

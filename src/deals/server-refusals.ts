@@ -10,6 +10,7 @@ export const dealRefusals = {
   commissionTooHigh: 'message_deal_net_commission',
   commissionIsPaid: 'Commission is paid',
   reserveHasEnded: 'Reserve has ended',
+  reserveDaysTaken: 'Property is reserved in this period',
 } as const;
 
 export const pipelineRefusals = {

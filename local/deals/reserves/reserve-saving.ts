@@ -129,7 +129,7 @@ const KEPT = ['property_id', 'contact_id', 'start', 'end', 'proposal'] as const;
 
 function refusalOf(holder: Claim['by'], proposal: boolean): [status: number, reason: Reason] {
   if (holder === 'proposal' && proposal) return [422, 'Property has an active proposal'];
-  return [409, holder === 'proposal' || holder === 'reserve' ? 'Property is reserved in this period' : 'homeIsHeld'];
+  return [409, holder === 'proposal' || holder === 'reserve' ? 'reserveDaysTaken' : 'homeIsHeld'];
 }
 
 type Content = Omit<StoredReserve, 'db_id' | 'code' | 'status' | 'created_at'>;

@@ -41,8 +41,15 @@ export class BoardColumn {
         const given = this.#given;
         this.#given = undefined;
         this.#page = cursor ? this.#page + 1 : 0;
+        const counted = this.figures();
         const page = given ? of(given) : read(cursor, this.#page).pipe(map((reply) => reply[key] ?? EMPTY));
-        return page.pipe(map(({ deals, cursor: next }) => ({ rows: deals.map(fillDeal), cursor: next })));
+        return page.pipe(
+          map(({ deals, cursor: next, count, total }) => {
+            // Not if the user has moved a deal meanwhile: these figures may not include the move.
+            if (deals.length && this.figures() === counted) this.figures.set({ count, total });
+            return { rows: deals.map(fillDeal), cursor: next };
+          }),
+        );
       },
     });
   }

@@ -141,7 +141,7 @@ export class BoardDeals {
       next: (reply) => this.#arrive(reply),
       error: (error: unknown) => {
         this.loading.set(false);
-        if (!this.figures() || isForbidden(error)) this.failure.set(textOf(error));
+        if (!this.figures()) this.failure.set(textOf(error));
       },
     });
   }

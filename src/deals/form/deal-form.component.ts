@@ -70,6 +70,12 @@ import { isPresent } from './entries';
 
 const toEdit = (deal: Deal): Deal => withFields(fillDeal(structuredClone(deal)), deal.fields);
 
+/** Leaves the field that the user types in, because a percentage counts only then. Phones keep it open during a tap. */
+function takeOpenField(): void {
+  const field = document.activeElement;
+  if (field instanceof HTMLInputElement) field.blur();
+}
+
 /** Creates or edits a deal. All sections edit the same copy. */
 @Component({
   selector: 'deal-form',
@@ -203,6 +209,7 @@ export class DealFormComponent {
   }
 
   protected async save(): Promise<void> {
+    takeOpenField();
     const edits = !!this.dealLocal().db_id;
     const saved = await this.#store();
     if (!saved) return;
@@ -215,6 +222,7 @@ export class DealFormComponent {
     const place = this.dealLocal()
       .commissions.filter(isPresent)
       .findIndex((entry) => entry === report);
+    takeOpenField();
     if ((!this.dealLocal().db_id || this.#isChanged()) && !(await this.#saveDealByCommission())) return;
     const deal = this.dealLocal();
     const contact = deal.contact && { ...deal.contact, type: deal.contact.contact_type };

@@ -2,8 +2,9 @@ import { booleanAttribute, Component, computed, input, linkedSignal, output } fr
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
 
 /**
- * An amount or percentage on which other fields depend while the user types. The parent component may accept a lower
- * value, which the field shows at the latest when it loses the focus. An empty field means 0.
+ * An amount or percentage on which other fields depend. An amount counts while the user types. A percentage counts when
+ * its field is left: the digits in between would change the amounts that depend on it. The parent component may accept a
+ * lower value, which the field shows at the latest when it loses the focus. An empty field means 0.
  */
 @Component({
   selector: 'amount-field',
@@ -18,7 +19,8 @@ import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-fiel
       [errors]="errors()"
       [value]="shown()"
       (valueChange)="take($event)"
-      (blur)="shown.set(known())"
+      (blur)="leave()"
+      (keydown.escape)="percent() && count()"
     />
   `,
   styles: `
@@ -50,6 +52,17 @@ export class AmountFieldComponent {
 
   protected take(value: FieldValue): void {
     this.shown.set(value);
-    if (Number(value) !== Number(this.amount())) this.typed.emit(Number(value));
+    if (!this.percent()) this.count();
+  }
+
+  protected leave(): void {
+    if (this.percent()) this.count();
+    this.shown.set(this.known());
+  }
+
+  /** Also called before Escape closes the form, so that it asks whether to discard the typed percentage. */
+  protected count(): void {
+    const value = Number(this.shown());
+    if (value !== Number(this.amount())) this.typed.emit(value);
   }
 }

@@ -8,7 +8,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { differ } from '#core/utils/differ';
 import { PropertyAccommodationsComponent } from '#properties/inputs/filter/property-accommodations.component';
 import { PropertiesService } from '#properties/properties.service';
-import { propertyFinalities } from '#settings/property-type';
+import { propertyFinalities, type PropertyFinality } from '#settings/property-type';
 import { PropertyTypeService } from '#settings/property-type.service';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
@@ -90,8 +90,9 @@ export class ProfileFormComponent {
   }
 
   /** A chosen type stays, even if it belongs to another finality. */
-  protected setPropertyTypeValues(): void {
-    this.draft.update((profile) => ({ ...profile, type: profile.type || (this.filteredPropertyType()[0] ?? '') }));
+  protected setFinality(name: string): void {
+    this.change({ finality: name as PropertyFinality });
+    this.change({ type: this.draft().type || (this.filteredPropertyType()[0] ?? '') });
   }
 
   protected saveProfile(): void {

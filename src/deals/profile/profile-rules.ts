@@ -8,13 +8,13 @@ export function profileToEdit(given?: DealSearchProfile): DealSearchProfile {
   const profile = fillDealSearchProfile(given && structuredClone(given));
   return {
     ...profile,
-    finality: profile.finality || 'residential',
+    ...(profile.finality === '' && { finality: 'residential' }),
     stage: profile.stage || 'none',
     action: profile.action ?? 'PUT',
   };
 }
 
-export function typesOf(types: readonly PropertyType[], finality: string): string[] {
+export function typesOf(types: readonly PropertyType[], finality?: string): string[] {
   return types
     .filter((type) => type.finality === finality)
     .map(({ type }) => type)

@@ -9,7 +9,6 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import type { LinkTargetType } from '#core/utils/enumerations';
 import type { NetworkProposal } from '#networks/network-proposal';
 import { ProposalService } from '#networks/proposal.service';
-import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { ProposalActions } from './proposal-actions.service';
@@ -19,7 +18,6 @@ import { ProposalPartnerComponent } from './proposal-partner.component';
 @Component({
   selector: 'proposals-list',
   imports: [
-    ItemEmptyMessageComponent,
     PageHeaderComponent,
     ProfileImageComponent,
     ProposalPartnerComponent,

@@ -132,7 +132,11 @@ export class PropertyReserveFormComponent {
     return untracked(() => (stored ? this.#toEdit(stored) : this.#newReserve()));
   });
   protected readonly propertyReserve = linkedSignal(this.#opened);
-  protected readonly clashes = new ReserveClashes(this.propertyReserve, this);
+  protected readonly clashes = new ReserveClashes(this.propertyReserve, {
+    property: this.property,
+    dealId: this.dealId,
+    stored: computed(() => (this.stored.hasValue() ? this.stored.value() : undefined)),
+  });
   protected readonly form = form(this.propertyReserve, (path) =>
     validate(path, ({ value }) => {
       const message = reserveFault(value(), this.clashes.unavailableDates(), this.#timeZone);
@@ -241,8 +245,9 @@ export class PropertyReserveFormComponent {
   }
 
   protected async save(): Promise<void> {
-    if (this.saving.running() || !this.attempts.check()) return;
+    if (this.saving.running()) return;
     const typed = this.propertyReserve();
+    if (!this.attempts.check()) return this.#dismissed.set(null);
     const stored = await this.saving.attempt(
       async () => {
         const reserve = await this.#overLatest(typed);
@@ -250,7 +255,10 @@ export class PropertyReserveFormComponent {
         const { db_id } = reserve.db_id ? reserve : await firstValueFrom(this.#reserves.createReserve(reserve));
         return { ...reserve, db_id };
       },
-      (refusal) => this.attempts.refuse(this.#holders.tell(refusal) ?? refusalOf(refusal, typed)),
+      (refusal) => {
+        this.#dismissed.set(null);
+        this.attempts.refuse(this.#holders.tell(refusal) ?? this.#refusalOf(refusal, typed));
+      },
     );
     if (!stored) return;
     this.#notices.show(typed.db_id ? 'success_update' : 'success_create');
@@ -267,9 +275,10 @@ export class PropertyReserveFormComponent {
     return this.#merging.over(reserve, before, fillPropertyReserve(latest));
   }
 
-  /** Closed reserves and those of other users open read-only. */
+  /** Closed reserves, those of other users, and any while a stored one is edited, open read-only. */
   #openFound(reserve: PropertyReserve): void {
-    if (this.clashes.mayEdit(reserve)) return this.#opened.set(fillPropertyReserve(reserve));
+    if (!this.propertyReserve().db_id && this.clashes.mayEdit(reserve))
+      return this.#opened.set(fillPropertyReserve(reserve));
     const params = { reserve, parentPage: PropertyReserveParentPage.other };
     void this.#navigation.openModal('PropertyReserveDetailsComponent', params, SLIM);
   }
@@ -307,19 +316,21 @@ export class PropertyReserveFormComponent {
     return defaultPeriod(finality, new Date(), this.#timeZone);
   }
 
+  #refusalOf({ status, message }: RequestError, { db_id }: PropertyReserve): string {
+    if (status === 422) return 'property_active_proposals';
+    if (message === dealRefusals.reserveHasEnded) return 'reserve_has_ended';
+    if (message === dealRefusals.dealHasEnded) return 'reserve_deal_ended';
+    if (message === dealRefusals.contactNotFound) return 'contact_not_found';
+    if (message === dealRefusals.reserveDaysTaken) return 'reserve_date_exists';
+    // The server sends exceeded limits as translation keys.
+    if (status === 403) return message.startsWith('reserve_limit_') ? message : 'reserve_not_permitted';
+    const failure = db_id ? 'error_update' : 'error_create';
+    const isExplained = status === 409 && message !== String(status);
+    return isExplained ? `${this.#texts.getTranslation(failure)} ${this.#texts.translateKnown(message)}` : failure;
+  }
+
   async #find(searchOption: SearchOption): Promise<FoundContact | undefined> {
     const params = { searchOption, searchContactOption: 'all' as const };
     return [(await this.#navigation.openModal('SearchModalComponent', params, MEDIUM)) ?? []].flat()[0];
   }
-}
-
-function refusalOf({ status, message }: RequestError, { db_id }: PropertyReserve): string {
-  if (status === 422) return 'property_active_proposals';
-  if (message === dealRefusals.reserveHasEnded) return 'reserve_has_ended';
-  if (message === dealRefusals.dealHasEnded) return 'reserve_deal_ended';
-  if (message === dealRefusals.contactNotFound) return 'contact_not_found';
-  if (status === 409) return 'reserve_date_exists';
-  // The server sends exceeded limits as translation keys.
-  if (status === 403) return message.startsWith('reserve_limit_') ? message : 'reserve_not_permitted';
-  return db_id ? 'error_update' : 'error_create';
 }

@@ -15,6 +15,8 @@ import { clashes, mayChangeReserve, unavailableDays } from './reserve-rules';
 interface Given {
   property: Signal<PropertyToReserve | undefined>;
   dealId: Signal<string | undefined>;
+  /** The stored reserve that is edited. */
+  stored: Signal<PropertyReserve | undefined>;
 }
 
 /**
@@ -41,10 +43,16 @@ export class ReserveClashes {
   }
 
   readonly #property = computed(() => this.#reserve().property_id ?? undefined);
-  /** With a given property, only a deal that the user links is checked. */
+  /** Active proposals are looked up for a new reserve, and for a property that the user chooses later. */
+  readonly #chosenProperty = computed(() =>
+    this.#property() === this.#given.stored()?.property_id ? undefined : this.#property(),
+  );
+  /** With a given property or a stored reserve, only a deal that the user links is checked. */
   readonly #deal = computed(() => {
     const { deal_id } = this.#reserve();
-    return this.#given.property() && deal_id === this.#given.dealId() ? undefined : deal_id || undefined;
+    const { property, dealId, stored } = this.#given;
+    const isGiven = stored() ? deal_id === stored()!.deal_id : property() && deal_id === dealId();
+    return isGiven ? undefined : deal_id || undefined;
   });
   readonly #contactQuery = computed(() => {
     const { contact_type, contact_id, property_id } = this.#reserve();
@@ -62,10 +70,10 @@ export class ReserveClashes {
     stream: ({ params }) => this.#reserves.getReserveList(params).pipe(catchError(() => of([]))),
     defaultValue: [],
   });
-  readonly #onProperty = this.#activeProposal(this.#property);
+  readonly #onProperty = this.#activeProposal(this.#chosenProperty);
   readonly #onDeal = this.#activeProposal(this.#deal);
 
-  /** The contact's other reserves that can become this proposal. */
+  /** The contact's other reserves of this property. A proposal or an ended reserve can't become this proposal. */
   readonly #contactsOthers = computed(() => {
     const { db_id, proposal } = this.#reserve();
     return this.#ofContact
@@ -77,15 +85,19 @@ export class ReserveClashes {
    * isn't offered.
    */
   readonly found = computed(() => {
-    const { db_id, proposal } = this.#reserve();
-    if (db_id) return undefined;
-    return this.#contactsOthers().findLast((other) => !proposal || this.mayEdit(other));
+    const { proposal } = this.#reserve();
+    return this.#contactsOthers().findLast((other) => !proposal || this.#canBecomeProposal(other));
   });
 
-  /** Days of the property's other reserves. A contact who has reserved it can make a proposal for the same days. */
+  /**
+   * Days of the property's other reserves. A proposal can be for the same days as a reserve of its contact that can't
+   * become the proposal.
+   */
   readonly unavailableDates = computed(() => {
-    const own = [this.#reserve(), ...(this.#reserve().proposal ? this.#contactsOthers() : [])];
-    const keys = own.map(({ db_id }) => String(db_id));
+    const exempt = this.#reserve().proposal
+      ? this.#contactsOthers().filter((other) => !this.#canBecomeProposal(other))
+      : [];
+    const keys = [this.#reserve(), ...exempt].map(({ db_id }) => String(db_id));
     const others = this.#items.value().filter(({ db_id }) => !keys.includes(String(db_id)));
     return unavailableDays(others, this.#dates.style().timeZone);
   });
@@ -104,6 +116,11 @@ export class ReserveClashes {
 
   mayEdit(reserve: PropertyReserve): boolean {
     return !isSettled(reserve) && mayChangeReserve(this.#rules(), this.#user()?.uid, reserve);
+  }
+
+  /** A stored proposal has a record of its own. */
+  #canBecomeProposal(reserve: PropertyReserve): boolean {
+    return !this.#reserve().db_id && this.mayEdit(reserve);
   }
 
   #activeProposal(key: Signal<string | number | undefined>): Signal<PropertyReserve | undefined> {
