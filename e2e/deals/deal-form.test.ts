@@ -22,7 +22,15 @@ test('a deal is created with contact, profile, participant and split, and shown 
     .click();
   await form.getByLabel('Comissão', { exact: true }).pressSequentially('25000');
   await form.getByLabel('Valor *').pressSequentially('500000');
-  await expect(form.getByLabel('Comissão (%)')).toHaveValue('5');
+  const percent = form.getByLabel('Comissão (%)');
+  await expect(percent).toHaveValue('5');
+  await percent.press('End');
+  await percent.press('Backspace');
+  await percent.pressSequentially('10');
+  await expect(form.getByLabel('Comissão', { exact: true })).toHaveValue('25.000,00');
+  await percent.press('Tab');
+  await expect(form.getByLabel('Comissão', { exact: true })).toHaveValue('50.000,00');
+  await percent.fill('5');
 
   await form.getByRole('button', { name: /Perfis de busca/ }).click();
   await profile.getByRole('radiogroup', { name: 'Quartos' }).getByText('2+').click();

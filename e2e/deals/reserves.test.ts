@@ -87,6 +87,9 @@ test("a new proposal replaces the contact's reserve, and wins the deal at its pr
   await button(page, 'Ganhar').click();
   await answer(page, 'não tem proposta', 'Sim');
   await pickProperty(page, product, reserve!.property_id);
+  // The property can't have both.
+  await button(page.locator('property-reserve-card'), 'Não').click();
+  await button(page, 'Salvar').click();
   await button(page.locator('property-reserve-card'), 'Sim').click();
   await page.locator('property-reserve-form').getByLabel('Valor *').fill('530000');
   await button(page, 'Salvar').click();

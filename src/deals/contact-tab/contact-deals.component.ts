@@ -8,7 +8,7 @@ import { NO_PICTURE } from '#core/files/picture-size';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
-import { RequestError } from '#core/requests/request-error';
+import { Reading } from '#core/requests/reading';
 import { prepareSafeUrl } from '#core/utils/app-utils';
 import { addressLine } from '#properties/address-line';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
@@ -65,19 +65,20 @@ export class ContactDealsComponent {
     return this.contact().type === 'lead' || db_id === UNSENT ? undefined : String(db_id);
   });
   readonly #type = computed(() => this.contact().type);
-  protected readonly found = rxResource({
-    params: () => (this.#key() ? { contact_id: this.#key()!, contact_type: this.#type() } : undefined),
-    stream: ({ params }) =>
+  protected readonly found = new Reading(
+    (contact_id) =>
       this.#service
-        .searchDeals({ ...params, status: 'all', pipeline_type: 'all', with_participant: true })
+        .searchDeals({
+          ...{ contact_id, contact_type: this.#type() },
+          ...{ status: 'all', pipeline_type: 'all', with_participant: true },
+        })
         .pipe(map(({ deals }) => deals)),
-  });
-  protected readonly deals = computed(() => (this.found.hasValue() ? this.found.value() : []));
-  /** Users who may not see deals get no error message. */
-  protected readonly failed = computed(() => {
-    const error = this.found.error();
-    return !!error && RequestError.from(error).status !== 403;
-  });
+    this.#key,
+  );
+  /** Users who may not see deals, or may not any more, get no error message. */
+  readonly #isForbidden = computed(() => this.found.failure()?.status === 403);
+  protected readonly deals = computed(() => (this.#isForbidden() ? [] : (this.found.value() ?? [])));
+  protected readonly failed = computed(() => !!this.found.failure() && !this.#isForbidden());
   protected readonly reserves = computed(() => {
     const registerId = this.#key();
     return registerId ? { parentType: 'contact' as const, registerId, contactType: this.#type() } : undefined;
@@ -97,7 +98,7 @@ export class ContactDealsComponent {
   constructor() {
     inject(Screen)
       .shownAgain.pipe(takeUntilDestroyed())
-      .subscribe(() => this.found.reload());
+      .subscribe(() => void this.found.again());
   }
 
   protected photoOf({ cover_photo }: ContactProperty): string {

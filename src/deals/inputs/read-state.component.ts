@@ -1,9 +1,10 @@
-import { Component, computed, input, type Resource } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import type { Reading } from '#core/requests/reading';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 
-/** Shown in place of a list of cards while it is loading, after an error, or if it is empty. */
+/** Shown in place of a list of cards while it is loading or if it is empty, and above it after an error. */
 @Component({
   selector: 'read-state',
   imports: [ItemEmptyMessageComponent, ReadingNoteComponent, TranslatePipe],
@@ -13,7 +14,7 @@ import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
         <div class="shapes spinner" role="status" [attr.aria-label]="'loading' | translate"><i></i><i></i><i></i></div>
       }
       @case ('failed') {
-        <reading-note [failure]="failedText()" (again)="read().reload()" />
+        <reading-note [failure]="failedText()" (again)="read().again()" />
       }
       @case ('empty') {
         <item-empty-message [message]="emptyText()" />
@@ -40,15 +41,14 @@ import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
   `,
 })
 export class ReadStateComponent {
-  readonly read = input.required<Resource<readonly unknown[] | undefined> & { reload(): unknown }>();
+  readonly read = input.required<Pick<Reading<readonly unknown[]>, 'value' | 'failure' | 'again'>>();
   /** Translation keys. */
   readonly failedText = input.required<string>();
   readonly emptyText = input.required<string>();
 
   protected readonly face = computed(() => {
-    const read = this.read();
-    if (read.status() === 'error') return 'failed';
-    const found = read.value();
+    if (this.read().failure()) return 'failed';
+    const found = this.read().value();
     return found ? (found.length ? 'cards' : 'empty') : 'loading';
   });
 }

@@ -1,9 +1,10 @@
 import { Component, computed, effect, inject, input, output } from '@angular/core';
-import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { toQueryText } from '#core/requests/query-text';
+import { Reading } from '#core/requests/reading';
 import { PropertyChanges } from '#properties/list/property-changes.service';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { ViewMoreComponent } from '#widgets/display/view-more.component';
@@ -81,28 +82,29 @@ export class ReserveComponent {
   readonly #reserves = inject(PropertyReserveService);
   readonly #actions = inject(ReserveActions);
   protected readonly ofProperty = computed(() => this.parentType() === 'property');
-  protected readonly read = rxResource({
-    params: () =>
+  protected readonly read = new Reading(
+    (query) => this.#reserves.getReserveList(query),
+    () =>
       toQueryText(
         this.ofProperty()
           ? { property_id: this.registerId() }
           : { contact_type: this.contactType() ?? '', contact_id: this.registerId() },
       ),
-    stream: ({ params }) => this.#reserves.getReserveList(params),
-  });
+  );
   protected readonly addressOf = addressOf;
   protected readonly lookOf = lookOf;
-  protected readonly propertyReserves = computed(() => latestFirst(this.read.hasValue() ? this.read.value() : []));
+  protected readonly propertyReserves = computed(() => latestFirst(this.read.value() ?? []));
   protected readonly totalActives = computed(() => this.propertyReserves().filter(holds).length);
 
   constructor() {
     effect(() => {
-      if (this.read.hasValue()) this.hasReserves.emit(this.read.value().length > 0);
+      const reserves = this.read.value();
+      if (reserves) this.hasReserves.emit(reserves.length > 0);
     });
     // Every change of a reserve, on any screen, emits here.
     inject(PropertyChanges)
       .changes.pipe(takeUntilDestroyed())
-      .subscribe(() => this.read.reload());
+      .subscribe(() => void this.read.again());
   }
 
   protected showReserveDetails(reserve: PropertyReserve, reserveIndex: number): void {

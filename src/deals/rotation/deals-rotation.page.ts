@@ -1,5 +1,4 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, map, type Observable, switchMap } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
@@ -7,6 +6,7 @@ import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
+import { Reading } from '#core/requests/reading';
 import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
 import { ResultStripComponent } from '#widgets/list-pane/result-strip.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
@@ -49,7 +49,7 @@ const NOTHING = {
     }
     <read-state failedText="list_load_error" [emptyText]="nothing()" [read]="dealsRotations" />
     <div class="cards" role="group" tabindex="0" [attr.aria-label]="'deals_rotations' | translate">
-      @for (rule of dealsRotations.hasValue() ? dealsRotations.value() : []; track rule.db_id) {
+      @for (rule of dealsRotations.value(); track rule.db_id) {
         <deal-rotation-item
           [dealRotation]="rule"
           [mayChange]="mayChange()"
@@ -103,11 +103,10 @@ export class DealsRotationPage {
   ];
   protected readonly all = ALL_ROTATIONS;
   protected readonly dealRotationParams = signal(ALL_ROTATIONS);
-  protected readonly dealsRotations = rxResource({
-    params: this.dealRotationParams,
-    stream: ({ params }) =>
-      this.#service.getDealsRotations(params).pipe(map(({ rotations }) => rotations.map(fillDealRotation))),
-  });
+  protected readonly dealsRotations = new Reading(
+    (params) => this.#service.getDealsRotations(params).pipe(map(({ rotations }) => rotations.map(fillDealRotation))),
+    this.dealRotationParams,
+  );
   protected readonly nothing = computed(() => NOTHING[this.dealRotationParams().type]);
   protected readonly narrowedBy = computed(() => {
     const chosen: string[] = Object.values({ ...this.dealRotationParams() }).filter(Boolean);
@@ -141,14 +140,14 @@ export class DealsRotationPage {
   async #openForm(mode: DealRotationFormMode, dealRotation: DealRotation): Promise<void> {
     if (!(await this.#navigation.openModal('DealRotationFormComponent', { mode, dealRotation }, LARGE_FORM))) return;
     this.#notices.show('rotation_saved');
-    this.dealsRotations.reload();
+    void this.dealsRotations.again();
   }
 
   async #send(request: Observable<unknown>, done: string, failure: string): Promise<void> {
     try {
       await this.#dialogs.during(firstValueFrom(request));
       this.#notices.show(done);
-      this.dealsRotations.reload();
+      void this.dealsRotations.again();
     } catch {
       this.#notices.error(failure);
     }

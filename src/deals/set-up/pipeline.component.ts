@@ -1,11 +1,11 @@
 import { CdkScrollable } from '@angular/cdk/scrolling';
-import { Component, computed, effect, inject, linkedSignal } from '@angular/core';
-import { rxResource } from '@angular/core/rxjs-interop';
+import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, forkJoin, map, type Observable } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
+import { KeptReading } from '#core/requests/reading';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SortableItemComponent } from '#widgets/ordering/sortable-item.component';
 import { SortableListComponent } from '#widgets/ordering/sortable-list.component';
@@ -90,8 +90,8 @@ export class PipelineComponent {
 
   readonly #rules = inject(PermissionStoreService).rules;
   protected readonly maySetUp = computed(() => maySetUpPipelines(this.#rules()));
-  protected readonly read = rxResource({
-    stream: () =>
+  protected readonly read = new KeptReading(
+    () =>
       forkJoin([this.#groups.getPipelineGroups(), this.#stages.getPipelineList()]).pipe(
         map(([groups, stages]) =>
           groups.map((group) => ({
@@ -100,14 +100,9 @@ export class PipelineComponent {
           })),
         ),
       ),
-  });
-  protected readonly groups = linkedSignal(() => (this.read.hasValue() ? this.read.value() : []));
-
-  constructor() {
-    effect(() => {
-      if (this.read.error()) this.#notices.error(READ_ERROR);
-    });
-  }
+    READ_ERROR,
+  );
+  protected readonly groups = linkedSignal(() => this.read.value() ?? []);
 
   protected reorderItems(group: PipelineGroup, { from, to }: { from: number; to: number }): void {
     const stage = group.pipelines[from]!;
@@ -117,7 +112,7 @@ export class PipelineComponent {
     this.#moves = this.#moves.then(async () => {
       await this.#sent(this.#stages.updatePipeline({ ...stage, position: to + 1 }), 'pipeline_save_error');
       // Show the server's order, which differs if a move was refused.
-      if (!--this.#waiting) this.read.reload();
+      if (!--this.#waiting) void this.read.again();
     });
   }
 
@@ -143,7 +138,7 @@ export class PipelineComponent {
       // Open the dialog again with the user's input.
       return this.#edit(result, save);
     }
-    this.read.reload();
+    void this.read.again();
   }
 
   /** Removes a deleted stage and renumbers the others, as the server does. */
