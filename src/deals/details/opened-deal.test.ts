@@ -154,6 +154,18 @@ describe('the opened deal', () => {
     expect(navigation.openModal.mock.calls[0]![1]).toMatchObject({ blockCommission, add_participants: true });
   });
 
+  it.each([
+    ['a colleague', 'b', [], true],
+    ['the same user', 'a', ['deal_get_error'], false],
+  ])('can be unreadable after the form has given it to %s', async (_, db_id, told, isGivenAway) => {
+    const user = { db_id: 'a', name: 'Ana', image_url: null };
+    const { opened, navigation, getDeal } = await open({ deal: { user } });
+    navigation.openModal.mockResolvedValue(fillDeal({ user: { ...user, db_id } }));
+    getDeal.mockReturnValue(throwError(() => new Error('refused')) as never);
+    await opened.edit();
+    expect([notices(), opened.isGivenAway()]).toEqual([told, isGivenAway]);
+  });
+
   it.each<[string, Setting]>([
     ['that the user may only read', { level: 'read' }],
     ['of a partner', { level: 'admin', deal: { network: { name: 'Rede' } } }],
