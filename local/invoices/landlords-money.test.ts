@@ -286,23 +286,30 @@ describe('rent that goes back at the end of a lease', () => {
   const month = firstOfMonth(addMonths(today, -1));
   const length = Number(lastOfMonth(month).slice(8));
 
-  /** The only invoice of the lease: a month for 100.00 a day. */
-  async function billedMonth(changes: Partial<StoredLease> = {}): Promise<Invoice> {
+  beforeEach(() => {
     const invoices = invoiceRecords(server.services);
     for (const { db_id } of invoices.all(database, { lease: lease.db_id }))
       invoices.update(database, db_id, { status: 'deleted' });
+  });
+
+  /** The only invoice of the lease: a month for 100.00 a day. */
+  async function billedMonth(changes: Partial<StoredLease> = {}): Promise<Invoice> {
     const rent = await billed({ value: 100 * length, ...changes });
     leaseRecords(server.services).update(database, lease.db_id, { next_invoice_start_at: firstOfMonth(today) });
     return act(rent, '/pay-off', { paid_at: today });
   }
 
+  function end(last: Day, items: LeaseItem[] = []): void {
+    const { services } = server;
+    const leaving = leaseRecords(services).update(database, lease.db_id, { status: 'canceled', items })!;
+    const call = { database, user: { uid: '' } as UserProfile };
+    settleLease(services, call, leaving, { last, byDays: true, charges: true });
+  }
+
   /** The tenant leaves some days before the end of the month. */
   async function leave(days: number, items: LeaseItem[] = []): Promise<Invoice> {
     const { services } = server;
-    const leaving = leaseRecords(services).update(database, lease.db_id, { status: 'canceled', items })!;
-    const last = addDays(lastOfMonth(month), -days);
-    const call = { database, user: { uid: '' } as UserProfile };
-    settleLease(services, call, leaving, { last, byDays: true, charges: true });
+    end(addDays(lastOfMonth(month), -days), items);
     const [invoice] = invoiceRecords(services).all(database, { lease: lease.db_id }).toReversed();
     return (await ana.get<Invoice>(`/invoice/${invoice!.db_id}`)).body;
   }
@@ -353,6 +360,39 @@ describe('rent that goes back at the end of a lease', () => {
       fillLeaseItem({ description: 'Reparo', value: -180, behavior: 'credit_tenant_and_charge_landlord' }),
     ]);
     expect(payouts()).toBe(left(length - 5));
+  });
+
+  // Half of 24,000 for each landlord, with a fee of 10 %. A company withholds 12,000 × 27.5 % − 908.73, but nothing from 4,000.
+  const [whole, third] = [
+    [12_000, 1200, 2391.27],
+    [4000, 400, 0],
+  ];
+  it.each<[last: string, months: Record<number, number[] | undefined>]>([
+    ['11-10', { 9: whole, 10: whole, 11: third }],
+    ['09-10', { 9: third }],
+  ])('is taken off the year in which it was paid, if the tenant left on %s', async (last, months) => {
+    const year = Number(today.slice(0, 4)) - 1;
+    const firm = contactRecords(server.services).all(database, { type: 'organization' })[0]!;
+    const tenants = [{ ...lease.tenants[0]!, id: firm.db_id, payer: true }];
+    for (const month of ['09', '10', '11']) {
+      const start = `${year}-${month}-01`;
+      const period = { next_invoice_start_at: start, next_invoice_end_at: lastOfMonth(start) };
+      const rent = await billed({ value: 24_000, irrf: true, tenants, ...period });
+      await act(rent, '/pay-off', { paid_at: addDays(start, 4) });
+    }
+    leaseRecords(server.services).update(database, lease.db_id, { next_invoice_start_at: `${year}-12-01` });
+    end(`${year}-${last}`);
+    leaseRecords(server.services).update(database, lease.db_id, { tenants: lease.tenants });
+
+    const declared = async (one: number): Promise<unknown> => {
+      const { incomes } = (await ana.get<Dimob>(`/dimob/${one}`)).body;
+      return incomes
+        .filter((income) => income.lease.db_id === lease.db_id)
+        .map((income) =>
+          Object.fromEntries(income.months.map((sum) => [sum.month, [sum.rent, sum.fee, sum.withheld]])),
+        );
+    };
+    expect([await declared(year), await declared(year + 1)]).toEqual([[months, months], []]);
   });
 });
 

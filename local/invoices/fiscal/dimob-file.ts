@@ -12,7 +12,7 @@ const number = (value: number | string, length: number): string =>
   String(value).replace(/\D/g, '').slice(-length).padStart(length, '0');
 const people = (...both: TaxPayer[]): string =>
   both.map(({ document, name }) => text(document, 14) + text(name, 60)).join('');
-const cents = (value: number): string => number(Math.round(value * 100), 14);
+const cents = (value: number): string => number(Math.round(Math.max(value, 0) * 100), 14);
 
 /** The file for the tax office's program: one line for the agency, and one per owner for each lease or sale. */
 export function dimobFile(

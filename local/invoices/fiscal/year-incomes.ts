@@ -1,7 +1,7 @@
 import type { Day } from '#core/dates/day';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import type { LeaseIncome, MonthIncome, SaleIncome, TaxPayer } from '#invoices/federal-income';
-import { isDiscount, rentItemOf } from '#invoices/invoice';
+import { type InvoiceItem, isDiscount, rentItemOf } from '#invoices/invoice';
 import { receivedFor } from '#invoices/invoice-amounts';
 import { isWithholding } from '#leases/lease-item';
 import { contactRecords } from '#local/contacts/contact-records';
@@ -12,11 +12,12 @@ import { leaseRecords } from '#local/leases/lease-records';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import type { Conditions } from '#local/store/conditions';
-import { earnsDiscount, feeOf, invoiceRecords, type InvoiceShare, type StoredInvoice } from '../invoice-records.ts';
+import { earnsDiscount, feeOf, invoiceRecords, type StoredInvoice } from '../invoice-records.ts';
 import { documentOf } from '../invoice-saving.ts';
 import { hasLeft, placeOf } from '../invoice-books.ts';
 import { landlordsIn } from '../invoice-shares.ts';
 import { type ByDay, byPayments } from './receipts.ts';
+import { type DayIncome, returnsRent, withoutReturned } from './returned-income.ts';
 
 const totals = (months: readonly MonthIncome[]): MonthIncome => ({
   month: 0,
@@ -30,16 +31,17 @@ export const totalsOf = (incomes: readonly LeaseIncome[]): Omit<MonthIncome, 'mo
   return sums;
 };
 
-/** The rent of each landlord, including items that are declared with it. */
+/** The rent of each landlord, including items that are declared with it. A last invoice has a rent for each month. */
 function declaredShares(invoice: StoredInvoice): number[] {
   const { shares, items } = invoice;
   const lapsed = !earnsDiscount(invoice);
-  const owners = landlordsIn(shares);
   const rent = shares.some((share) => share.rent) ? rentItemOf(items) : undefined;
-  const more = items.filter(
-    (item) => item !== rent && item.include_in_dimob && !isWithholding(item) && !(lapsed && isDiscount(item)),
+  const isRent = (item: InvoiceItem): boolean => item === rent || (!!item.covers && !item.covers.item);
+  const declared = items.filter(
+    (item) => isRent(item) || (item.include_in_dimob && !isWithholding(item) && !(lapsed && isDiscount(item))),
   );
-  return rentsWith(shares, more, owners);
+  const withoutRent = shares.map(() => ({ rent: 0 }));
+  return rentsWith(withoutRent, declared, landlordsIn(shares));
 }
 
 const paidIn = (services: Pick<Services, 'db'>, database: string, year: number, of: Conditions): StoredInvoice[] =>
@@ -143,11 +145,6 @@ function paidAhead(
   return first && (!paid_at || first < paid_at) ? first : undefined;
 }
 
-interface DayIncome extends Omit<MonthIncome, 'month'> {
-  share: InvoiceShare;
-  day: Day;
-}
-
 /** The income of each landlord from an invoice, by the day on which the tenant paid. */
 function incomesIn(services: Pick<Services, 'db'>, database: string, invoice: StoredInvoice): DayIncome[] {
   const [rents, paid] = [declaredShares(invoice), byPayments(invoice)];
@@ -156,11 +153,26 @@ function incomesIn(services: Pick<Services, 'db'>, database: string, invoice: St
     const byDay: ByDay = ahead ? (value) => [{ day: ahead, value }] : paid;
     const [fees, withheld] = [byDay(feeOf(share, earnsDiscount(invoice))), byDay(share.withheld)];
     const own = byDay(rents[i]!).map(({ day, value: rent }, at) => {
-      return { share, day, rent, fee: fees[at]!.value, withheld: withheld[at]!.value };
+      return { invoice, share, day, rent, fee: fees[at]!.value, withheld: withheld[at]!.value };
     });
     // Fines and interest for the landlord come with the last payment.
-    return share.late ? [...own, { share, day: invoice.paid_at!, rent: share.late, fee: 0, withheld: 0 }] : own;
+    return share.late
+      ? [...own, { invoice, share, day: invoice.paid_at!, rent: share.late, fee: 0, withheld: 0 }]
+      : own;
   });
+}
+
+/** The incomes from these invoices of one lease. If it has returned rent, this may have been paid in an earlier year. */
+function incomesOfLease(
+  services: Pick<Services, 'db'>,
+  database: string,
+  invoices: readonly StoredInvoice[],
+  earlier: () => readonly StoredInvoice[],
+): DayIncome[] {
+  const earned = (all: readonly StoredInvoice[]): DayIncome[] =>
+    all.flatMap((invoice) => incomesIn(services, database, invoice));
+  const incomes = earned(invoices);
+  return incomes.some(returnsRent) ? withoutReturned([...earned(earlier()), ...incomes]) : incomes;
 }
 
 /** The landlords' incomes in a year: all, or only those that the DIMOB includes or leaves out. */
@@ -172,9 +184,15 @@ export function incomesOf(
 ): LeaseIncome[] {
   const person = taxPayers(services, database);
   const incomes = new Map<string, LeaseIncome>();
-  for (const invoice of earning(services, database, year)) {
-    if (declared !== undefined && isDeclared(services, database, invoice) !== declared) continue;
-    for (const { share, day, ...earned } of incomesIn(services, database, invoice)) {
+  const isAsked = (invoice: StoredInvoice): boolean =>
+    declared === undefined || isDeclared(services, database, invoice) === declared;
+  const asked = earning(services, database, year).filter(isAsked);
+  for (const [lease, invoices] of Map.groupBy(asked, (invoice) => invoice.lease!.db_id)) {
+    const earlier = (): StoredInvoice[] =>
+      invoiceRecords(services)
+        .all(database, { status: 'paid', lease, paid: { to: `${year - 1}-12-31` } })
+        .filter(isAsked);
+    for (const { invoice, share, day, ...earned } of incomesOfLease(services, database, invoices, earlier)) {
       if (!day.startsWith(String(year))) continue;
       const key = `${invoice.lease!.db_id}:${share.contact}:${invoice.payer ?? 0}`;
       const income = incomes.get(key) ?? {
