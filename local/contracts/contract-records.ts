@@ -1,10 +1,9 @@
-import type { Contract, ContractItem } from '#contracts/contract';
+import { type Contract, type ContractItem, nextReadjustment } from '#contracts/contract';
 import { contractStatuses, isOver } from '#contracts/contract-enums';
 import { beginsInTerm, termEnd } from '#contracts/next-invoice';
 import type { Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import type { Readjustment } from '#local/leases/lease-records';
-import { yearAfterReadjustment } from '#leases/readjustment-day';
 import type { Stored } from '#local/store/collection';
 import { fieldNames } from '#local/store/field-names';
 import type { Rest } from './contract-rests.ts';
@@ -111,13 +110,6 @@ export function hasRunOut(contract: StoredContract, today: Day): boolean {
   // Months that were billed ahead of time still count here.
   const over = termEnd({ ...contract, current_installment: 1 }) ?? contract.next_invoice_start_at;
   return !hasMore(contract) && !!over && over <= today;
-}
-
-/** The day of the next readjustment, or null for contracts without a price index. */
-export function nextReadjustment(contract: StoredContract): Day | null {
-  const { status, contract_type, annual_readjustment } = contract;
-  const follows = status === 'active' && contract_type !== 'daily_signature' && !!annual_readjustment?.db_id;
-  return follows ? yearAfterReadjustment(contract) : null;
 }
 
 /**

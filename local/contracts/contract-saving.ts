@@ -114,9 +114,12 @@ function newPrice(
     ({ period }) => period?.next_invoice_start_at ?? '',
   );
   const entered = enteredWithPrice(before, content);
-  const rent = { ...before, ...entered, value: before.monthly_value };
-  const { initial_value, ...price } = withPrice(rent, monthly_value, billed);
-  return { ...price, ...(initial_value && { initial_value: before.initial_value || before.value }), ...entered };
+  const rent = { ...before, value: before.monthly_value };
+  const { initial_value, ...price } = withPrice(rent, monthly_value, billed, entered);
+  return {
+    ...price,
+    ...(initial_value && { initial_value: entered.initial_value || before.initial_value || before.value }),
+  };
 }
 
 export function removeContract(services: Services, { database, user }: Caller, contract: StoredContract): void {

@@ -88,8 +88,7 @@ function newRent(
 ): Partial<StoredLease> {
   const lines = (standingInvoices.get(services)?.(database, before.db_id) ?? []).flatMap(({ items }) => items);
   const billed = lines.flatMap(({ covers }) => (!covers?.item && covers?.from) || []);
-  const entered = enteredWithPrice(before, changes);
-  return { ...withPrice({ ...before, ...entered }, value, billed), ...entered, value };
+  return { ...withPrice(before, value, billed, enteredWithPrice(before, changes)), value };
 }
 
 type People = Pick<StoredLease, 'tenants' | 'beneficiaries' | 'guarantee' | 'property_id'>;

@@ -5,6 +5,7 @@ import { addYears, type Day, partsOf } from '#core/dates/day';
 import { today } from '#core/dates/instant';
 import type { PhoneEntry } from '#core/user/user-profile';
 import { fill } from '#core/utils/fill';
+import { yearAfterReadjustment } from '#leases/readjustment-day';
 import type { FormerPrice } from '#leases/rent';
 import type { Property } from '#properties/property';
 import type {
@@ -271,4 +272,16 @@ export function agreedValue({
   value,
 }: Pick<Contract, 'in_progress' | 'start_at' | 'last_annual_readjustment_at' | 'initial_value' | 'value'>): number {
   return (in_progress || last > start_at) && initial_value ? initial_value : value;
+}
+
+type Indexed = Pick<
+  Contract,
+  'status' | 'contract_type' | 'annual_readjustment' | 'last_annual_readjustment_at' | 'in_progress' | 'created_at'
+>;
+
+/** The day of the next readjustment, or null for contracts without a price index. */
+export function nextReadjustment(contract: Indexed): Day | null {
+  const { status, contract_type, annual_readjustment } = contract;
+  const follows = status === 'active' && contract_type !== 'daily_signature' && !!annual_readjustment?.db_id;
+  return follows ? yearAfterReadjustment(contract) : null;
 }

@@ -24,8 +24,24 @@ const dated = {
 
 it.each<[string, Partial<typeof lease>, value: number, invoices: Day[], last: Day | undefined, former: number[]]>([
   ['that is agreed in the middle of a year', {}, 3300, MONTHS, '2027-01-01', [3000]],
-  ['that corrects the first one', {}, 3300, ['2026-12-01'], undefined, [3000]],
-  ['that corrects one after its first invoice', billed, 3200, MONTHS, undefined, [3000, 3300]],
+  ['that corrects the first one', {}, 3300, ['2026-12-01'], YEARLY, [3000]],
+  [
+    'that corrects the first one for the yearly date',
+    { last_annual_readjustment_at: '2026-01-01' },
+    3300,
+    [],
+    '2027-01-01',
+    [3000],
+  ],
+  [
+    'that corrects the first one after the yearly date',
+    { last_annual_readjustment_at: '2025-12-20' },
+    3300,
+    [],
+    '2026-12-20',
+    [3000],
+  ],
+  ['that corrects one after its first invoice', billed, 3200, MONTHS, YEARLY, [3000, 3300]],
   ['that corrects one before its first invoice', unbilled, 3300, MONTHS, '2027-01-01', [3000]],
   ['that corrects one which the user has dated', dated, 3300, MONTHS, DATED, [3000]],
   ['that was the former one', unbilled, 3000, MONTHS, YEARLY, []],

@@ -1,4 +1,4 @@
-import { addDays, addMonths, type Day, firstOfMonth, partsOf } from '#core/dates/day';
+import { addDays, addMonths, addYears, type Day, firstOfMonth, partsOf } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
 import { randomNumbers } from '#local/demo/book';
 import { agencyDay } from '#local/settings/agency-day';
@@ -126,14 +126,13 @@ type Entered = Pick<StoredLease, 'initial_value' | 'last_annual_readjustment_at'
   annual_readjustment: ReadjustmentIndex | null;
 };
 
+type Dates = Partial<Pick<Priced, 'initial_value' | 'last_annual_readjustment_at'>>;
+
 /**
  * What the user has entered together with a new price, and what therefore doesn't follow from the price. If the index is new,
  * the client has dated it.
  */
-export function enteredWithPrice(
-  before: Entered,
-  sent: Partial<Entered>,
-): Partial<Omit<Entered, 'annual_readjustment'>> {
+export function enteredWithPrice(before: Entered, sent: Partial<Entered>): Dates {
   const { initial_value, last_annual_readjustment_at, annual_readjustment: index = before.annual_readjustment } = sent;
   const isDated = last_annual_readjustment_at !== before.last_annual_readjustment_at;
   const isSameIndex = (index?.db_id ?? null) === (before.annual_readjustment?.db_id ?? null);
@@ -143,35 +142,47 @@ export function enteredWithPrice(
   };
 }
 
+/** A price that users agree on takes the place of the readjustments up to the day from which it counts. */
+function readjustedWith(last: Day, from: Day): Day {
+  let years = 0;
+  while (addYears(last, years + 1) <= from) years++;
+  return addYears(last, years);
+}
+
 /**
  * What changes with a price that a user has entered. It counts from the next invoice on, and the index waits for a year from
  * then, as Brazilian law has it (Lei 10.192/2001, art. 2, § 2). Correcting a price that at most one invoice has had keeps the
- * yearly date. `billed` are the first days of the invoices' periods.
+ * yearly date, and so does a user who enters one. `billed` are the first days of the invoices' periods.
  */
 export function withPrice(
   before: Priced,
   value: number,
   billed: readonly Day[] = [],
-): Pick<Priced, 'readjustments'> & Partial<Pick<Priced, 'initial_value' | 'last_annual_readjustment_at'>> {
+  entered: Dates = {},
+): Pick<Priced, 'readjustments'> & Dates {
   const { has_invoice, in_progress, next_invoice_start_at: next } = before;
-  if (!next || !(has_invoice || in_progress)) return { readjustments: [] };
+  if (!next || !(has_invoice || in_progress)) return { readjustments: [], ...entered };
   // A price that nothing has billed yet is taken back.
   const readjustments = before.readjustments.filter(({ day }) => day < next);
-  const last = before.readjustments[readjustments.length]?.year_from;
-  const yearly = last && { last_annual_readjustment_at: last };
+  const replaced = before.readjustments[readjustments.length]?.year_from;
+  const dated = entered.last_annual_readjustment_at;
+  const year_from = dated ?? replaced ?? before.last_annual_readjustment_at;
   const from = rentOn(before, addDays(next, -1));
-  if (value === from) return { readjustments, ...yearly };
+  if (value === from) return { readjustments, ...entered, last_annual_readjustment_at: year_from };
   const since = readjustments.at(-1)?.day ?? '';
   // If the price that is replaced hasn't begun a year, the user has dated it.
-  const isDated = !!last && before.last_annual_readjustment_at !== next;
-  const corrects = isDated || billed.filter((day) => day >= since).length <= 1;
+  const corrects =
+    (replaced && (dated ?? before.last_annual_readjustment_at) !== next) ||
+    billed.filter((day) => day >= since).length <= 1;
   const change: Readjustment = {
     ...{ day: next, index: '', percent: toCents((value / from - 1) * 100), from, to: value },
-    year_from: last ?? before.last_annual_readjustment_at,
+    year_from,
   };
   return {
     readjustments: [...readjustments, change],
-    ...(corrects ? yearly : { last_annual_readjustment_at: next, initial_value: before.initial_value || from }),
+    ...(!corrects && { initial_value: before.initial_value || from }),
+    ...entered,
+    last_annual_readjustment_at: corrects || dated ? readjustedWith(year_from, next) : next,
   };
 }
 

@@ -6,9 +6,9 @@ import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { TermLineComponent } from '#leases/inputs/cards/term-line.component';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
-import { agreedValue, type Contract } from '../contract';
+import { agreedValue, type Contract, nextReadjustment } from '../contract';
 import { isOver } from '../contract-enums';
-import { isLastDay, lastBilledDay } from '../next-invoice';
+import { isLastDay, lastBilledDay, termEnd } from '../next-invoice';
 import { type ContractInvoicing, whyInvoiceWaits } from './contract-invoicing';
 
 /** The next invoice and the contract's terms. The other blocks of the financial summary are its content. */
@@ -48,6 +48,11 @@ export class ContractInfoComponent {
   protected readonly installment = computed(() => {
     const { next_invoice_due_date: due, next_invoice_value, monthly_value } = this.contract();
     return due ? next_invoice_value : monthly_value;
+  });
+  /** Null if the contract ends before. */
+  protected readonly readjustedNext = computed(() => {
+    const [day, over] = [nextReadjustment(this.contract()), termEnd(this.contract())];
+    return day && over && day >= over ? null : day;
   });
   protected readonly originalValue = computed(() => agreedValue(this.contract()));
 }

@@ -10,6 +10,7 @@ import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { TermLineComponent } from '../inputs/cards/term-line.component';
 import type { Lease } from '../lease';
 import { feeOn } from '../management-fee';
+import { nextReadjustment } from '../readjustment-day';
 import { priceOn } from '../rent';
 import { nextVacationInvoiceValue, rentOrigin } from './lease-figures';
 
@@ -52,6 +53,7 @@ export class LeaseDataComponent {
   protected readonly locale = inject(TextsService).locale;
   protected readonly rent = computed(() => priceOn(this.#today, this.lease().value, this.lease().former_price));
   protected readonly origin = computed(() => rentOrigin(this.lease()));
+  protected readonly readjustedNext = computed(() => nextReadjustment(this.lease()));
   protected readonly isStay = computed(() => this.lease().lease_type === 'vacation_rental');
   protected readonly isManaged = computed(() => this.lease().management_fee.management_type !== 'own_properties');
   /** The stored fee belongs to `value`, which may count only from a later day. */
