@@ -1,6 +1,6 @@
 import type { RentalParameters } from '#core/agency/agency-parameters';
 import { type Day, daysBetween, readDay } from '#core/dates/day';
-import { percentOf, toCents } from '#core/money/money';
+import { toCents } from '#core/money/money';
 import { type PropertyReserve, reserveGuarantees } from '#deals/property-reserve';
 import { withKind } from '../guarantee/guarantee-rules';
 import { fillLease, type Lease, leaseNotices, type LeaseParty, type LeaseProperty } from '../lease';
@@ -90,7 +90,6 @@ export function toEdit(stored: Partial<Lease>): Lease {
       // Recalculate the amount: a readjustment changes the rent but not this field, and the percentage is what is
       // billed.
       value: feeOn(value, fee),
-      first_rent_value: fee.first_rent_value || percentOf(lease.initial_value || value, fee.first_rent_percent),
     },
   };
 }

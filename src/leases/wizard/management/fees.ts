@@ -22,6 +22,10 @@ export function splitFirstRent(
   return shareOut(first_rent_value, equal).map((value, i) => ({ value, percent: percents[i], invoice_id: null }));
 }
 
+/** Whether the user has typed none of the installments. */
+export const isEvenlySplit = (fee: Lease['management_fee'], parts: readonly FirstRentInstallment[]): boolean =>
+  splitFirstRent(fee, parts.length).every(({ value }, i) => value === parts[i]!.value);
+
 /** The difference between the fee on the first rent and its installments. */
 export const installmentTotalValue = ({ management_fee, first_rental_installment }: Lease): number =>
   sumMoney([management_fee.first_rent_value, ...first_rental_installment.map(({ value }) => -value)]);
@@ -81,6 +85,10 @@ export function calculateProportionalRent(lease: Lease, percent?: number): Parti
     next_rental_value && rest > next_rental_value ? [next_rental_value, toCents(rest - next_rental_value)] : [],
   );
 }
+
+/** Whether the fee on the first rent is a percentage of `next_rental_value`. Credits may lower one and not the other. */
+export const isFeeBase = ({ next_rental_value: base, management_fee: fee }: Lease): boolean =>
+  !!base && percentOf(base, fee.first_rent_percent) === fee.first_rent_value;
 
 /** The faults that keep the user on the third step. */
 export function managementFaults(lease: Lease): Fault[] {

@@ -12,6 +12,7 @@ import {
   beginsRentFree,
   installmentHasLinkInvoice,
   installmentTotalValue,
+  isFeeBase,
   managementFaults,
   percentageOf,
 } from './fees';
@@ -37,6 +38,7 @@ export class LeaseFeeControlsComponent {
   protected readonly fees = inject(LeaseFees);
 
   protected readonly beginsRentFree = beginsRentFree;
+  protected readonly isFeeBase = isFeeBase;
   protected readonly types = managementTypes;
   protected readonly fields = ManagementFeeField;
   protected readonly counts = Array.from({ length: 10 }, (_, i) => String(i + 1));

@@ -9,6 +9,7 @@ import { onChange } from '../on-change';
 import {
   calculateProportionalRent,
   installmentHasLinkInvoice,
+  isEvenlySplit,
   percentageOf,
   punctualityDiscount,
   splitFirstRent,
@@ -19,7 +20,7 @@ import {
 export class LeaseFees {
   readonly #draft = inject(LeaseDraft);
   readonly #injector = inject(Injector);
-  /** The user has set the fee on the first rent or its installments, so they are no longer calculated. */
+  /** The lease is stored, or the user has set the fee on the first rent or its installments: they are no longer calculated. */
   #firstRentalHasChange = false;
 
   /** False for vacation rentals, and for leases whose first rent was billed before they were registered here. */
@@ -30,7 +31,8 @@ export class LeaseFees {
 
   start(): void {
     const { lease, isNew } = this.#draft;
-    const rent = (): unknown => [lease().value, lease().lease_type];
+    this.#firstRentalHasChange = !isNew();
+    const rent = (): unknown => [lease().value, lease().lease_type, lease().in_progress];
     onChange(rent, () => this.#followRent(), this.#injector);
     const first = (): unknown => {
       const { next_invoice_value, next_invoice_due_date, in_progress, items } = lease();
@@ -41,21 +43,24 @@ export class LeaseFees {
   }
 
   set(field: ManagementFeeField, typed: number): void {
-    const { value: rent } = this.#draft.lease();
+    const { value: rent, management_fee, first_rental_installment: parts } = this.#draft.lease();
     if (field === ManagementFeeField.FeeValue)
       return this.#change({ value: typed, percent: percentageOf(typed, rent) });
     if (field === ManagementFeeField.FeePercent) return this.#change({ percent: typed, value: percentOf(rent, typed) });
+    const isTyped = this.#firstRentalHasChange && !isEvenlySplit(management_fee, parts);
     if (field === ManagementFeeField.FirstRentValue) {
       this.#firstRentalHasChange = true;
       this.#change({ first_rent_value: typed, first_rent_percent: percentageOf(typed, rent) });
     } else this.#change({ first_rent_percent: typed, first_rent_value: percentOf(rent, typed) });
-    this.#splitAgain();
+    if (!isTyped) this.#split(parts.length);
     this.#followFirstRent();
   }
 
   setInstallmentsAmount(count: number): void {
     this.#firstRentalHasChange ||= count > 1;
-    this.#draft.change(({ management_fee }) => ({ first_rental_installment: splitFirstRent(management_fee, count) }));
+    const { value, management_fee: fee } = this.#draft.lease();
+    this.#change({ first_rent_value: fee.first_rent_value || percentOf(value, fee.first_rent_percent) });
+    this.#split(count);
   }
 
   setInstallment(index: number, value: number): void {
@@ -69,25 +74,23 @@ export class LeaseFees {
     this.#draft.change(({ management_fee }) => ({ management_fee: { ...management_fee, ...changes } }));
   }
 
+  #split(count: number): void {
+    this.#draft.follow(({ management_fee }) => ({ first_rental_installment: splitFirstRent(management_fee, count) }));
+  }
+
   #followRent(): void {
     const lease = this.#draft.lease();
-    const { management_fee: fee, value } = lease;
-    const open = !installmentHasLinkInvoice(lease) && fee.first_rent_percent > 0;
-    this.#draft.follow({
-      management_fee: {
-        ...fee,
-        value: feeOn(value, fee),
-        ...(open && { first_rent_value: percentOf(value, fee.first_rent_percent) }),
-      },
-    });
-    if (open) this.#splitAgain();
+    const { management_fee: fee, value, in_progress } = lease;
+    const first = in_progress || installmentHasLinkInvoice(lease) ? {} : this.#firstRentOf(value, fee);
+    this.#draft.follow({ management_fee: { ...fee, value: feeOn(value, fee), ...first } });
     this.#followFirstRent();
   }
 
-  #splitAgain(): void {
-    this.#draft.follow(({ management_fee, first_rental_installment: parts }) => ({
-      first_rental_installment: splitFirstRent(management_fee, parts.length),
-    }));
+  /** An amount that is set stays as it is, and its percentage follows. */
+  #firstRentOf(rent: number, { first_rent_value, first_rent_percent }: ManagementFee): Partial<ManagementFee> {
+    return this.#firstRentalHasChange && first_rent_value
+      ? { first_rent_percent: percentageOf(first_rent_value, rent) }
+      : { first_rent_value: percentOf(rent, first_rent_percent) };
   }
 
   #followFirstRent(): void {
