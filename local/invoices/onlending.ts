@@ -1,14 +1,16 @@
 import { targetOf } from '#local/timeline/notes';
-import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/dates/day';
+import { addDays, addMonths, type Day, firstOfMonth } from '#core/dates/day';
 import { escapeHtml } from '#core/markup/escape-html';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import type { AccountChoice } from '#financial/financial-account';
 import { isPayout } from '#financial/landlords/entry-kinds';
 import { amountDueOn } from '#invoices/invoice-amounts';
-import { OnlendingMode } from '#leases/lease-enums';
+import type { Onlending } from '#leases/lease';
+import { OnlendingMode, type PayoutDayMode } from '#leases/lease-enums';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { changeTransaction } from '#local/financial/cash-book';
 import { bookLandlordEntry, changeLandlordEntry, entriesOfInvoice } from '#local/financial/landlords/landlord-book';
+import { dueDayIn } from '#local/leases/billing/invoice-periods';
 import { readerFor } from '#local/leases/lease-notices';
 import { leaseRecords, type StoredBeneficiary, type StoredLease } from '#local/leases/lease-records';
 import { notify } from '#local/notifications/notifications';
@@ -235,18 +237,20 @@ export function onlendingDay(
   return lease ? dayUnder(lease, invoice) : undefined;
 }
 
+const payoutDays: Record<PayoutDayMode, (paid: Day, terms: Onlending) => Day> = {
+  amount_days: (paid, { amount_days }) => addDays(paid, amount_days),
+  fixed_day: (paid, { fixed_day }) => {
+    const day = dueDayIn(paid, fixed_day);
+    return day >= paid ? day : dueDayIn(addMonths(firstOfMonth(paid), 1), fixed_day);
+  },
+};
+
 export function dayUnder(
   { onlending: terms, create_onlending_item }: StoredLease,
   { paid_at, due_date, guaranteed }: StoredInvoice,
 ): Day | undefined {
   if (!paid_at) return undefined;
   if (terms.onlending_type === 'manual') return guaranteed && create_onlending_item ? due_date : undefined;
-  if (terms.onlending_type === 'automatic_on_receipt' && terms.mode !== 'fixed_day')
-    return addDays(paid_at, terms.amount_days);
-  const on = (month: Day): Day => {
-    const last = lastOfMonth(month);
-    const day = addDays(firstOfMonth(month), (Number(terms.fixed_day) || 31) - 1);
-    return day > last ? last : day;
-  };
-  return on(paid_at) >= paid_at ? on(paid_at) : on(addMonths(firstOfMonth(paid_at), 1));
+  const mode = terms.onlending_type === 'automatic_with_fixed_day' ? 'fixed_day' : terms.mode;
+  return payoutDays[mode](paid_at, terms);
 }

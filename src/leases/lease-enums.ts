@@ -63,6 +63,10 @@ export const OnlendingType = {
 } as const;
 export type OnlendingType = (typeof OnlendingType)[keyof typeof OnlendingType];
 
+/** How the day of an automatic payout is counted: on a day of the month, or some days after the rent was received. */
+export const payoutDayModes = ['fixed_day', 'amount_days'] as const;
+export type PayoutDayMode = (typeof payoutDayModes)[number];
+
 /** Whether the landlords' debts are deducted from their payouts. */
 export const OnlendingMode = {
   WithoutDebitBalanceDiscount: 'without_debit_balance_discount',

@@ -14,6 +14,7 @@ import type {
   NextInvoiceOption,
   OnlendingMode,
   OnlendingType,
+  PayoutDayMode,
   ReceiptMethod,
   VacationRentalReceiptMethod,
 } from './lease-enums';
@@ -87,7 +88,7 @@ export interface Onlending {
   onlending_type: OnlendingType;
   onlending_mode: OnlendingMode;
   /** Pay out on a fixed day of the month, or some days after the rent was received. */
-  mode: 'fixed_day' | 'amount_days';
+  mode: PayoutDayMode;
   /** One of `dueDays`. */
   fixed_day: string;
   amount_days: number;

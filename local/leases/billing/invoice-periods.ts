@@ -18,7 +18,7 @@ export interface PeriodTerms extends Pick<Lease, 'due_day' | 'billing_mode' | 'f
 }
 
 /** The due day in the month of the given day, or the last day of a shorter month. */
-function dueDayIn(month: Day, dueDay: string): Day {
+export function dueDayIn(month: Day, dueDay: string): Day {
   const last = lastOfMonth(month);
   const day = `${month.slice(0, 8)}${dueDay.padStart(2, '0')}`;
   return dueDay === LAST_DAY || day > last ? last : day;

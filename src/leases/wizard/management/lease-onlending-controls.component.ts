@@ -6,7 +6,7 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { DueDayFieldComponent } from '../../inputs/due-day-field.component';
 import type { Onlending } from '../../lease';
-import { OnlendingMode, OnlendingType } from '../../lease-enums';
+import { OnlendingMode, OnlendingType, payoutDayModes } from '../../lease-enums';
 import { LeaseDraft } from '../lease-draft.service';
 import { canDiscountDebts, canGuarantee, withGuaranteed, withOnlendingType } from './onlending';
 
@@ -31,7 +31,7 @@ export class LeaseOnlendingControlsComponent {
   protected readonly draft = inject(LeaseDraft);
   protected readonly types = Object.values(OnlendingType);
   protected readonly debtModes = Object.values(OnlendingMode);
-  protected readonly dayModes: Onlending['mode'][] = ['fixed_day', 'amount_days'];
+  protected readonly dayModes = payoutDayModes;
   protected readonly unavailable = computed((): OnlendingMode[] =>
     canDiscountDebts(this.draft.lease(), this.draft.pjBankAccountType()) ? [] : [OnlendingMode.DebitBalanceDiscount],
   );
