@@ -155,10 +155,12 @@ export class InvoiceActions {
 
   #confirm(
     what: 'invoice_reverse' | 'invoice_cancel' | 'invoice_delete',
-    { code }: Invoice,
+    { code, payments }: Invoice,
     message = `${what}_text`,
   ): Promise<boolean> {
-    const question = { title: `${what}_question`, message, params: { code } };
+    const count = payments.length;
+    const title = what === 'invoice_reverse' && count > 1 ? 'invoice_reverse_all_question' : `${what}_question`;
+    const question = { title, message, params: { code, count } };
     return this.#dialogs.confirm({ ...question, yes: what, no: 'back', danger: true });
   }
 
