@@ -32,7 +32,7 @@ const TEXTS = {
         </span>
       </div>
       @if (expanded()) {
-        <div class="columns">
+        <div class="columns" [class.boxes-last]="kind() === 'lease'">
           @for (step of checkList(); track $index) {
             <label>
               <input
@@ -90,6 +90,10 @@ const TEXTS = {
       align-items: center;
       gap: 10px;
       min-block-size: var(--button);
+    }
+    .boxes-last input {
+      order: 1;
+      margin-inline-start: auto;
     }
     label:has(:enabled) {
       cursor: pointer;
