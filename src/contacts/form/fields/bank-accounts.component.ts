@@ -75,6 +75,9 @@ import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
                 [options]="types"
                 [formField]="$any(account.account_type)"
               />
+              @if (entry.linked_to_lease) {
+                <small class="wide">{{ 'bank_account_of_lease' | translate }}</small>
+              }
             </div>
           }
         }
@@ -105,6 +108,9 @@ import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
     }
     .wide {
       grid-column: 1 / 3;
+    }
+    small {
+      color: var(--ink-second);
     }
   `,
 })

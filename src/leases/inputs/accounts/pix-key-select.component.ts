@@ -6,7 +6,7 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { AccountRowsComponent } from './account-rows.component';
-import { chosenAfter, type OnlendingAccount } from './accounts';
+import type { OnlendingAccount } from './accounts';
 import { PartyContacts } from '../parties/party-contacts.service';
 
 /**
@@ -45,7 +45,8 @@ export class PixKeySelectComponent {
   async addPix(): Promise<void> {
     const saved = await this.#people.complete(this.contact(), 'pix-container');
     if (!saved) return;
-    this.pixSelected.set(chosenAfter(this.pixKeys(), saved.pix, this.pixSelected()));
+    const chosen = this.pixKeys().find((key) => key === this.pixSelected());
+    this.pixSelected.set(saved.pix.find(({ pix_key }) => pix_key === chosen?.pix_key));
     this.pixKeys.set(saved.pix);
   }
 }
