@@ -5,7 +5,6 @@ import type { FoundContact } from '#contacts/inputs/found-contact.component';
 import { LinksComponent } from '#contacts/inputs/links.component';
 import type { Day } from '#core/dates/day';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
-import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { InputCheckboxComponent } from '#widgets/fields/input-checkbox.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
@@ -15,7 +14,7 @@ import { earliestBillDate, type LeaseItem } from '../../lease-item';
 import type { FieldErrors } from '../faults';
 import { ownerKey } from '../parties/parties';
 
-/** The less common fields of an item: repetition, the bill to pay, landlords, fees and taxes. */
+/** The less common fields of an item: its first invoice, the bill to pay, landlords, fees and taxes. */
 @Component({
   selector: 'invoice-item-options',
   imports: [
@@ -25,7 +24,6 @@ import { ownerKey } from '../parties/parties';
     LinksComponent,
     LocalizedDatePipe,
     TranslatePipe,
-    ValueFormatPipe,
   ],
   templateUrl: './invoice-item-options.component.html',
   styleUrl: '../blocks.css',
@@ -41,12 +39,6 @@ import { ownerKey } from '../parties/parties';
       align-items: center;
       column-gap: 24px;
     }
-    .fields:empty {
-      display: none;
-    }
-    .fields .note {
-      align-self: center;
-    }
   `,
 })
 export class InvoiceItemOptionsComponent {
@@ -55,8 +47,8 @@ export class InvoiceItemOptionsComponent {
   readonly errors = input.required<(at: string) => FieldErrors>();
   readonly periodStart = input<Day | null>(null);
   readonly invoiceMade = input<Day | null>(null);
-  readonly spread = input(false);
-  readonly repeats = input(true);
+  /** The user may choose the first invoice that charges the item. */
+  readonly startsLater = input(true);
   readonly paysBills = input(false);
   readonly changed = output<Partial<LeaseItem>>();
   readonly duplicate = output<void>();

@@ -5,6 +5,7 @@ import { forkJoin, map } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import type { Lease, LeaseOwner } from '../../lease';
 import { LeaseItemBehavior } from '../../lease-enums';
@@ -23,12 +24,27 @@ export type ItemLease = Pick<Lease, 'lease_type' | 'property' | 'onlending'>;
 
 /** Fields that affect the invoice's amount. */
 const AMOUNTS = ['value', 'behavior', 'until_due_date', 'start_date', 'charge_management_fee', 'repeat_total'] as const;
+/** Fields with their own place outside the options. */
+const ROW = ['description', 'value', 'repeat_index', 'repeat_total'];
+/** How often an item is charged. */
+const FREQUENCIES = {
+  once: { recurrent: false },
+  monthly: { recurrent: true, ongoing: true },
+  parts: { recurrent: true, ongoing: false, repeat_total: 0 },
+} satisfies Record<string, Partial<LeaseItem>>;
 const NO_OWNERS: readonly LeaseOwner[] = [];
 
 /** Edits one charge or credit of a lease or invoice: `<invoice-item [(invoiceItem)]="item" [lease]="lease" />`. */
 @Component({
   selector: 'invoice-item',
-  imports: [ChoiceFieldComponent, InvoiceItemOptionsComponent, ItemFieldsComponent, TranslatePipe, ValueFormatPipe],
+  imports: [
+    ChoiceFieldComponent,
+    InputFieldComponent,
+    InvoiceItemOptionsComponent,
+    ItemFieldsComponent,
+    TranslatePipe,
+    ValueFormatPipe,
+  ],
   templateUrl: './invoice-item.component.html',
   styleUrls: ['../blocks.css', './invoice-item.component.css'],
 })
@@ -66,13 +82,19 @@ export class InvoiceItemComponent {
   protected readonly credit = computed(() => isCredit(this.invoiceItem()));
   protected readonly spread = computed(() => !this.ofInvoice() && this.lease()?.lease_type === 'vacation_rental');
   protected readonly owners = computed(() => this.lease()?.property?.owners ?? NO_OWNERS);
+  protected readonly frequencies = FREQUENCIES;
+  protected readonly frequency = computed((): keyof typeof FREQUENCIES => {
+    const { recurrent, ongoing } = this.invoiceItem();
+    if (!recurrent) return 'once';
+    return ongoing ? 'monthly' : 'parts';
+  });
   readonly #faults = computed(() => itemFaults(this.invoiceItem(), this.periodStart()));
   protected readonly errors = computed(() => errorsByField(this.#faults()));
 
   protected readonly unfolded = signal(false);
   /** Options with a fault are always shown. */
   protected readonly showsOptions = computed(
-    () => this.unfolded() || this.#faults().some(({ at }) => at !== 'description' && at !== 'value'),
+    () => this.unfolded() || this.#faults().some(({ at }) => !at || !ROW.includes(at)),
   );
   /** Labels for the options that are set, shown while they are folded. */
   protected readonly marks = computed(() => {
