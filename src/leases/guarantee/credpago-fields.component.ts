@@ -47,6 +47,8 @@ export class CredPagoFieldsComponent {
   readonly #refusals = inject(PartnerRefusals);
   readonly #navigation = inject(Navigation);
   readonly #plans = signal<readonly CredPagoPlanOption[]>([]);
+  /** The price of the chosen plan in the latest answer. Another one in the field was agreed or typed. */
+  #price: number | undefined;
 
   protected readonly answer = new LatestAnswer();
   protected readonly failure = signal('');
@@ -62,7 +64,11 @@ export class CredPagoFieldsComponent {
       this.#plans.set([]);
       if (this.#partners.isActive('credPago')) this.#ask(PAUSE);
     };
-    onChange(() => this.#request(), renew, inject(Injector));
+    const follow = (): void => {
+      this.#price ??= this.edits.details().value;
+      renew();
+    };
+    onChange(() => this.#request(), follow, inject(Injector));
     // A lease with a plan just shows it. Without a plan, the user may be offered to switch the integration on.
     if (this.edits.details().credpago_type) renew();
     else afterNextRender(() => this.calculateCredPagoGuarantee());
@@ -73,12 +79,9 @@ export class CredPagoFieldsComponent {
   }
 
   protected setCredPagoPaymentOption(name: string | undefined): void {
-    this.edits.changeDetails(
-      withPlan(
-        this.edits.details(),
-        this.#plans().find((plan) => plan.name === name)!,
-      ),
-    );
+    const plan = this.#plans().find((one) => one.name === name)!;
+    this.edits.changeDetails(withPlan(this.edits.details(), plan));
+    this.#price = plan.value;
   }
 
   /** An emptied field gets its default value when the user leaves it. */
@@ -113,8 +116,11 @@ export class CredPagoFieldsComponent {
       ask: () => this.#leases.calculateCredPagoGuarantee(this.#request()),
       take: ({ options }) => {
         this.#plans.set(options);
-        const plan = this.plan() ?? options[0];
-        if (plan) this.edits.followDetails(withPlan(this.edits.details(), plan));
+        const details = this.edits.details();
+        const [known, plan] = [this.plan(), this.plan() ?? options[0]];
+        if (plan && (!known || (details.value === this.#price && plan.value !== this.#price)))
+          this.edits.followDetails(withPlan(details, plan));
+        this.#price = plan?.value;
       },
       fail: (error) => this.failure.set(this.#refusals.tell('credPago', error)),
     });

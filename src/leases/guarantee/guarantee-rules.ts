@@ -49,6 +49,20 @@ export function hiringValues(
 
 const isOfPartner = (kind: string): boolean => kind === 'migra_surety_bond' || kind === 'credpago';
 
+const DESCRIBED: readonly string[] = ['guarantor', 'bail', 'kavori'] satisfies GuaranteeType[];
+
+/** The fields that a deposit, a guarantor and a plain guarantee have in common, for another kind of them. */
+export function sharedDetails({ guarantee_type: before, details }: LeaseGuarantee, kind: GuaranteeType): Details {
+  if (!DESCRIBED.includes(before) || !DESCRIBED.includes(kind)) return {};
+  const { value = 0, description } = details;
+  const type = details[before === 'bail' ? 'bail_type' : 'guarantor_type'];
+  return {
+    value,
+    ...(description !== undefined && { description }),
+    ...(type !== undefined && kind !== 'kavori' && { [kind === 'bail' ? 'bail_type' : 'guarantor_type']: type }),
+  };
+}
+
 /** Starts another kind of guarantee. Partners have their own sponsor, so sponsors are kept only between other kinds. */
 export function withKind(
   lease: Lease,
@@ -69,7 +83,7 @@ export function withKind(
     ...begun,
     ...(byHand ? { start_at: before.start_at, end_at: before.end_at } : { start_at: lease.start_at.slice(0, 10) }),
     sponsors: byHand && sponsorLabel(kind) ? before.sponsors.slice(0, kind === 'guarantor' ? undefined : 1) : [],
-    details: kind === 'none' ? {} : { value },
+    details: kind === 'none' ? {} : { value, ...sharedDetails(before, kind) },
   };
 }
 

@@ -58,8 +58,10 @@ it.each<[Partial<LeaseGuarantee>, Partial<Lease>, string | undefined]>([
 describe('another kind of guarantee', () => {
   const guarantors = leaseWith({ guarantee_type: 'guarantor', sponsors, details: { value: 900, guarantor_type: 'x' } });
 
-  it('keeps one sponsor and the value, and nothing of a partner', () => {
-    expect(withKind(guarantors, 'bail', {}, TODAY)).toMatchObject({ sponsors: [sponsors[0]], details: { value: 900 } });
+  it('keeps one sponsor, the value and what is alike, and nothing of a partner', () => {
+    const details = { value: 900, bail_type: 'x' };
+    expect(withKind(guarantors, 'bail', {}, TODAY)).toMatchObject({ sponsors: [sponsors[0]], details });
+    expect(withKind(guarantors, 'surety_bond', {}, TODAY).details).toEqual({ value: 900 });
     const bond = leaseWith({ guarantee_type: 'migra_surety_bond', sponsors, details: { value: 900, id: 'q' } });
     expect(withKind(bond, 'guarantor', {}, TODAY)).toEqual({
       guarantee_type: 'guarantor',

@@ -21,7 +21,7 @@ import { BondQuote } from './bond-quote.service';
 import { CredPagoFieldsComponent } from './credpago-fields.component';
 import { GuaranteeDraft } from './guarantee-draft.service';
 import { guaranteeFaults, sponsorLabel } from './guarantee-faults';
-import { isHiredBond, withKind } from './guarantee-rules';
+import { isHiredBond, sharedDetails, withKind } from './guarantee-rules';
 import { LeaseHiring } from './lease-hiring.service';
 import { type Named, Partners, toSponsor } from './partners.service';
 import { PortoBondComponent } from './porto-bond.component';
@@ -88,7 +88,10 @@ export class LeaseGuaranteeComponent {
     this.#previous.set(before.guarantee_type, before);
     this.#emptyRows.set(0);
     const begun = withKind(this.#draft.lease(), kind, this.#draft.rentalParams(), this.#draft.today());
-    this.edits.change(this.#previous.get(kind) ?? begun);
+    const previous = this.#previous.get(kind);
+    this.edits.change(
+      previous ? { ...previous, details: { ...previous.details, ...sharedDetails(before, kind) } } : begun,
+    );
     if (kind !== 'migra_surety_bond' && kind !== 'credpago') return;
     const isChosen = (): boolean => this.guarantee().guarantee_type === kind;
     const firm = await this.#partners.sponsor(kind === 'credpago' ? 'credPago' : 'migraSeguros');

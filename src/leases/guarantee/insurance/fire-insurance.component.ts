@@ -32,8 +32,8 @@ import { PartnerRefusals } from '../partner-refusals';
 const PAUSE = 600;
 
 /**
- * A fire insurance that is quoted, hired and canceled at the broker. A change of the terms removes the price and asks
- * again.
+ * A fire insurance that is quoted, hired and canceled at the broker. A change of the terms asks for the price again. Until the
+ * broker has answered, the former one stays, but can't be hired.
  */
 @Component({
   selector: 'fire-insurance',
@@ -49,7 +49,8 @@ const PAUSE = 600;
   ],
   templateUrl: './fire-insurance.component.html',
   styleUrls: ['../../inputs/blocks.css', '../partner.css'],
-  host: { '[class]': "residential() ? 'residential' : 'business'", '[attr.aria-busy]': 'answer.pending()' },
+  providers: [LatestAnswer],
+  host: { '[class]': "residential() ? 'residential' : 'business'" },
 })
 export class FireInsuranceComponent {
   readonly insurance = input.required<LeaseInsurance>();
@@ -67,7 +68,7 @@ export class FireInsuranceComponent {
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
 
-  protected readonly answer = new LatestAnswer();
+  protected readonly answer = inject(LatestAnswer);
   protected readonly failure = signal('');
   protected readonly today = this.#draft.today();
   protected readonly withStart = withStart;
@@ -99,7 +100,7 @@ export class FireInsuranceComponent {
 
   protected calculateInsurance(pause = 0): void {
     if (this.hired()) return;
-    this.#follow({ ...fittingChoices(this.#draft.lease(), this.#current()), value: 0, installment_value: 0 });
+    this.#follow(fittingChoices(this.#draft.lease(), this.#current()));
     const request = insuranceRequest(this.#draft.lease(), this.#current(), this.today);
     this.failure.set('');
     if (typeof request === 'string') {

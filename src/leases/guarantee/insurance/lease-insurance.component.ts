@@ -50,6 +50,8 @@ const MOST_INSTALLMENTS = 11;
 export class LeaseInsuranceComponent {
   readonly #draft = inject(LeaseDraft);
   readonly #texts = inject(TranslateUtils);
+  /** The kinds that the user has chosen, by place. The descriptions already have the text of the latest choice. */
+  readonly #kinds = new Map<number, string>();
 
   protected readonly insuranceTypes = insuranceTypes;
   /**
@@ -74,8 +76,11 @@ export class LeaseInsuranceComponent {
   protected onInsuranceTypeSelect(place: number, type: string): void {
     const lease = this.#draft.lease();
     const isBrokers = lease.insurances[place]!.source === 'migra';
+    const before = this.#kinds.get(place) ?? this.#draft.known().insurances[place]?.description;
+    const description = this.#texts.getTranslation(type);
+    this.#kinds.set(place, description);
     if (type !== FIRE_INSURANCE) {
-      const description = this.#texts.getTranslation(type);
+      if (!isBrokers && (before === type || before === description)) return;
       const blank = { value: 0, installments: 0, installment_value: 0, ...(isBrokers && { notes: '' }) };
       return this.change(place, { ...blank, source: 'kavori', description });
     }

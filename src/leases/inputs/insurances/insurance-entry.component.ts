@@ -1,8 +1,9 @@
-import { Component, input, output } from '@angular/core';
+import { Component, contentChild, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
+import { LatestAnswer } from '#core/requests/latest-answer';
 
-/** An insurance in a form. Only one that wasn't hired has a button to remove it. */
+/** An insurance in a form. It can't be removed once it is hired, or while its price is being asked for. */
 @Component({
   selector: 'insurance-entry',
   imports: [TranslateKnownPipe, TranslatePipe],
@@ -11,7 +12,7 @@ import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
       type="button"
       class="icon-button"
       [attr.aria-label]="('remove' | translate) + ' ' + (insurance().description | translateKnown)"
-      [disabled]="!!insurance().insurance_id"
+      [disabled]="!!insurance().insurance_id || !!quote()?.pending()"
       (click)="removed.emit()"
     >
       <i class="icon" aria-hidden="true">remove_circle_outline</i>
@@ -32,8 +33,7 @@ import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
       justify-self: end;
       margin-block: -4px;
     }
-    button:disabled,
-    button:has(+ div [aria-busy='true']) {
+    button:disabled {
       opacity: 0.5;
     }
   `,
@@ -41,4 +41,5 @@ import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 export class InsuranceEntryComponent {
   readonly insurance = input.required<{ description: string; insurance_id?: string | null }>();
   readonly removed = output();
+  protected readonly quote = contentChild(LatestAnswer);
 }
