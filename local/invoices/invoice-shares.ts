@@ -20,6 +20,12 @@ export function landlordsIn(shares: readonly InvoiceShare[]): Owner[] {
   }));
 }
 
+/** The lines of the rent. A last invoice has one for each month whose rent it returns. */
+export function rentLinesOf(items: readonly InvoiceItem[]): InvoiceItem[] {
+  const first = rentItemOf(items);
+  return items.filter((item) => item === first || (!!item.covers && !item.covers.item));
+}
+
 function sharesFor(
   services: Pick<Services, 'db'>,
   database: string,
@@ -27,12 +33,9 @@ function sharesFor(
   owners: readonly Owner[],
   fee: FeeTerms,
 ): InvoiceShare[] {
-  const first = rentItemOf(items);
-  // A last invoice has a line for each month whose rent it returns.
-  const isRent = (item: InvoiceItem): boolean => item === first || (!!item.covers && !item.covers.item);
-  const rent = sumMoney(items.filter(isRent).map(({ value }) => value));
-  const more = items.filter((item) => !isRent(item));
-  const parts = sharesOf(rent, more, owners, fee);
+  const rents = rentLinesOf(items);
+  const more = items.filter((item) => !rents.includes(item));
+  const parts = sharesOf(sumMoney(rents.map(({ value }) => value)), more, owners, fee);
   return owners.map(({ db_id, percentage }, i) => ({
     ...parts[i]!,
     account: landlordAccountOf(services, database, Number(db_id)).db_id,

@@ -1,7 +1,7 @@
 import type { Day } from '#core/dates/day';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import type { LeaseIncome, MonthIncome, SaleIncome, TaxPayer } from '#invoices/federal-income';
-import { type InvoiceItem, isDiscount, rentItemOf } from '#invoices/invoice';
+import { isDiscount, rentItemOf } from '#invoices/invoice';
 import { receivedFor } from '#invoices/invoice-amounts';
 import { isWithholding } from '#leases/lease-item';
 import { contactRecords } from '#local/contacts/contact-records';
@@ -15,7 +15,7 @@ import type { Conditions } from '#local/store/conditions';
 import { earnsDiscount, feeOf, invoiceRecords, type StoredInvoice } from '../invoice-records.ts';
 import { documentOf } from '../invoice-saving.ts';
 import { hasLeft, placeOf } from '../invoice-books.ts';
-import { landlordsIn } from '../invoice-shares.ts';
+import { landlordsIn, rentLinesOf } from '../invoice-shares.ts';
 import { type ByDay, byPayments } from './receipts.ts';
 import { type DayIncome, returnsRent, withoutReturned } from './returned-income.ts';
 
@@ -31,14 +31,13 @@ export const totalsOf = (incomes: readonly LeaseIncome[]): Omit<MonthIncome, 'mo
   return sums;
 };
 
-/** The rent of each landlord, including items that are declared with it. A last invoice has a rent for each month. */
+/** The rent of each landlord, including items that are declared with it. */
 function declaredShares(invoice: StoredInvoice): number[] {
   const { shares, items } = invoice;
   const lapsed = !earnsDiscount(invoice);
-  const rent = shares.some((share) => share.rent) ? rentItemOf(items) : undefined;
-  const isRent = (item: InvoiceItem): boolean => item === rent || (!!item.covers && !item.covers.item);
+  const rents = shares.some((share) => share.rent) ? rentLinesOf(items) : [];
   const declared = items.filter(
-    (item) => isRent(item) || (item.include_in_dimob && !isWithholding(item) && !(lapsed && isDiscount(item))),
+    (item) => rents.includes(item) || (item.include_in_dimob && !isWithholding(item) && !(lapsed && isDiscount(item))),
   );
   const withoutRent = shares.map(() => ({ rent: 0 }));
   return rentsWith(withoutRent, declared, landlordsIn(shares));
