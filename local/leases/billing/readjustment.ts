@@ -145,8 +145,8 @@ export function enteredWithPrice(before: Entered, sent: Partial<Entered>): Dates
 /** A price that users agree on takes the place of the readjustments up to the day from which it counts. */
 function readjustedWith(last: Day, from: Day): Day {
   let years = 0;
-  while (addYears(last, years + 1) <= from) years++;
-  return addYears(last, years);
+  while (last && addYears(last, years + 1) <= from) years++;
+  return years ? addYears(last, years) : last;
 }
 
 /**
