@@ -14,7 +14,7 @@ import { writeDueInvoices, writeNextInvoice } from './billing/invoice-writing.ts
 import { nextReadjustment } from '#leases/readjustment-day';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
 import { type LeaseInvoice, nextInvoiceOf, pastInvoicesOf } from './billing/next-invoice.ts';
-import { accumulatedIn } from './billing/readjustment.ts';
+import { accumulatedIn, readjustLease } from './billing/readjustment.ts';
 import { writesInvoices } from './lease-hooks.ts';
 
 const database = 'serra-azul';
@@ -318,6 +318,23 @@ it('readjusts the rent after a year', async () => {
   await leticia.post(`/lease/${body.db_id}`, { value: 3100 });
   const rent = nextInvoiceOf(server.services, database, stored(body.db_id))!.rent;
   expect(rent / next_invoice_value!).toBeCloseTo(3100 / 2400, 4);
+});
+
+it('adds no index on the yearly date to a rent that was agreed for it', async () => {
+  const terms = {
+    in_progress: true,
+    start_at: addMonths(today, -35),
+    annual_readjustment: { name: 'IGP-M', db_id: '1' },
+  };
+  const { body } = await create(terms);
+  const next = `${addMonths(today, 1).slice(0, 8)}01`;
+  const end = lastOfMonth(next);
+  const period = { next_invoice_start_at: next, next_invoice_end_at: end, next_invoice_due_date: end };
+  leases().update(database, body.db_id, { ...period, last_annual_readjustment_at: addMonths(next, -12) });
+  expect(nextReadjustment(stored(body.db_id))).toBe(next);
+  await leticia.post(`/lease/${body.db_id}`, { value: 3100 });
+  expect(readjustLease(server.services, database, stored(body.db_id), next).value).toBe(3100);
+  expect(nextReadjustment(stored(body.db_id))).toBe(addMonths(next, 12));
 });
 
 it('bills a new rent from the next invoice on', async () => {
