@@ -44,6 +44,7 @@ export class LeaseSearchComponent {
   protected readonly kind = LEASES;
   protected readonly typed = signal<LeaseSearch | undefined>(undefined);
   protected readonly leases = pagedList({
+    keepsRows: true,
     question: (): LeaseSearch => {
       const [search_text, search_type] = [this.search_text(), this.search_type()];
       const first = search_text && search_type ? { search_text, search_type } : {};
