@@ -320,23 +320,6 @@ it('readjusts the rent after a year', async () => {
   expect(rent / next_invoice_value!).toBeCloseTo(3100 / 2400, 4);
 });
 
-it('adds no index on the yearly date to a rent that was agreed for it', async () => {
-  const terms = {
-    in_progress: true,
-    start_at: addMonths(today, -35),
-    annual_readjustment: { name: 'IGP-M', db_id: '1' },
-  };
-  const { body } = await create(terms);
-  const next = `${addMonths(today, 1).slice(0, 8)}01`;
-  const end = lastOfMonth(next);
-  const period = { next_invoice_start_at: next, next_invoice_end_at: end, next_invoice_due_date: end };
-  leases().update(database, body.db_id, { ...period, last_annual_readjustment_at: addMonths(next, -12) });
-  expect(nextReadjustment(stored(body.db_id))).toBe(next);
-  await leticia.post(`/lease/${body.db_id}`, { value: 3100 });
-  expect(readjustLease(server.services, database, stored(body.db_id), next).value).toBe(3100);
-  expect(nextReadjustment(stored(body.db_id))).toBe(addMonths(next, 12));
-});
-
 it('bills a new rent from the next invoice on', async () => {
   const { body } = await create({ in_progress: true, start_at: addMonths(today, -35), initial_value: 2500 });
   const { code } = stored(body.db_id);
@@ -346,6 +329,18 @@ it('bills a new rent from the next invoice on', async () => {
   const preview = await leticia.post<{ next_invoice_value: number }>('/lease/calculate?type=invoice', ask);
   await leticia.post(`/lease/${body.db_id}`, { value: 3300 });
   expect([preview.body.next_invoice_value, await next()]).toEqual([toCents(before * 1.1), toCents(before * 1.1)]);
+
+  // The rent is agreed for the yearly date, so no index comes on top.
+  const day = `${addMonths(today, 1).slice(0, 8)}01`;
+  const end = lastOfMonth(day);
+  leases().update(database, body.db_id, {
+    ...{ next_invoice_start_at: day, next_invoice_end_at: end, next_invoice_due_date: end, readjustments: [] },
+    ...{ last_annual_readjustment_at: addMonths(day, -12), annual_readjustment: { name: 'IGP-M', db_id: '1' } },
+  });
+  expect(nextReadjustment(stored(body.db_id))).toBe(day);
+  await leticia.post(`/lease/${body.db_id}`, { value: 3400 });
+  expect(readjustLease(server.services, database, stored(body.db_id), day).value).toBe(3400);
+  expect(nextReadjustment(stored(body.db_id))).toBe(addMonths(day, 12));
 });
 
 it('protects a bank account that a lease pays into', async () => {
