@@ -291,7 +291,7 @@ it('reads a month with the days around it, and the agenda both ways to its ends'
 
 it('shows the stays of guests in the vacation calendar, of one status when it is named', async () => {
   vacationStays.set(server.services, (_, initial_date, final_date, status = 'any') => [
-    { title: status, initial_date, final_date, all_day: false, code: '12' },
+    { title: status, initial_date, final_date, all_day: false, code: '12', status: 'active' },
   ]);
   const ask = async (lease_status: string): Promise<unknown> =>
     (
@@ -305,6 +305,7 @@ it('shows the stays of guests in the vacation calendar, of one status when it is
     final_date: '2061-06-08T03:00:00.000Z',
     all_day: false,
     code: '12',
+    status: 'active',
   });
   expect(await ask('active')).toMatchObject({ title: 'active' });
 });

@@ -50,6 +50,7 @@ export function registerHookHandlers(services: Services): void {
         final_date: lease.end_at,
         all_day: false,
         code: lease.code,
+        status: lease.status,
       })),
   );
   registerRevisedRecords<StoredLease>(services, 'lease', {

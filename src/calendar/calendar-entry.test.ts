@@ -33,14 +33,15 @@ it.each([
   expect([shown.start, shown.end]).toEqual([start, end]);
 });
 
-it('hides kinds, but never holidays and stays; a stay opens by its code', () => {
+it('hides kinds, but never holidays and stays; a stay opens by its code, struck through if canceled', () => {
   const dates = { title: '', initial_date: '2026-03-10T12:00Z', final_date: '2026-03-10T12:00Z', all_day: false };
   const entries = [
     ...(['visit', 'call', 'whatsapp'] as const).map((type) => fillCalendarItem({ ...dates, db_id: 7, type })),
     { ...dates, item_type: 'holiday' as const },
-    { ...dates, code: '12' },
+    { ...dates, code: '12', status: 'canceled' },
   ].map((one) => toEntry(one, SAO_PAULO));
   expect(showEventsByType(entries, 3).map(({ kind, key }) => kind + key)).toEqual(['call7', 'holiday', 'stay12']);
+  expect(entries.filter(({ settled }) => settled)).toEqual([entries.at(-1)]);
 });
 
 it.each([

@@ -19,7 +19,7 @@ export interface CalendarEntry extends Span {
 }
 
 export function toEntry(given: CalendarItem | VacationStay | Holiday, zone: string): CalendarEntry {
-  const item: Partial<CalendarItem> = given;
+  const item: Partial<Omit<CalendarItem, 'status'>> & { status?: string } = given;
   const kind = item.item_type === 'holiday' ? 'holiday' : (item.type ?? 'stay');
   return {
     ...spanOf(given, zone),

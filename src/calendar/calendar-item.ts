@@ -143,6 +143,8 @@ export interface VacationStay {
   all_day: boolean;
   /** The lease's code. */
   code: string;
+  /** The lease's status. A canceled stay is struck through, like a canceled visit. */
+  status: string;
 }
 
 /** What the calendar page shows. */

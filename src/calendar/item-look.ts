@@ -1,5 +1,5 @@
 import { CalendarItemStatusEnum } from './calendar-enums';
-import type { CalendarItem, CalendarLink } from './calendar-item';
+import type { CalendarLink } from './calendar-item';
 
 export const LINK_ICONS: Readonly<Record<CalendarLink['type'], string>> = {
   Deal: 'monetization_on',
@@ -8,6 +8,6 @@ export const LINK_ICONS: Readonly<Record<CalendarLink['type'], string>> = {
 };
 
 /** Whether the item is done or canceled; calendars strike it through. */
-export function isSettled({ done, status }: Partial<Pick<CalendarItem, 'done' | 'status'>>): boolean {
+export function isSettled({ done, status }: { done?: boolean; status?: string }): boolean {
   return !!done || status === CalendarItemStatusEnum.Canceled;
 }
