@@ -73,22 +73,25 @@ export class LeaseView {
       owners: _owners,
       readjustments: _changes,
       tenant_stays: _stays,
+      agreed: _agreed,
       created_by: _by,
       updated_at: _touched,
       ...own
     } = lease;
     const { database } = this.#call;
     const next = nextInvoiceOf(this.#services, database, lease);
+    // The invoices of a stay are created only when a user asks for them.
+    const dates = lease.lease_type === 'vacation_rental' ? undefined : next;
     return {
       ...own,
       former_price: formerPriceOf(lease),
       db_id: String(lease.db_id),
       next_invoice: '',
       next_invoice_value: next?.total ?? null,
-      next_invoice_start_at: next?.start ?? null,
-      next_invoice_end_at: next?.end ?? null,
-      next_invoice_due_date: next?.due ?? null,
-      next_invoice_generate_in: next?.generate_in ?? null,
+      next_invoice_start_at: dates?.start ?? null,
+      next_invoice_end_at: dates?.end ?? null,
+      next_invoice_due_date: dates?.due ?? null,
+      next_invoice_generate_in: dates?.generate_in ?? null,
       items: [
         ...itemsOf(lease),
         ...(next?.federal_income_tax ?? []).map((tax) =>

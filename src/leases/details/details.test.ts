@@ -25,16 +25,14 @@ describe('the next invoice of a stay', () => {
     ['all billed', [part(1000, '7')], [charge], null],
     ['nothing to bill', [], [], null],
     ['canceled', [part(1000)], [], null],
-    ['ended', [part(1000)], [], null],
+    ['ended', [part(1000)], [], 1000],
   ])('%s', (status, installments, items, value) => {
     const lease = fillLease({
       ...((status === 'canceled' || status === 'ended') && { status }),
-      end_at: '2026-03-15T12:00:00.000Z',
       items: items.map((item) => fillLeaseItem(item)),
       vacation_rental_receipt_option: { method: 'installments', installments },
     });
-    expect(nextVacationInvoiceValue(lease, '2026-03-15')).toBe(value);
-    expect(nextVacationInvoiceValue(lease, '2026-03-16')).toBeNull();
+    expect(nextVacationInvoiceValue(lease)).toBe(value);
   });
 });
 

@@ -1,18 +1,16 @@
-import type { Day } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import { isKept } from '../inputs/items/item-rules';
 import type { Lease } from '../lease';
-import { isOver } from '../lease-enums';
 import type { LeaseGuaranteeDetails } from '../lease-guarantee';
 import { partOfStay } from '../lease-item';
 import { stayInvoices } from '../wizard/charges/lease-items';
 
 /**
- * The amount of a stay's next invoice: the first installment without invoice, plus its part of the items. Null if all
- * are billed or the stay is over.
+ * The amount of a stay's next invoice: the first installment without invoice, plus its part of the items, also after
+ * the stay. Null if all are billed. What guests owe for a canceled stay is billed when it is canceled.
  */
-export function nextVacationInvoiceValue(lease: Lease, today: Day): number | null {
-  if (isOver(lease) || lease.end_at.slice(0, 10) < today) return null;
+export function nextVacationInvoiceValue(lease: Lease): number | null {
+  if (lease.status === 'canceled') return null;
   const { installments } = lease.vacation_rental_receipt_option;
   if (!installments.length) return stayInvoices(lease).invoicesValue || null;
   const place = installments.findIndex((part) => !part.invoice_id);

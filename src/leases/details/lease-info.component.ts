@@ -62,7 +62,7 @@ export class LeaseDataComponent {
     return this.rent() === value ? fee.value : feeOn(this.rent(), fee);
   });
   protected readonly nextValue = computed(() =>
-    this.isStay() ? nextVacationInvoiceValue(this.lease(), this.#today) : this.lease().next_invoice_value,
+    this.isStay() ? nextVacationInvoiceValue(this.lease()) : this.lease().next_invoice_value,
   );
 
   /** The times of a stay are local times that are stored as UTC, so they must not be converted. */
