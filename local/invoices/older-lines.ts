@@ -1,9 +1,10 @@
 import { addDays, lastOfMonth } from '#core/dates/day';
+import { pick } from '#core/utils/pick';
 import { type InvoiceItem, rentItemOf } from '#invoices/invoice';
-import { fillLeaseItem, isMonthly, isWithholding } from '#leases/lease-item';
+import { fillLeaseItem, isMonthly, isWithholding, type LeaseItem } from '#leases/lease-item';
 import { isDebt } from '#local/leases/billing/items-charged';
 import { billName } from '#local/leases/billing/home-bills';
-import { withIds } from '#local/leases/billing/coverage';
+import { coverageOf, withIds } from '#local/leases/billing/coverage';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import type { Services } from '#local/services';
 import { invoiceRecords, STANDING, type StoredInvoice } from './invoice-records.ts';
@@ -13,17 +14,40 @@ const OTHER_DAYS =
   /, (dias (já cobrados|fora da locação|depois da saída)|days (already charged|outside the lease|after the move-out))$/;
 
 /**
- * Says of the lines of invoices that were stored before lines named their days and items what they are for. Runs once, at the first
- * start with such lines.
+ * Says of the lines of invoices that were stored before lines named their days and items what they are for. Runs once for leases and
+ * once for stays, which a former version has left out.
  */
 export function coverOlderLines(services: Services): void {
+  coverOnce(services, 'lines', false, coverLease);
+  coverOnce(services, 'stay-lines', true, coverStay);
+}
+
+function coverOnce(services: Services, upgrade: string, stay: boolean, cover: typeof coverLease): void {
   const { db, documents } = services;
-  if (documents.get('upgrades', 'lines')) return;
+  if (documents.get('upgrades', upgrade)) return;
   db.transaction(() => {
     for (const { id: database } of documents.find('parameters'))
-      for (const lease of leaseRecords(services).all(database, { stay: false })) coverLease(services, database, lease);
-    documents.set('upgrades', 'lines', { done: true });
+      for (const lease of leaseRecords(services).all(database, { stay })) cover(services, database, lease);
+    documents.set('upgrades', upgrade, { done: true });
   });
+}
+
+/** The items of older stays had no keys. A former version has named others on their invoices. */
+function coverStay(services: Services, database: string, stored: StoredLease): void {
+  const items = withIds(stored.items);
+  leaseRecords(services).update(database, stored.db_id, { items });
+  const nameOf = ({ description }: Pick<LeaseItem, 'description'>): string =>
+    billName({ description: description.replace(/, devolução$/, '') });
+  for (const invoice of invoiceRecords(services).all(database, { lease: stored.db_id, status: STANDING })) {
+    const rent = rentItemOf(invoice.items);
+    const lines = invoice.items.map((line) => {
+      const item = items.find((one) => nameOf(one) === nameOf(line));
+      const isKnown = items.some(({ id }) => id === line.covers?.item?.id);
+      const covers = item && coverageOf(item, { start: '', end: '' }, true);
+      return line === rent || isKnown || !covers ? line : { ...line, covers: pick(covers, ['item']) };
+    });
+    invoiceRecords(services).update(database, invoice.db_id, { items: lines });
+  }
 }
 
 function coverLease(services: Services, database: string, stored: StoredLease): void {
