@@ -30,8 +30,10 @@ type Needs = Pick<Services, 'db' | 'documents'>;
 
 export function settlementOf(services: Needs, database: string, lease: StoredLease, end: EndTerms): Settlement {
   const invoices = standingInvoices.get(services)?.(database, lease.db_id) ?? [];
-  if (lease.lease_type === 'vacation_rental') return settleStay(lease, invoices, isOver(lease) ? end : undefined);
-  return settle(lease, invoices, end, agencyLanguage(services, database), billTermsOf(services, database, lease));
+  const language = agencyLanguage(services, database);
+  if (lease.lease_type === 'vacation_rental')
+    return settleStay(lease, invoices, language, isOver(lease) ? end : undefined);
+  return settle(lease, invoices, end, language, billTermsOf(services, database, lease));
 }
 
 /** The lines of the last invoice, without taxes on rent that it charges. */
@@ -61,10 +63,12 @@ export function settleLease(
   const before = former && settleLease(services, call, former, { ...end, charges: false });
   const lease = { ...given, ...(before && pick(before, NEXT_DATES)) };
   const settlement = settlementOf(services, database, lease, end);
+  // A stay that goes on may have become cheaper.
+  const [until, last] = isOver(lease) ? [end.last, end.last] : [settlement.period.end, agencyDay()];
   for (const { invoice, items } of settlement.open)
-    lowersInvoice.get(services)?.(database, invoice.id, items, end.last, user.uid);
+    lowersInvoice.get(services)?.(database, invoice.id, items, until, user.uid);
   const { termination, first_rental_installment } = lease;
-  const parts = partsOf(settlement, termination.installments, end.last);
+  const parts = partsOf(settlement, termination.installments, last);
   const written = parts.map((part, place) => {
     const invoice = lastInvoiceOf(services, database, lease, settlement, part, [place, parts.length]);
     return { ...part, value: invoice.total, invoice_id: write(database, invoice, user.uid) };
@@ -147,9 +151,10 @@ export function usualLastDay(services: Needs, database: string, lease: StoredLea
   return [today, ...days].sort().at(-1)!;
 }
 
-const endOf = ({ termination: { move_out_date, calculate_proportional_days } }: StoredLease): unknown => [
-  move_out_date,
-  calculate_proportional_days,
+const endOf = ({ termination, lease_type, value, items }: StoredLease): unknown => [
+  termination.move_out_date,
+  termination.calculate_proportional_days,
+  lease_type === 'vacation_rental' && [value, items],
 ];
 
 /**

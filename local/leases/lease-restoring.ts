@@ -9,6 +9,7 @@ import type { Services } from '#local/services';
 import { keepRevision, statesOf } from '#local/timeline/revisions';
 import { isMonthly, type LeaseItem } from '#leases/lease-item';
 import { itemsOf } from './billing/items-left.ts';
+import { isAdded } from './billing/agreed-stay.ts';
 import { readjustLease } from './billing/readjustment.ts';
 import { countInProgress, keepAccounts, tellLease } from './lease-effects.ts';
 import { followEnd } from './lease-ending.ts';
@@ -105,7 +106,9 @@ function itemsSince(services: Services, database: string, now: StoredLease, then
     if (charged.some(({ ends }) => ends)) return [];
     return { ...item, repeat_index: Math.max(item.repeat_index, ...charged.map(({ part }) => part + 1)) };
   });
-  const entered = now.items.filter((item) => !isMonthly(item) && !items.some((one) => isSame(one, item)));
+  const entered = now.items.filter(
+    (item) => !isAdded(now, item.id) && !isMonthly(item) && !items.some((one) => isSame(one, item)),
+  );
   return [...restored, ...entered];
 }
 

@@ -13,6 +13,7 @@ import { keepRevision } from '#local/timeline/revisions';
 import { hasBegun } from '#leases/has-run';
 import { fillLease } from '#leases/lease';
 import type { OwnerShare } from '#properties/property';
+import { agreedFor } from './billing/agreed-stay.ts';
 import { dueDateOf, periodAfterInvoice } from './billing/invoice-periods.ts';
 import { itemsOf } from './billing/items-left.ts';
 import { changesOf, changesTerms, type SentLease, toShares } from './lease-changes.ts';
@@ -63,6 +64,7 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
   const ends = changes.status === 'ended' && hasBegun(before) && before.lease_type !== 'vacation_rental';
   if (ends)
     changes.termination = { ...fillLease().termination, move_out_date: usualLastDay(services, database, before) };
+  Object.assign(changes, agreedFor(before, changes));
   const after = { ...before, ...changes };
   requirePeople(services, call, after, sent, before);
   if (changesTerms(sent)) requireSound(services, call, after, before);
@@ -142,8 +144,8 @@ function updateDependents(
     lease = followEnd(services, call, { ...saved, ...pick(before, NEXT_DATES) }, before, isBilled);
   if (!before || changesTerms(sent))
     lease = leaseRecords(services).update(database, saved.db_id, datesOf(lease, sent, before))!;
-  if (isBilled && !(before && isOver(lease) && hasBegun(before)))
-    lease = writeNextInvoice(services, database, lease, user.uid);
+  const isSettled = before && isOver(lease) && hasBegun(before) && lease.lease_type !== 'vacation_rental';
+  if (isBilled && !isSettled) lease = writeNextInvoice(services, database, lease, user.uid);
   if (before && isOver(lease) && !isOver(before) && !lease.tenant_stays) leaveHome(services, database, before);
   for (const id of new Set([before?.property_id, lease.property_id])) applyHomeState(services, database, id);
   keepAccounts(services, database, lease, before);

@@ -9,6 +9,7 @@ import type { Lease, LeaseTenant } from '#leases/lease';
 import { isWithholding } from '#leases/lease-item';
 import type { InstallmentsAnswer, NextInvoiceAnswer, RescissionAnswer } from '#leases/lease-answers';
 import type { VacationRentalReceiptMethod } from '#leases/lease-enums';
+import { agreedFor, isAdded } from './agreed-stay.ts';
 import { withIds } from './coverage.ts';
 import {
   dueDateOf,
@@ -90,10 +91,11 @@ export const storedIn = (services: Services, database: string, body: Calculation
 export function rescission(services: Services, database: string, body: CalculationBody): RescissionAnswer {
   const stored = storedIn(services, database, body) ?? refuse(404, 'leaseNotFound');
   const items = itemsIn(body as Partial<Lease>).filter((item) => item.action !== 'DELETE' && !isWithholding(item));
-  const lease: StoredLease = {
-    ...{ ...stored, ...rentsIn(body, stored), status: 'canceled' },
+  const canceled: Partial<StoredLease> = {
+    ...{ ...rentsIn(body, stored), status: 'canceled' },
     ...(body['items'] !== undefined && { items: withIds(items) }),
   };
+  const lease = { ...stored, ...canceled, ...agreedFor(stored, canceled) };
   const isOpen = body['status'] === 'ended';
   const last = isOpen ? usualLastDay(services, database, stored) : dayIn(body, 'rescission_date');
   const end = { last, byDays: true, charges: true };
@@ -105,7 +107,7 @@ export function rescission(services: Services, database: string, body: Calculati
   const lines = settlements.flatMap(linesOf).map(({ description, value, covers }) => ({
     ...{ description: description || `Locação ${stored.code}`, value },
     // Without proportional days, a stay costs what was agreed.
-    by_days: !!covers?.from || stored.lease_type === 'vacation_rental',
+    by_days: !!covers?.from || (lease.lease_type === 'vacation_rental' && !isAdded(lease, covers?.item?.id)),
   }));
   const total = (byDays: boolean): number =>
     sumMoney(lines.flatMap(({ by_days, value }) => (by_days === byDays ? value : [])));

@@ -1,109 +1,196 @@
-import { addDays, type Day, daysBetween } from '#core/dates/day';
-import { shareOut, sumMoney, toCents } from '#core/money/money';
+import { type Day, daysBetween } from '#core/dates/day';
+import { percentOf, sumMoney, toCents } from '#core/money/money';
 import { fillInvoiceItem, type InvoiceItem, rentItemOf } from '#invoices/invoice';
-import type { VacationRentalInstallment } from '#leases/lease';
+import { isManaged } from '#leases/item-kinds';
 import type { LeaseItem } from '#leases/lease-item';
-import { chargedAt } from './items-charged.ts';
+import type { VacationRentalInstallment } from '#leases/lease';
+import { withPrice, withTotal } from '#leases/stay-installments';
 import { agencyDay } from '#local/settings/agency-day';
+import { sayIn } from '#local/settings/starting-words';
 import type { StoredLease } from '../lease-records.ts';
+import { isAdded } from './agreed-stay.ts';
 import { coverageOf } from './coverage.ts';
+import type { FeeTerms } from './landlord-shares.ts';
+import { chargedAt } from './items-charged.ts';
 import { feePercentOf } from './next-invoice.ts';
 import { correction, type EndTerms, lostBy, type Settlement, type StandingInvoice } from './settlement.ts';
 
+const dayOf = (text: string): Day => text.slice(0, 10);
+
 /** The part of the price that guests owe who leave on the day `last`. */
-function partOwed({ start_at, end_at }: StoredLease, last: Day): number {
-  const [start, end] = [start_at.slice(0, 10), end_at.slice(0, 10)];
+function partOwed({ start_at, end_at, agreed }: StoredLease, last: Day): number {
+  const [start, end] = [dayOf(start_at), dayOf(agreed?.end_at ?? end_at)];
   return Math.min(Math.max(daysBetween(start, last), 0) / Math.max(daysBetween(start, end), 1), 1);
 }
 
-/** Bills that the agency has already paid. Guests who never came still owe them. */
-const spentOn = ({ items, paid_bills }: StandingInvoice): InvoiceItem[] =>
-  items.filter((item) => paid_bills.includes(item));
+/** A line of an invoice, and what it charges: '' for the price, or the key of an item. Lines that users have written have none. */
+interface Charge {
+  of: string | undefined;
+  line: InvoiceItem;
+  invoice: StandingInvoice;
+}
+
+function chargesOn(invoice: StandingInvoice): Charge[] {
+  const rent = rentItemOf(invoice.items.filter(({ covers }) => !covers?.item));
+  return invoice.items.map((line) => ({ of: line === rent ? '' : line.covers?.item?.id, line, invoice }));
+}
+
+const sumOf = (charges: readonly Charge[]): number => sumMoney(charges.map(({ line }) => line.value));
+
+/** What the guests owe of the price or of an item that was `billed` so far. */
+function owedOf(stay: StoredLease, of: string | undefined, billed: readonly Charge[], end?: EndTerms): number {
+  const isCounted = !end || end.byDays;
+  const part = end?.byDays ? partOwed(stay, end.last) : 1;
+  if (of === '') return isCounted ? toCents(stay.value * part) : sumOf(billed);
+  const item = stay.items.find(({ id }) => id === of);
+  if (item && isAdded(stay, of)) return item.value;
+  if (!part || (of && !item)) return sumOf(billed.filter(({ invoice, line }) => invoice.paid_bills.includes(line)));
+  // Users may have raised the amount on the invoice.
+  return item && isCounted && Math.abs(item.value) > Math.abs(sumOf(billed)) ? item.value : sumOf(billed);
+}
+
+interface Difference {
+  /** What lines have charged too much. */
+  excess: ReadonlyMap<InvoiceItem, number>;
+  /** What nothing has charged of the price ('') and the items. */
+  missing: ReadonlyMap<string | undefined, number>;
+}
+
+/** Compares the invoices with what the guests owe. The excess is taken off the first of these charges. */
+function compare(stay: StoredLease, charges: readonly Charge[], end?: EndTerms): Difference {
+  const [excess, missing] = [new Map<InvoiceItem, number>(), new Map<string | undefined, number>()];
+  for (const of of new Set(['', ...stay.items.map(({ id }) => id), ...charges.map((charge) => charge.of)])) {
+    const billed = charges.filter((charge) => charge.of === of);
+    const owed = owedOf(stay, of, billed, end);
+    // Credits are negative.
+    const sign = Math.sign(owed || sumOf(billed));
+    let rest = toCents((sumOf(billed) - owed) * sign);
+    if (rest < 0) missing.set(of, -rest * sign);
+    for (const { line } of billed) {
+      const value = Math.min(line.value * sign, rest);
+      if (value <= 0) continue;
+      excess.set(line, value * sign);
+      rest = toCents(rest - value);
+    }
+  }
+  return { excess, missing };
+}
 
 /**
- * Settles a stay. It has a price and not days: what was billed beyond the price is taken off open invoices, the last one
- * first, and then goes back to the guests. Those who leave early pay for the nights that they have stayed, unless the full
- * price was agreed (`byDays` is off). Those who never came also get back what they paid for other items.
+ * Settles a stay, which has a price instead of days. What was billed beyond what the guests owe is taken off open invoices, the
+ * last one first, and then goes back to them. At the end of the stay, the last invoice also charges what is missing.
+ *
+ * Ten nights for 3,000.00 are paid, and the guests leave after four: they owe 1,200.00, and get back 1,800.00. If they never come,
+ * they owe the bills that the agency has already paid for them, and items that were added for canceling. Without proportional
+ * days (`byDays`), only such items count.
  */
-export function settleStay(stay: StoredLease, all: readonly StandingInvoice[], end?: EndTerms): Settlement {
-  const owed = end ? partOwed(stay, end.last) : 1;
-  const isCounted = !end || end.byDays;
-  const invoices = all.filter((one) => !one.isOpenRefund && (isCounted || one.isOpen));
-  const price = isCounted || !owed ? toCents(stay.value * owed) : stay.value;
-  const billed = sumMoney(invoices.map(({ items }) => rentItemOf(items)?.value));
-  let excess = Math.max(toCents(billed - price), 0);
-  const open: Settlement['open'] = all.flatMap((invoice) => (invoice.isOpenRefund ? { invoice, items: [] } : []));
-  const paid = new Map<StandingInvoice, InvoiceItem[]>();
-  for (const invoice of [
-    ...invoices.filter(({ isOpen }) => !isOpen),
-    ...invoices.filter(({ isOpen }) => isOpen),
-  ].toReversed()) {
-    const rent = rentItemOf(invoice.items);
-    const less = Math.min(Math.max(rent?.value ?? 0, 0), excess);
-    excess = toCents(excess - less);
-    if (!less && owed) continue;
-    const value = toCents((rent?.value ?? 0) - less);
-    const others = owed ? invoice.items.filter((item) => item !== rent) : spentOn(invoice);
-    const items = value ? [{ ...rent!, value }, ...others] : others;
-    if (!invoice.isOpen) paid.set(invoice, items);
-    if (invoice.isOpen || !owed) open.push({ invoice, items });
-  }
-  const back = [...paid].flatMap(([{ items }, kept]) =>
-    items.filter((item) => item !== rentItemOf(items) && !kept.includes(item)),
-  );
-  const refund = [...paid].flatMap(([{ items }, kept]) => [rentItemOf(items)?.value, -(rentItemOf(kept)?.value ?? 0)]);
-  const value = toCents((end?.byDays ? Math.max(toCents(price - billed), 0) : 0) - sumMoney(refund));
-  const lost = lostBy([...paid]);
+export function settleStay(
+  stay: StoredLease,
+  all: readonly StandingInvoice[],
+  language: string,
+  end?: EndTerms,
+): Settlement {
+  const refunds = all.filter((one) => one.isOpenRefund);
+  const invoices = all.filter((one) => !one.isOpenRefund);
+  const latest = invoices.toReversed();
+  const charges = [...latest.filter((one) => one.isOpen), ...latest.filter((one) => !one.isOpen)].flatMap(chargesOn);
+  const { excess, missing } = compare(stay, charges, end);
+  const changed = invoices
+    .filter(({ items }) => items.some((line) => excess.has(line)))
+    .map((invoice) => ({ invoice, items: without(invoice.items, excess) }));
+  const returned = charges.filter(({ invoice, line }) => !invoice.isOpen && excess.has(line));
+  const owed = end ? missingItems(stay, missing) : [];
+  const rent = sumMoney([
+    end && missing.get(''),
+    ...returned.map(({ of, line }) => (of === '' ? -excess.get(line)! : 0)),
+  ]);
   return {
-    ...{ open, period: { start: stay.start_at.slice(0, 10), end: stay.end_at.slice(0, 10) }, taxes: [] },
-    rents: value ? [fillInvoiceItem({ value, behavior: 'charge_tenant_and_onlend', charge_management_fee: true })] : [],
-    items: [
-      ...back.map((item) => correction(item, -item.value, 'devolução')),
-      ...(end?.byDays && owed ? unbilledItems(stay, invoices) : []),
+    open: [
+      ...refunds.map((invoice) => ({ invoice, items: [] })),
+      ...changed.filter(
+        ({ invoice }) => invoice.isOpen || invoice.items.some((line) => excess.has(line) && isManaged(line)),
+      ),
     ],
-    fee: lost.fee ? { percent: 0, amount: -lost.fee } : { percent: feePercentOf(stay), amount: 0 },
-    left: end ? (owed ? {} : unusedStay(stay, invoices)) : withPrice(stay, invoices),
+    period: { start: dayOf(stay.start_at), end: dayOf(stay.end_at) },
+    rents: rent
+      ? [fillInvoiceItem({ value: rent, behavior: 'charge_tenant_and_onlend', charge_management_fee: true })]
+      : [],
+    items: [
+      ...returned.flatMap(({ of, line }) => (of === '' ? [] : returnOf(line, excess.get(line)!, language))),
+      ...owed,
+    ],
+    fee: feeAtEnd(
+      stay,
+      owed,
+      lostBy(changed.flatMap(({ invoice, items }) => (invoice.isOpen ? [] : [[invoice, items]]))).fee,
+    ),
+    taxes: [],
+    left: {
+      items: itemsLeft(stay, invoices, end),
+      vacation_rental_receipt_option: {
+        ...stay.vacation_rental_receipt_option,
+        installments: installmentsLeft(stay, invoices, excess),
+      },
+    },
   };
 }
 
-/** What the invoices of a stay haven't charged of its items. */
-const unbilledItems = ({ items }: StoredLease, invoices: readonly StandingInvoice[]): LeaseItem[] =>
+const without = (lines: readonly InvoiceItem[], excess: Difference['excess']): InvoiceItem[] =>
+  lines.flatMap((line) => {
+    const value = toCents(line.value - (excess.get(line) ?? 0));
+    return excess.has(line) ? (value ? { ...line, value } : []) : line;
+  });
+
+/** The agency doesn't pay returned bills, so they cost the landlords nothing. */
+const returnOf = (line: InvoiceItem, value: number, language: string): InvoiceItem =>
+  correction(
+    isManaged(line) ? { ...line, behavior: 'charge_tenant' } : line,
+    -value,
+    sayIn(language)('Devolução').toLowerCase(),
+  );
+
+const NO_DAYS = { start: '', end: '' };
+const missingItems = ({ items }: StoredLease, missing: Difference['missing']): LeaseItem[] =>
   items.flatMap((item) => {
-    const lines = invoices.flatMap((invoice) => invoice.items.filter(({ covers }) => covers?.item?.id === item.id));
-    const value = sumMoney([item.value, ...lines.map((line) => -line.value)]);
+    const value = missing.get(item.id);
     return value ? { ...chargedAt(item, value), covers: { item: coverageOf(item, NO_DAYS, true).item! } } : [];
   });
-const NO_DAYS = { start: '', end: '' };
 
-/** All is billed again if the guests come after all, but for the bills that they have paid. */
-function unusedStay(stay: StoredLease, invoices: readonly StandingInvoice[]): Partial<StoredLease> {
-  const spent = invoices.flatMap(spentOn).map(({ covers }) => covers?.item?.id);
-  const option = stay.vacation_rental_receipt_option;
-  const installments = option.installments.map((part) => ({ ...part, invoice_id: null }));
-  return {
-    items: stay.items.filter(({ id }) => !spent.includes(id)),
-    vacation_rental_receipt_option: { ...option, installments },
-  };
+/** The landlords get back the fee on what they return, but owe that on what is charged. */
+function feeAtEnd(stay: StoredLease, owed: readonly LeaseItem[], lost: number): FeeTerms {
+  const percent = feePercentOf(stay);
+  if (!lost) return { percent, amount: 0 };
+  const bearing = owed.filter((item) => item.charge_management_fee).map(({ value }) => value);
+  return { percent: 0, amount: toCents(percentOf(sumMoney(bearing), percent) - lost) };
+}
+
+/** If guests come who had canceled, they owe all but the bills that they have paid. */
+function itemsLeft(stay: StoredLease, invoices: readonly StandingInvoice[], end?: EndTerms): LeaseItem[] {
+  if (!end?.byDays || partOwed(stay, end.last)) return stay.items;
+  const spent = invoices.flatMap(({ paid_bills }) => paid_bills.map(({ covers }) => covers?.item?.id));
+  return stay.items.filter(({ id }) => !spent.includes(id));
 }
 
 /** The installments that add up to the price: those that are billed, and others for the rest. */
-function withPrice(stay: StoredLease, invoices: readonly StandingInvoice[]): Partial<StoredLease> {
-  const option = stay.vacation_rental_receipt_option;
-  const bills = invoices.flatMap(({ id, due_date, items }) => {
-    const { value = 0, description = '' } = rentItemOf(items) ?? {};
-    return value > 0 ? { value, due_date, description, invoice_id: String(id) } : [];
-  });
-  const billed = Math.min(sumMoney(invoices.map(({ items }) => rentItemOf(items)?.value)), stay.value);
-  const open = option.installments.filter((part) => !part.invoice_id);
-  const rest = toCents(stay.value - billed);
-  const more = { value: rest, due_date: addDays(agencyDay(), 1), description: '', invoice_id: null };
-  const installments = [...withTotal(bills, billed), ...withTotal(rest && !open.length ? [more] : open, rest)];
-  return { vacation_rental_receipt_option: { ...option, installments } };
-}
-
-/** Installments with another total. Those without an amount fall away. */
-function withTotal(parts: readonly VacationRentalInstallment[], total: number): VacationRentalInstallment[] {
-  const values = parts.map((part) => part.value);
-  const shares = sumMoney(values) === total ? values : shareOut(total, values);
-  return parts.flatMap((part, i) => (shares[i] ? { ...part, value: shares[i]! } : []));
+function installmentsLeft(
+  stay: StoredLease,
+  invoices: readonly StandingInvoice[],
+  excess: Difference['excess'],
+): VacationRentalInstallment[] {
+  const rents = invoices.flatMap((invoice) => chargesOn(invoice).filter(({ of }) => of === ''));
+  const toPart = ({ line, invoice }: Charge, value: number, isBilled: boolean): VacationRentalInstallment[] => {
+    const { due_date, id } = invoice;
+    return value > 0
+      ? [{ value, due_date, description: line.description, invoice_id: isBilled ? String(id) : null }]
+      : [];
+  };
+  const freed = rents.flatMap((rent) => toPart(rent, excess.get(rent.line) ?? 0, false));
+  const billed = rents.flatMap((rent) => toPart(rent, toCents(rent.line.value - (excess.get(rent.line) ?? 0)), true));
+  const total = sumMoney([sumOf(rents), ...rents.map(({ line }) => -(excess.get(line) ?? 0))]);
+  const open = stay.vacation_rental_receipt_option.installments.filter((part) => !part.invoice_id);
+  return withPrice(
+    [...withTotal(billed, Math.max(total, 0)), ...(freed.length ? freed : open)],
+    stay.value,
+    agencyDay(),
+  );
 }

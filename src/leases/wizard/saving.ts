@@ -45,9 +45,12 @@ export function invoiceQuestion(
 ): InvoiceQuestion | undefined {
   // Former leases may be entered as ended already, for the record.
   const ends = lease.status === 'ended' && hasBegun(opened);
+  if (lease.lease_type === 'vacation_rental') {
+    const isBillable = lease.status === 'active' || (lease.status === 'ended' && !!opened.db_id);
+    const { installments } = lease.vacation_rental_receipt_option;
+    return isBillable && installments.some((part) => !part.invoice_id) ? 'stay' : undefined;
+  }
   if (lease.status !== 'active' && !ends) return undefined;
-  if (lease.lease_type === 'vacation_rental')
-    return lease.vacation_rental_receipt_option.installments.some((part) => !part.invoice_id) ? 'stay' : undefined;
   if (ends) return 'last_days';
   const { management_type, value, percent, first_rent_value } = lease.management_fee;
   // The agency takes a fee on the first rent only: it found the tenant but doesn't manage the lease.

@@ -15,15 +15,15 @@ import { withItems, withTotal } from './lease-items';
   imports: [FormSectionComponent, InvoiceItemComponent, TranslatePipe],
   template: `
     <form-section
-      [action]="billed() ? '' : 'lease_item_add'"
+      [action]="locked() ? '' : 'lease_item_add'"
       [heading]="draft.isVacationRental() ? 'vacation_rental_invoice_items' : 'lease_invoice_items'"
       (act)="addItem()"
     >
-      @if (billed() || !rows().length) {
-        <p class="note">{{ (billed() ? 'lease_stay_items_billed' : 'lease_items_empty') | translate }}</p>
+      @if (locked() || !rows().length) {
+        <p class="note">{{ (locked() ? 'lease_stay_items_billed' : 'lease_items_empty') | translate }}</p>
       }
-      <fieldset [disabled]="billed()">
-        @for (row of rows(); track row.place) {
+      @for (row of rows(); track row.place) {
+        <fieldset [disabled]="billed() && row.item.action !== 'POST'">
           <invoice-item
             [invoiceItem]="row.item"
             [lease]="itemLease()"
@@ -35,24 +35,19 @@ import { withItems, withTotal } from './lease-items';
             (itemRemoved)="replace(row.place, { ...row.item, action: 'DELETE' })"
             (addNewItem)="addItem($event)"
           />
-        }
-      </fieldset>
+        </fieldset>
+      }
     </form-section>
   `,
   styleUrl: '../../inputs/blocks.css',
   styles: `
     fieldset {
-      display: grid;
-      gap: 12px;
       min-inline-size: 0;
       margin: 0;
       padding: 0;
       border: 0;
     }
-    fieldset:empty {
-      display: none;
-    }
-    invoice-item + invoice-item {
+    fieldset + fieldset {
       padding-block-start: 12px;
       border-block-start: 1px solid var(--line);
     }
@@ -64,8 +59,9 @@ export class LeaseItemListComponent {
   protected readonly withTotal = withTotal;
   private readonly itemComponents = viewChildren(InvoiceItemComponent);
 
-  /** A stay's invoices are generated all together, so later items would never be charged. */
   protected readonly billed = computed(() => isStayBilled(this.draft.lease()));
+  /** A stay's invoices are generated all together. Later items are only charged when it is canceled. */
+  protected readonly locked = computed(() => this.billed() && this.draft.lease().status !== 'canceled');
   readonly #items = computed(() => this.draft.lease().items);
   protected readonly rows = computed(() =>
     this.#items()

@@ -1,13 +1,12 @@
 import { addDays, addMonths, type Day, readDay } from '#core/dates/day';
-import { shareOut, sumMoney, toCents } from '#core/money/money';
+import { shareOut } from '#core/money/money';
 import type { Lease, VacationRentalInstallment } from '../../lease';
+import { totalOf } from '../../stay-installments';
 import { timeOf } from './lease-term';
 
 type Installment = VacationRentalInstallment;
 
 export const MOST_INSTALLMENTS = 60;
-
-export const totalOf = (parts: readonly { value: number }[]): number => sumMoney(parts.map(({ value }) => value));
 
 /** Compares rounded amounts, so that 3 × 33.30 passes for 100. */
 export const addsUpTo = (parts: readonly Installment[], value: number): boolean =>
@@ -60,16 +59,4 @@ export function terminationInstallments(total: number, count: number, moveOut: D
     description: total > 0 ? `Rescisão, parcela ${i + 1}/${parts}` : 'Rescisão, acerto',
     invoice_id: null,
   }));
-}
-
-/** The installments of a stay that is billed, for another price: billed ones keep their amounts unless it is lower. */
-export function withPrice(parts: readonly Installment[], price: number, today: Day): Installment[] {
-  const billed = parts.filter((part) => part.invoice_id);
-  const rest = toCents(price - totalOf(billed));
-  if (rest > 0) return [...billed, { value: rest, due_date: addDays(today, 1), description: '', invoice_id: null }];
-  const values = shareOut(
-    price,
-    billed.map((part) => part.value),
-  );
-  return billed.map((part, i) => ({ ...part, value: values[i]! }));
 }

@@ -5,6 +5,8 @@ import { clockAt } from '#core/dates/instant';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { NoticeService } from '#core/notices/notice.service';
+import { pick } from '#core/utils/pick';
+import type { Lease } from '../../lease';
 import { isOver, type LeaseStatus } from '../../lease-enums';
 import { hasBegun } from '../../has-run';
 import type { RescissionAnswer } from '../../lease-answers';
@@ -14,7 +16,7 @@ import { chargeOfInsurance, type LeaseItem } from '../../lease-item';
 import { withItems, withoutItemOfFireInsurance } from '../charges/lease-items';
 import { LeaseDraft } from '../lease-draft.service';
 import { toEdit } from '../opening';
-import { momentOf, withEnd } from './lease-term';
+import { momentOf, withAgreedPrice, withEnd } from './lease-term';
 
 /** Changes the status of a lease, and asks what else should end with it: the stay and insurances. */
 @Injectable()
@@ -36,8 +38,13 @@ export class LeaseEnding {
     return ends && guarantee.guarantee_type === 'bail' ? guarantee.details.value : undefined;
   });
 
+  /** The end of a stay before it was moved to now. */
+  #movedFrom?: Partial<Lease>;
+
   async setStatus(status: LeaseStatus): Promise<void> {
-    this.#draft.change({ status });
+    this.#draft.change({ status, ...(!isOver({ status }) && this.#movedFrom) });
+    if (!isOver({ status })) this.#movedFrom = undefined;
+    if (status === 'canceled') this.#draft.change((lease) => withAgreedPrice(lease, this.#draft.opened()));
     void this.#findEnd(status);
     if (status !== 'ended' && status !== 'canceled') return;
     const word = this.#texts.getTranslation(`lease_status_${status}`).toLowerCase();
@@ -108,7 +115,9 @@ export class LeaseEnding {
     if (!this.#draft.isVacationRental() || !db_id || now <= start_at || now >= end_at) return;
     const message = 'property_calendar_update_end_at';
     const question = { title: 'lease_stay_ends_early', message, params: { status }, style: 'lease-info-alert' };
-    if (await this.#dialogs.confirm(question)) this.#draft.change((lease) => withEnd(lease, now, true));
+    if (!(await this.#dialogs.confirm(question))) return;
+    this.#movedFrom = pick(this.#draft.lease(), ['end_at', 'duration']);
+    this.#draft.change((lease) => withEnd(lease, now, true));
   }
 
   async #showLeaseInsuranceCancelMessage(status: string): Promise<void> {

@@ -5,9 +5,10 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import type { VacationRentalInstallment } from '../../lease';
 import { VacationRentalReceiptMethod } from '../../lease-enums';
+import { totalOf } from '../../stay-installments';
 import { LeaseDraft } from '../lease-draft.service';
 import { InstallmentRowsComponent } from './installment-rows.component';
-import { addsUpTo, totalOf } from './installments';
+import { addsUpTo } from './installments';
 import { isStayBilled } from './lease-term';
 import { LeaseTerms } from './lease-terms.service';
 
@@ -37,7 +38,7 @@ import { LeaseTerms } from './lease-terms.service';
       <installment-rows
         [class.waiting]="terms.installmentsLoading()"
         [installments]="option().installments"
-        [disabled]="billed()"
+        [fixed]="billed()"
         (installmentsChange)="setInstallments($event)"
       />
       @if (terms.installmentsLoading()) {

@@ -30,8 +30,12 @@ export function durationBetween(start: Day, end: Day, unit: string): number {
 export const isStayBilled = ({ lease_type, vacation_rental_receipt_option }: Lease): boolean =>
   lease_type === 'vacation_rental' && vacation_rental_receipt_option.installments.some((part) => part.invoice_id);
 
-/** Adjusts the price of a stay to its duration, unless it stands. */
-export function withDuration(lease: Lease, duration: number, priceStands = false): Partial<Lease> {
+/** Adjusts the price of a stay to its duration, unless it stands. What guests owe who leave early is counted by the services. */
+export function withDuration(
+  lease: Lease,
+  duration: number,
+  priceStands = lease.status === 'canceled',
+): Partial<Lease> {
   const follows = lease.lease_type === 'vacation_rental' && duration && duration !== lease.duration && !priceStands;
   return { duration, ...(follows && { value: toCents(lease.daily_value * duration) }) };
 }
@@ -41,4 +45,10 @@ export function withEnd(lease: Lease, end_at: string, priceStands?: boolean): Pa
   const [start, end] = [readDay(lease.start_at), readDay(end_at)];
   if (!start || !end || end < start) return { end_at };
   return { end_at, ...withDuration(lease, durationBetween(start, end, lease.duration_type), priceStands) };
+}
+
+/** The price of a stay that is canceled is for the agreed nights, also if the user has changed them just before. */
+export function withAgreedPrice(lease: Lease, opened: Lease): Partial<Lease> {
+  const follows = lease.duration !== opened.duration && lease.daily_value === opened.daily_value;
+  return lease.lease_type === 'vacation_rental' && follows ? { value: opened.value } : {};
 }

@@ -7,9 +7,10 @@ import type { InstallmentsAnswer } from '../../lease-answers';
 import { LeaseState, type LeaseType, type VacationRentalReceiptMethod } from '../../lease-enums';
 import { LeaseService } from '../../lease.service';
 import { withIndex } from '../../readjustment-day';
+import { totalOf, withPrice } from '../../stay-installments';
 import { LeaseDraft } from '../lease-draft.service';
 import { onChange } from '../on-change';
-import { insertInstallmentDescription, keepingWords, MOST_INSTALLMENTS, totalOf, withPrice } from './installments';
+import { insertInstallmentDescription, keepingWords, MOST_INSTALLMENTS } from './installments';
 import { withKind } from './lease-kind';
 import { isStayBilled, momentOf, timeOf, withDuration, withEnd } from './lease-term';
 

@@ -8,7 +8,8 @@ import {
 } from '../../lease';
 import { fillLeaseGuarantee } from '../../lease-guarantee';
 import { firstStepFaults, withholdingApplies } from './first-step-faults';
-import { insertInstallmentDescription, keepingWords, terminationInstallments, withPrice } from './installments';
+import { withPrice } from '../../stay-installments';
+import { insertInstallmentDescription, keepingWords, terminationInstallments } from './installments';
 import { pricedBy, statusChoices, withKind } from './lease-kind';
 import { durationBetween, withDuration, withEnd } from './lease-term';
 
