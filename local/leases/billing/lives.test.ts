@@ -13,6 +13,8 @@ import { revisionRecords } from '#local/timeline/revisions';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { Lease, LeaseTenant } from '#leases/lease';
 import { fillLeaseItem } from '#leases/lease-item';
+import { withEnd } from '#leases/wizard/terms/lease-term';
+import { coverOlderLines } from '#local/invoices/older-lines';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import { withIds } from './coverage.ts';
 import { writeNextInvoice } from './invoice-writing.ts';
@@ -62,11 +64,16 @@ const invoicesOf = (id: number): StoredInvoice[] =>
   invoiceRecords(server.services).all(database, { lease: id, status: STANDING });
 
 /** Cancels a lease by days. Bills what the form has shown before. */
-async function cancel(id: number, move_out_date: Day, count = 1): Promise<void> {
+async function cancel(
+  id: number,
+  move_out_date: Day,
+  count = 1,
+  more: (lease: Lease) => Partial<Lease> = () => ({}),
+): Promise<void> {
   const known = new Set(invoicesOf(id).map(({ db_id }) => db_id));
-  const end = ({ termination }: Lease): Partial<Lease> => ({
-    status: 'canceled',
-    termination: { ...termination, move_out_date },
+  const end = (lease: Lease): Partial<Lease> => ({
+    ...{ status: 'canceled', termination: { ...lease.termination, move_out_date } },
+    ...more(lease),
   });
   const { shown } = await saveInForm(ana, id, end, { count });
   const made = invoicesOf(id).filter(({ db_id }) => !known.has(db_id));
@@ -199,6 +206,19 @@ const CLEANING = fillLeaseItem({
 });
 const LINEN = fillLeaseItem({ description: 'Roupa de cama', value: 150 });
 
+/** Turns a stay and its invoices into records of a version whose lines didn't say what they are for. */
+function makeOlder(id: number): void {
+  const { services } = server;
+  const items = leaseRecords(services)
+    .get(database, id)!
+    .items.map(({ id: _, ...item }) => item);
+  leaseRecords(services).update(database, id, { items });
+  for (const { db_id, items: lines } of invoicesOf(id))
+    invoiceRecords(services).update(database, db_id, { items: lines.map(({ covers: _, ...line }) => line) });
+  services.documents.delete('upgrades', 'stay-lines');
+  coverOlderLines(services);
+}
+
 it.each(LIVES)('charges the price of the nights that guests stay in life %d', async (seed) => {
   const { services } = server;
   const random = randomNumbers(seed * 104_729);
@@ -217,18 +237,21 @@ it.each(LIVES)('charges the price of the nights that guests stay in life %d', as
     vacation_rental_receipt_option: { method: 'installments', installments },
   });
   const stored = (): StoredLease => leases.get(database, id)!;
-  const save = async (changes: Partial<Lease>): Promise<void> => {
-    expect(await ana.post(`/lease/${id}`, changes)).toMatchObject({ status: 200 });
-  };
+  /** Guests who leave early. With "Sim", the end of the stay moves to that day, too. */
   const leave = async (): Promise<number> => {
     const nights = Math.floor(random() * 11);
-    await cancel(id, addDays(start, nights));
+    const last = addDays(start, nights);
+    const isMoved = nights > 0 && random() < 0.5;
+    await cancel(id, last, 1, (lease) => (isMoved ? withEnd(lease, `${last}T09:30:00.000Z`, true) : {}));
     return nights;
   };
+  const isOlder = random() < 0.3;
   for (let i = 0; i < 2 + random() * 8; i++) {
     const event = random();
     if (event < 0.4) {
-      await save({ status: 'active', next_invoice: 'generate_now' });
+      const isFirst = !stored().has_invoice;
+      await saveInForm(ana, id, { status: 'active' });
+      if (isFirst && isOlder) makeOlder(id);
     } else if (event < 0.7) {
       const [invoice] = invoicesOf(id).filter(isOpen);
       if (!invoice) continue;
@@ -237,7 +260,7 @@ it.each(LIVES)('charges the price of the nights that guests stay in life %d', as
       expect(await ana.post(`/invoice/${invoice.db_id}/pay-off`, body)).toMatchObject({ status: 200 });
     } else if (event < 0.85 && stored().status === 'active') {
       const value = 2800 + Math.round(random() * 4 - 2) * 100;
-      await save({ value });
+      await saveInForm(ana, id, { value });
     } else await leave();
   }
   const nights = await leave();

@@ -3,17 +3,12 @@ import { nextInvoiceBody, rescissionBody } from '#leases/calculation-bodies';
 import type { Lease } from '#leases/lease';
 import type { InstallmentsAnswer, NextInvoiceAnswer, RescissionAnswer } from '#leases/lease-answers';
 import { feeOn } from '#leases/management-fee';
+import { totalOf, withPrice } from '#leases/stay-installments';
 import { amountTerms, hasNextInvoice, periodTerms, withAnswer } from '#leases/wizard/charges/next-invoice';
 import { beginsRentFree } from '#leases/wizard/management/fees';
 import { newLease, toEdit } from '#leases/wizard/opening';
 import { answered, changesIn, invoiceQuestion, toSent } from '#leases/wizard/saving';
-import {
-  insertInstallmentDescription,
-  keepingWords,
-  terminationInstallments,
-  totalOf,
-  withPrice,
-} from '#leases/wizard/terms/installments';
+import { insertInstallmentDescription, keepingWords, terminationInstallments } from '#leases/wizard/terms/installments';
 import { isStayBilled } from '#leases/wizard/terms/lease-term';
 import { agencyDay } from '#local/settings/agency-day';
 import type { TestClient } from '#local/test-client';

@@ -1,0 +1,192 @@
+import { addDays, type Day } from '#core/dates/day';
+import { sumMoney } from '#core/money/money';
+import type { Lease, LeaseTermination } from '#leases/lease';
+import { fillLeaseItem, type LeaseItem } from '#leases/lease-item';
+import { withEnd } from '#leases/wizard/terms/lease-term';
+import { transactionsOfInvoice } from '#local/financial/cash-book';
+import { invoiceRecords, isOpen, STANDING, type StoredInvoice } from '#local/invoices/invoice-records';
+import { agencyDay } from '#local/settings/agency-day';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
+import { leaseRecords, type StoredLease } from '../lease-records.ts';
+import { withIds } from './coverage.ts';
+import { saveInForm } from './test-form.ts';
+
+const database = 'serra-azul';
+const today = agencyDay();
+let server: TestServer;
+let ana: TestClient;
+/** A stay whose home has no other guests. */
+let some: StoredLease;
+beforeAll(async () => {
+  server = await startTestServer();
+  ana = server.as('ana');
+  const leases = leaseRecords(server.services);
+  some = leases.all(database, { stay: true, status: 'active' })[0]!;
+  for (const { db_id } of leases.all(database, { stay: true })) leases.remove(database, db_id);
+});
+afterAll(() => server.close());
+
+const CLEANING = fillLeaseItem({
+  ...{ description: 'Limpeza', value: 220, behavior: 'charge_tenant_and_real_estate_manage' },
+});
+
+interface Stay {
+  /** The first night, counted from today. */
+  from: number;
+  nights: number;
+  value: number;
+  items?: LeaseItem[];
+  /** The number of installments. */
+  parts?: number;
+}
+
+let last = 0;
+afterEach(() => leaseRecords(server.services).remove(database, last));
+
+function newStay({ from, nights, value, items = [], parts = 1 }: Stay): number {
+  const [start, end] = [addDays(today, from), addDays(today, from + nights)];
+  const installments = Array.from({ length: parts }, (_, i) => ({
+    ...{ value: value / parts, due_date: addDays(today, 5 + i), description: '', invoice_id: null },
+  }));
+  last = leaseRecords(server.services).insert(database, {
+    ...some,
+    ...{ start_at: `${start}T14:00:00.000Z`, end_at: `${end}T12:00:00.000Z`, duration: nights },
+    ...{ value, daily_value: value / nights, has_invoice: false, items: withIds(items) },
+    code: `stay ${last}`,
+    vacation_rental_receipt_option: { method: 'installments', installments },
+  }).db_id;
+  return last;
+}
+
+const stored = (id: number): StoredLease => leaseRecords(server.services).get(database, id)!;
+const invoicesOf = (id: number): StoredInvoice[] =>
+  invoiceRecords(server.services).all(database, { lease: id, status: STANDING });
+const billedOf = (id: number): number => sumMoney(invoicesOf(id).map(({ original_value }) => original_value));
+const bill = (id: number): Promise<unknown> => saveInForm(ana, id, {});
+async function pay(id: number): Promise<void> {
+  for (const { db_id } of invoicesOf(id).filter(isOpen))
+    expect(await ana.post(`/invoice/${db_id}/pay-off`, { paid_at: today })).toMatchObject({ status: 200 });
+}
+
+type Change = (lease: Lease) => Partial<Lease>;
+const leaving =
+  (move_out_date: Day, more: Partial<LeaseTermination> = {}): Change =>
+  ({ termination }) => ({ status: 'canceled', termination: { ...termination, move_out_date, ...more } });
+/** "Sim": the end of the stay is moved to now. */
+const leavingNow: Change = (lease) => ({
+  ...leaving(today)(lease),
+  ...withEnd(lease, `${today}T09:30:00.000Z`, true),
+});
+
+/** Saves, and compares what the form has shown with the invoices. Returns what the stay costs now. */
+async function save(id: number, change: Parameters<typeof saveInForm>[2]): Promise<number> {
+  const before = invoicesOf(id);
+  const { shown } = await saveInForm(ana, id, change);
+  const now = invoicesOf(id);
+  const isNew = ({ db_id }: StoredInvoice): boolean => !before.some((one) => one.db_id === db_id);
+  if (shown) expect(sumMoney(now.filter(isNew).map(({ original_value }) => original_value))).toBe(shown.total);
+  return billedOf(id);
+}
+
+const FEE = { ...fillLeaseItem({ description: 'Taxa de cancelamento', value: 1500 }), action: 'POST' as const };
+const withFee: Change = ({ items }) => ({ items: [...items, FEE] });
+const restore = async (id: number, back: number): Promise<void> => {
+  const { body } = await ana.get<{ revisions: { revision_key: string }[] }>(`/revision/lease?code=${stored(id).code}`);
+  expect(await ana.post(`/revision/lease/${body.revisions[back]!.revision_key}`)).toMatchObject({ status: 200 });
+};
+
+describe.each([true, false])('a stay that is paid: %s', (isPaid) => {
+  const booked = async (stay: Stay): Promise<number> => {
+    const id = newStay(stay);
+    await bill(id);
+    if (isPaid) await pay(id);
+    return id;
+  };
+
+  it('costs the nights that the guests have stayed, also if its end has moved to now', async () => {
+    const id = await booked({ from: -4, nights: 10, value: 3000 });
+    const { end_at } = stored(id);
+    expect(await save(id, leavingNow)).toBe(1200);
+    expect(stored(id).end_at).toBe(`${today}T09:30:00.000Z`);
+    expect(await save(id, leaving(addDays(today, 1)))).toBe(1500);
+    expect(await save(id, { status: 'active' })).toBe(3000);
+    expect(stored(id)).toMatchObject({ end_at, duration: 10, value: 3000 });
+    // The newest revision is the present state.
+    await restore(id, 1);
+    expect(billedOf(id)).toBe(1500);
+    expect(await save(id, leaving(today))).toBe(1200);
+    await restore(id, 2);
+    expect(stored(id).end_at).toBe(end_at);
+    // The form's question bills the rest of a lowered invoice.
+    expect(billedOf(id)).toBe(isPaid ? 3000 : 1200);
+    await bill(id);
+    expect(billedOf(id)).toBe(3000);
+  });
+
+  it.each<[string, number, Change]>([
+    ['cheaper', 1600, () => ({ value: 1600 })],
+    ['three nights shorter', 1600, (lease) => withEnd(lease, `${addDays(today, 14)}T12:00:00.000Z`)],
+  ])('lowers the invoice or returns money at once if the stay becomes %s', async (_, price, change) => {
+    const id = await booked({ from: 10, nights: 7, value: 2800 });
+    expect(await save(id, change)).toBe(price);
+    const ends = invoicesOf(id).map(({ original_value, end_at, due_date }) => [original_value, end_at, due_date]);
+    const end = stored(id).end_at.slice(0, 10);
+    expect(ends.at(-1)).toEqual(isPaid ? [-1200, end, addDays(today, 1)] : [1600, end, addDays(today, 5)]);
+  });
+
+  it('costs landlords nothing if the guests never come', async () => {
+    const id = await booked({ from: 10, nights: 7, value: 2800, items: [CLEANING] });
+    expect(billedOf(id)).toBe(3020);
+    expect(await save(id, leaving(today))).toBe(0);
+    const shares = invoicesOf(id).flatMap((invoice) => invoice.shares);
+    expect(sumMoney(shares.flatMap(({ rent, items, fee }) => [rent, items, -fee]))).toBe(0);
+    const books = invoicesOf(id).flatMap(({ db_id }) => transactionsOfInvoice(server.services, database, db_id));
+    expect(books.filter(({ description }) => description === 'Limpeza')).toEqual([]);
+  });
+
+  it('stays owed if no refund was agreed', async () => {
+    const id = await booked({ from: 10, nights: 7, value: 2800, items: [CLEANING] });
+    expect(await save(id, leaving(today, { calculate_proportional_days: false }))).toBe(3020);
+    expect(await save(id, leaving(today, { calculate_proportional_days: true }))).toBe(0);
+    // An invoice that was canceled stays so.
+    expect(await save(id, leaving(today, { calculate_proportional_days: false }))).toBe(isPaid ? 3020 : 0);
+  });
+
+  it('charges a fee for canceling, as long as the stay is canceled', async () => {
+    const id = await booked({ from: 10, nights: 10, value: 3000, items: [CLEANING] });
+    expect(await save(id, (lease) => ({ ...leaving(today)(lease), ...withFee(lease) }))).toBe(1500);
+    expect(await save(id, leaving(addDays(today, 14)))).toBe(1200 + 220 + 1500);
+    expect(await save(id, leaving(today))).toBe(1500);
+    expect(await save(id, { status: 'active' })).toBe(3220);
+    expect(stored(id).items).toMatchObject([{ description: 'Limpeza' }]);
+    await restore(id, 1);
+    expect(billedOf(id)).toBe(1500);
+    await restore(id, 1);
+    await bill(id);
+    expect(billedOf(id)).toBe(3220);
+    expect(stored(id).items).toMatchObject([{ description: 'Limpeza' }]);
+  });
+
+  it('keeps half of the price, whether days count or a credit is added', async () => {
+    const id = await booked({ from: 10, nights: 10, value: 3000 });
+    const credit = { ...FEE, value: -1500, behavior: 'credit_tenant_and_charge_landlord' as const };
+    const end = leaving(today, { calculate_proportional_days: false });
+    expect(await save(id, (lease) => ({ ...end(lease), items: [...lease.items, credit] }))).toBe(1500);
+  });
+});
+
+it('bills a stay that ends without invoices if the user says so', async () => {
+  const id = newStay({ from: -7, nights: 7, value: 2000 });
+  await saveInForm(ana, id, {}, { generate: false });
+  expect(billedOf(id)).toBe(0);
+  await saveInForm(ana, id, { status: 'ended' });
+  expect(billedOf(id)).toBe(2000);
+});
+
+it('bills a stay that has ended without invoices', async () => {
+  const id = newStay({ from: -7, nights: 7, value: 2000 });
+  await saveInForm(ana, id, { status: 'ended' }, { generate: false });
+  expect(billedOf(id)).toBe(0);
+  await saveInForm(ana, id, {});
+  expect(billedOf(id)).toBe(2000);
+});
