@@ -1,10 +1,11 @@
-import { addDays, addMonths } from '#core/dates/day';
+import { addDays, addMonths, daysBetween } from '#core/dates/day';
+import { sumMoney } from '#core/money/money';
 import { expect, test } from '#e2e/product';
-import { invoiceRecords } from '#local/invoices/invoice-records';
+import { invoiceRecords, STANDING } from '#local/invoices/invoice-records';
 import { nextInvoiceOf } from '#local/leases/billing/next-invoice';
 import { leaseRecords } from '#local/leases/lease-records';
 import { agencyDay } from '#local/settings/agency-day';
-import { AGENCY, button, field, leases, openWizard, save, typed, wizard } from './wizard-steps.ts';
+import { AGENCY, button, choose, field, leases, next, openWizard, save, typed, wizard } from './wizard-steps.ts';
 
 const today = agencyDay();
 
@@ -34,4 +35,24 @@ test('guests of a paid stay come earlier, stay longer, and pay for the added nig
   await expect(wizard(page)).toHaveCount(0);
   const last = invoiceRecords(product.services).all(AGENCY, { lease: stay.db_id }).at(-1);
   expect(last).toMatchObject({ original_value: 2 * stay.daily_value, status: 'pending' });
+});
+
+test('guests who leave early pay for their nights, and a fee for canceling', async ({ page, product }) => {
+  const stay = leases(product).find(
+    (one) => one.lease_type === 'vacation_rental' && one.status === 'active' && one.start_at < today,
+  )!;
+  await openWizard(page, product, stay.code);
+  await choose(page, 'Situação', 'Cancelado');
+  // Move the end of the stay to now.
+  await button(page.getByRole('alertdialog'), 'Sim').click();
+  await next(page);
+  await button(page.locator('lease-item-list'), /Adicionar item/).click();
+  const item = page.locator('invoice-item').last();
+  await item.getByLabel('Descrição').first().fill('Taxa de cancelamento');
+  await item.getByLabel('Valor').first().fill('300');
+  await save(page);
+  await expect(wizard(page)).toHaveCount(0);
+  const invoices = invoiceRecords(product.services).all(AGENCY, { lease: stay.db_id, status: STANDING });
+  const nights = daysBetween(stay.start_at.slice(0, 10), today);
+  expect(sumMoney(invoices.map(({ original_value }) => original_value))).toBe(nights * stay.daily_value + 300);
 });

@@ -1,3 +1,5 @@
+import { fillInvoiceItem } from '#invoices/invoice';
+import { fillLeaseItem, type LeaseItem } from '#leases/lease-item';
 import { leaseRecords } from '#local/leases/lease-records';
 import { startTestServer } from '#local/test-client';
 import { invoiceRecords, STANDING } from './invoice-records.ts';
@@ -18,5 +20,22 @@ it('says of the lines of older invoices what they are for, as new ones do', asyn
     items.map(({ description, covers }) => [description, covers?.from, covers?.until, covers?.item?.id]);
   expect(billed.length).toBeGreaterThan(50);
   expect(billed.map(({ db_id }) => days(invoices.get(database, db_id)!))).toEqual(billed.map(days));
+  await close();
+});
+
+it.each(['', 'unknown'])('names the item of a stay on an older line with the key "%s"', async (key) => {
+  const { services, close } = await startTestServer();
+  const [stay] = leaseRecords(services).all(database, { stay: true, status: 'active' });
+  const { id: _, ...cleaning } = fillLeaseItem({ description: 'Limpeza', value: 150 });
+  leaseRecords(services).update(database, stay!.db_id, { items: [cleaning] });
+  const [invoice] = invoiceRecords(services).all(database, { lease: stay!.db_id });
+  const covers = key && { covers: { item: { id: key, each: 150, part: 1, of: 1, ends: true } } };
+  const items = [...invoice!.items, fillInvoiceItem({ description: 'Limpeza', value: 150, ...covers })];
+  invoiceRecords(services).update(database, invoice!.db_id, { items });
+  services.documents.delete('upgrades', 'stay-lines');
+  coverOlderLines(services);
+  const [rent, line] = invoiceRecords(services).get(database, invoice!.db_id)!.items;
+  const [{ id }] = leaseRecords(services).get(database, stay!.db_id)!.items as [LeaseItem];
+  expect([rent!.covers, line!.covers!.item!.id]).toEqual([undefined, id]);
   await close();
 });

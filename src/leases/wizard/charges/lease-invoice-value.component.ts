@@ -16,7 +16,7 @@ import { NextInvoice } from './next-invoice.service';
   imports: [NextInvoiceBoxComponent, TranslatePipe, ValueFormatPipe],
   template: `
     @let lease = draft.lease();
-    @if (draft.isVacationRental()) {
+    @if (draft.isVacationRental() && lease.status !== 'canceled') {
       <next-invoice-box heading="stay_invoices_title" [value]="stay().invoicesValue">
         <p>
           {{ 'rental' | translate }} {{ 'invoice_reference_abbreviated' | translate }} {{ written(lease.start_at) }}

@@ -47,6 +47,9 @@ import { withItems, withTotal } from './lease-items';
       padding: 0;
       border: 0;
     }
+    fieldset:disabled {
+      opacity: 0.6;
+    }
     fieldset + fieldset {
       padding-block-start: 12px;
       border-block-start: 1px solid var(--line);
