@@ -144,12 +144,13 @@ describe.each([true, false])('a stay that is paid: %s', (isPaid) => {
     expect(books.filter(({ description }) => description === 'Limpeza')).toEqual([]);
   });
 
-  it('stays owed if no refund was agreed', async () => {
-    const id = await booked({ from: 10, nights: 7, value: 2800, items: [CLEANING] });
+  it.each([10, -3])('stays owed if no refund was agreed, and it begins in %d days', async (from) => {
+    const id = await booked({ from, nights: 7, value: 2800, items: [CLEANING] });
     expect(await save(id, leaving(today, { calculate_proportional_days: false }))).toBe(3020);
-    expect(await save(id, leaving(today, { calculate_proportional_days: true }))).toBe(0);
-    // An invoice that was canceled stays so.
-    expect(await save(id, leaving(today, { calculate_proportional_days: false }))).toBe(isPaid ? 3020 : 0);
+    const owed = from > 0 ? 0 : 1420;
+    expect(await save(id, leaving(today, { calculate_proportional_days: true }))).toBe(owed);
+    // A refund can be called off, but invoices that were lowered stay so.
+    expect(await save(id, leaving(today, { calculate_proportional_days: false }))).toBe(isPaid ? 3020 : owed);
   });
 
   it('charges a fee for canceling, as long as the stay is canceled', async () => {
@@ -173,6 +174,12 @@ describe.each([true, false])('a stay that is paid: %s', (isPaid) => {
     const end = leaving(today, { calculate_proportional_days: false });
     expect(await save(id, (lease) => ({ ...end(lease), items: [...lease.items, credit] }))).toBe(1500);
   });
+});
+
+it('charges only a fee if a stay without invoices is canceled before it begins', async () => {
+  const id = newStay({ from: 10, nights: 10, value: 3000, items: [CLEANING] });
+  expect(await save(id, (lease) => ({ ...leaving(today)(lease), ...withFee(lease) }))).toBe(1500);
+  expect(await save(id, leaving(addDays(today, 14)))).toBe(1200 + 220 + 1500);
 });
 
 it('bills a stay that ends without invoices if the user says so', async () => {

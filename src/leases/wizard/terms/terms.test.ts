@@ -11,7 +11,7 @@ import { firstStepFaults, withholdingApplies } from './first-step-faults';
 import { withPrice } from '../../stay-installments';
 import { insertInstallmentDescription, keepingWords, terminationInstallments } from './installments';
 import { pricedBy, statusChoices, withKind } from './lease-kind';
-import { durationBetween, withDuration, withEnd } from './lease-term';
+import { durationBetween, withAgreedPrice, withDuration, withEnd } from './lease-term';
 
 const TODAY = '2026-03-10';
 const owner = (percentage: number, more = {}): LeaseOwner =>
@@ -85,6 +85,14 @@ it.each([
 ])('bills the rest of a new price of %d, or lowers what is billed', (price, values) => {
   const billed = [part(100, { invoice_id: '8' }), part(100, { invoice_id: '9' })];
   expect(withPrice(billed, price, TODAY).map(({ value }) => value)).toEqual(values);
+});
+
+it('keeps the agreed price of a stay that is canceled, whatever nights were typed before or after', () => {
+  const agreed = fillLease({ ...stay([]), duration: 10, daily_value: 300, value: 3000 });
+  const shorter = { ...agreed, ...withDuration(agreed, 4) };
+  expect(shorter.value).toBe(1200);
+  expect(withAgreedPrice(shorter, agreed)).toEqual({ value: 3000 });
+  expect(withDuration({ ...agreed, status: 'canceled' }, 4)).toEqual({ duration: 4 });
 });
 
 it.each([
