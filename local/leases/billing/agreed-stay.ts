@@ -1,4 +1,5 @@
 import { pick } from '#core/utils/pick';
+import { fillLease } from '#leases/lease';
 import type { LeaseItem } from '#leases/lease-item';
 import { isOver, type StoredLease } from '../lease-records.ts';
 
@@ -12,7 +13,12 @@ export function agreedFor(before: StoredLease, changes: Partial<StoredLease>): P
   const after = { ...before, ...changes };
   const { agreed } = before;
   if (after.lease_type !== 'vacation_rental' || isOver(after) === !!agreed) return {};
-  if (!agreed) return { agreed: { ...pick(before, TERM), items: before.items.map(({ id = '' }) => id) } };
+  if (!agreed)
+    return {
+      agreed: { ...pick(before, TERM), items: before.items.map(({ id = '' }) => id) },
+      // Only stays that were canceled have a termination. See `wasCanceled`.
+      ...(after.status === 'ended' && { termination: fillLease().termination }),
+    };
   return {
     ...(after.end_at === before.end_at && pick(agreed, TERM)),
     items: after.items.filter(({ id }) => !isAdded(before, id)),

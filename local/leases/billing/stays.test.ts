@@ -190,6 +190,14 @@ it('bills a stay that ends without invoices if the user says so', async () => {
   expect(billedOf(id)).toBe(2000);
 });
 
+it('bills nothing more of a canceled stay that is called ended', async () => {
+  const id = newStay({ from: -4, nights: 10, value: 3000 });
+  expect(await save(id, leavingNow)).toBe(1200);
+  await saveInForm(ana, id, { status: 'ended' });
+  await saveInForm(ana, id, { guests: 3 });
+  expect(billedOf(id)).toBe(1200);
+});
+
 it('bills a stay that has ended without invoices', async () => {
   const id = newStay({ from: -7, nights: 7, value: 2000 });
   await saveInForm(ana, id, { status: 'ended' }, { generate: false });

@@ -73,7 +73,7 @@ it.each([
   [ended('2026-03-20', '2026-03-01'), false, 'last_days'],
   [{ ...ended('2026-03-20', '2026-03-01'), db_id: null }, false, undefined],
 ] as [Lease, boolean, string | undefined][])('asks about invoices (case %#)', (written, declined, question) =>
-  expect(invoiceQuestion(written, declined, { db_id: written.db_id, status: 'active' })).toBe(question),
+  expect(invoiceQuestion(written, declined, { ...written, status: 'active' })).toBe(question),
 );
 
 it.each([

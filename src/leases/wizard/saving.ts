@@ -4,7 +4,7 @@ import { isKept, withNextPart } from '../inputs/items/item-rules';
 import type { Lease, LeaseEdit } from '../lease';
 import { NextInvoiceOption } from '../lease-enums';
 import { isWithholding } from '../lease-item';
-import { hasBegun } from '../has-run';
+import { hasBegun, wasCanceled } from '../has-run';
 import { leaseRefusals } from '../server-refusals';
 import { isBeyondEnd, withMovedBills } from './charges/next-invoice';
 
@@ -41,12 +41,13 @@ export type InvoiceQuestion = 'stay' | 'only_first_rent' | 'due_now' | 'last_day
 export function invoiceQuestion(
   lease: Lease,
   goesOn: boolean,
-  opened: Pick<Lease, 'db_id' | 'status'>,
+  opened: Pick<Lease, 'db_id' | 'status' | 'termination'>,
 ): InvoiceQuestion | undefined {
   // Former leases may be entered as ended already, for the record.
   const ends = lease.status === 'ended' && hasBegun(opened);
   if (lease.lease_type === 'vacation_rental') {
-    const isBillable = lease.status === 'active' || (lease.status === 'ended' && !!opened.db_id);
+    const isBillable =
+      lease.status === 'active' || (lease.status === 'ended' && !!opened.db_id && !wasCanceled(opened));
     const { installments } = lease.vacation_rental_receipt_option;
     return isBillable && installments.some((part) => !part.invoice_id) ? 'stay' : undefined;
   }
