@@ -6,7 +6,7 @@ import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { agencyLanguage } from '#local/settings/parameters';
 import type { VacationRentalInstallment } from '#leases/lease';
-import { partOfStay } from '#leases/lease-item';
+import { type LeaseItem, partOfStay } from '#leases/lease-item';
 import { coverageOf } from './coverage.ts';
 import {
   firstPeriod,
@@ -26,6 +26,7 @@ import {
   type SummedItem,
   sumsOf,
 } from './invoice-sums.ts';
+import { standingInvoices } from '../lease-hooks.ts';
 import type { StoredBeneficiary, StoredLease } from '../lease-records.ts';
 import { billsToPay } from './home-bills.ts';
 import { type BillTerms, chargedAt, itemsCharged, paidElsewhereFrom } from './items-charged.ts';
@@ -179,6 +180,8 @@ export function feePercentOf({ management_fee, value }: Pick<StoredLease, 'manag
   return management_fee.percent || (value && (100 * management_fee.value) / value);
 }
 
+const smaller = (one: number, other: number): number => (Math.abs(other) < Math.abs(one) ? other : one);
+
 /** The next installment of a stay's price. */
 function stayInvoice(services: Needs, database: string, lease: StoredLease): LeaseInvoice | undefined {
   const { installments } = lease.vacation_rental_receipt_option;
@@ -188,8 +191,12 @@ function stayInvoice(services: Needs, database: string, lease: StoredLease): Lea
   const today = agencyDay();
   const due = part.due_date < today ? today : part.due_date;
   const period = { start: dayOf(lease.start_at), end: dayOf(lease.end_at), due };
+  const lines = (standingInvoices.get(services)?.(database, lease.db_id) ?? []).flatMap((invoice) => invoice.items);
+  // An invoice that was lowered may still charge its part of an item.
+  const restOf = ({ id, value }: LeaseItem): number =>
+    sumMoney([value, ...lines.map(({ covers, value: billed }) => (id && covers?.item?.id === id ? -billed : 0))]);
   const items = lease.items.map((item) => ({
-    ...chargedAt(item, partOfStay(item, place, installments.length)),
+    ...chargedAt(item, smaller(partOfStay(item, place, installments.length), restOf(item))),
     covers: { item: coverageOf(item, period).item! },
   }));
   return installmentOf(services, database, lease, period, part, [{ description: '', value: part.value }], items);

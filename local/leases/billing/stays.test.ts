@@ -153,6 +153,13 @@ describe.each([true, false])('a stay that is paid: %s', (isPaid) => {
     expect(await save(id, leaving(today, { calculate_proportional_days: false }))).toBe(isPaid ? 3020 : owed);
   });
 
+  it('charges each part of an item once if the guests stay after all', async () => {
+    const linen = fillLeaseItem({ description: 'Roupa de cama', value: 200, recurrent: true, repeat_total: 2 });
+    const id = await booked({ from: -3, nights: 7, value: 2800, items: [linen], parts: 2 });
+    expect(await save(id, leaving(today))).toBe(1400);
+    expect(await save(id, { status: 'active' })).toBe(3000);
+  });
+
   it('charges a fee for canceling, as long as the stay is canceled', async () => {
     const id = await booked({ from: 10, nights: 10, value: 3000, items: [CLEANING] });
     expect(await save(id, (lease) => ({ ...leaving(today)(lease), ...withFee(lease) }))).toBe(1500);
