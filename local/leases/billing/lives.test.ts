@@ -14,7 +14,6 @@ import { startTestServer, type TestClient, type TestServer } from '#local/test-c
 import type { Lease, LeaseTenant } from '#leases/lease';
 import { fillLeaseItem } from '#leases/lease-item';
 import { withEnd } from '#leases/wizard/terms/lease-term';
-import { coverOlderLines } from '#local/invoices/older-lines';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import { withIds } from './coverage.ts';
 import { writeNextInvoice } from './invoice-writing.ts';
