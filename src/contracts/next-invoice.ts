@@ -12,6 +12,9 @@ import { toCents } from '#core/money/money';
 import { priceOn } from '#leases/rent';
 import type { Contract, ContractItem } from './contract';
 
+/** On average. */
+export const DAYS_IN_MONTH = 365.25 / 12;
+
 /** The fields from which the next invoice is computed. */
 export type Billed = Pick<
   Contract,
@@ -236,18 +239,21 @@ function cutPeriod(contract: Billed, start: Day, end: Day): Day | undefined {
 function daysLeft(contract: Billed, start: Day, end: Day, over: Day): number | null {
   const { start_at, created_at, in_progress, billing_mode, proportional_in_next_invoice: together } = contract;
   const [from, to] = [partsOf(start_at), partsOf(over)];
-  if (addMonths(start_at, 12 * (to.year - from.year) + to.month - from.month) !== over) return daysBetween(start, over);
+  const months = 12 * (to.year - from.year) + to.month - from.month;
+  if (addMonths(start_at, months) !== over) return daysBetween(start, over);
   const day = periodDay(contract, start, end);
-  if (isDueDate(day, start_at)) return null;
+  /** What the term leaves after a first part and the whole months since then. */
+  const left = (billed: number, until: Day): number =>
+    Math.max(30 * (months - Math.round(daysBetween(until, start) / DAYS_IN_MONTH)) - billed, 0);
+  // From 1 March on, periods that end on "30 February" are one more than the term has months. Nothing is left then.
+  if (isDueDate(day, start_at)) return left(0, start_at) ? null : 0;
   const first = dueDateAfter(day, start_at);
   if (in_progress && first === addMonths(start_at, 1)) return 0;
-  if (in_progress || billing_mode === 'early') return 30 - daysBetween(start_at, first);
+  if (in_progress || billing_mode === 'early') return left(daysBetween(start_at, first), first);
   // The first invoice may have billed one or two whole months together with its partial period.
   const due = firstDueDate(day, start_at, readDay(created_at) ?? start_at);
   const until = together ? dueDateAfter(day, due) : due;
-  const months = Number(due > first) + Number(together) + 1;
-  const billed = until === addMonths(start_at, 1) ? 30 : daysBetween(start_at, until);
-  return Math.max(30 * months - billed, 0);
+  return left(until === addMonths(start_at, 1) ? 30 : daysBetween(start_at, until), until);
 }
 
 /** The sum of a sale's installments, up to and including the given one. */

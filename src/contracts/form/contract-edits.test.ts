@@ -290,6 +290,18 @@ it.each(['2025-06-30', '2025-07-31', '2025-09-04'])(
   },
 );
 
+it.each([
+  ['2025-09-01', '30', 5400],
+  ['2026-03-01', '29', 5400],
+  // The first day is billed alone, until "30 February".
+  ['2026-03-01', '30', 5430],
+])('bills the months of a term from %s if February lacks its due day %s', (start_at, due_day, price) => {
+  const fixed = monthly([{ start_at }, { duration: 6 }, { indeterminate: false }, { due_day }]);
+  const values: number[] = [];
+  for (let state = fixed; beginsInTerm(state); state = afterNextInvoice(state)) values.push(periodValue(state));
+  expect(sumMoney(values)).toBe(price);
+});
+
 it('bills a sale to the cent, also where its price changes on the way', () => {
   const third = after(sale(), [{ value: 1000 }, { duration: 3 }]);
   expect(bills(third, 3)).toEqual([333.33, 333.34, 333.33]);

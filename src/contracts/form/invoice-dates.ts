@@ -5,6 +5,7 @@ import { wasBilledElsewhere } from '#leases/has-run';
 import type { Contract } from '../contract';
 import {
   beginsInTerm,
+  DAYS_IN_MONTH,
   dueDateAfter,
   dueDateBefore,
   dueDateIn,
@@ -21,9 +22,6 @@ import {
 
 /** The billed period of an invoice, and its due date. */
 export type Reference = [start: Day, end: Day, due: Day];
-
-/** On average. */
-const DAYS_IN_MONTH = 365.25 / 12;
 
 const later = (one: Day, other: Day): Day => (one > other ? one : other);
 
