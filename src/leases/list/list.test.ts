@@ -78,16 +78,21 @@ describe('the rows of the page', () => {
     rows.onSmartListSelected('leases_to_finish');
     rows.onDateRangeChanged({ end: '2025-12-31' });
     fails = true;
-    rows.onSearch({ search_text: 'Ana' });
-    expect([rows.selectedSmartList(), rows.range()?.end, rows.search()]).toEqual([
-      'leases_to_finish',
-      '2025-12-31',
-      undefined,
-    ]);
+    for (const ask of [
+      () => rows.onSearch({ search_text: 'Ana' }),
+      () => rows.onDateRangeChanged({ end: '2026-12-31' }),
+    ]) {
+      ask();
+      expect([rows.selectedSmartList(), rows.range()?.end, rows.search()]).toEqual([
+        'leases_to_finish',
+        '2025-12-31',
+        undefined,
+      ]);
+    }
     expect([rows.list.rows().length, rows.totals()?.value_total, told]).toEqual([
       1,
       900,
-      ['leases_contracts_get_error'],
+      ['leases_contracts_get_error', 'leases_contracts_get_error'],
     ]);
   });
 

@@ -118,6 +118,7 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
     const before = this.#shownRange();
     const range = { ...before, ...changes };
     if (range.start === before.start && range.end === before.end) return;
+    this.#keepWayBack();
     this.#range.set(range);
     this.#ask(this.#smartList(), undefined, false);
   }
