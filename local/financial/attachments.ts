@@ -61,6 +61,13 @@ export function claimAttachments(
   }
 }
 
+/** Moves the files of a transaction to another one. */
+export function moveAttachments(services: Pick<Services, 'db'>, database: string, from: number, to: number): void {
+  const records = attachmentRecords(services);
+  for (const { db_id } of records.all(database, { owner: `transaction:${from}` }))
+    records.update(database, db_id, { owner: `transaction:${to}` });
+}
+
 export function registerAttachments(services: Services): void {
   const { api, files } = services;
   const records = attachmentRecords(services);

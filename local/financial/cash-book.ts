@@ -317,7 +317,8 @@ function nextDay({ goes_on, repeat_index, repeat_frequency }: StoredTransaction)
   return dayOfSeries(goes_on!.from, repeat_frequency, repeat_index! + 1 - goes_on!.index);
 }
 
-function writeNext(services: Needs, database: string, last: StoredTransaction): StoredTransaction {
+/** Continues an endless series with a copy of its last repetition. */
+export function writeNext(services: Needs, database: string, last: StoredTransaction): StoredTransaction {
   transactionRecords(services).update(database, last.db_id, { goes_on: null });
   return writeTransaction(services, database, repetition(last, last.repeat_index! + 1, nextDay(last)));
 }

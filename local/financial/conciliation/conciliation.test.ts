@@ -6,7 +6,8 @@ import { dealRecords } from '#local/deals/deal-records';
 import { agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { newAccount, saveAccount } from '../account-records.ts';
-import { type Booking, bookTransaction } from '../cash-book.ts';
+import { attachmentRecords } from '../attachments.ts';
+import { type Booking, bookTransaction, continueSeries } from '../cash-book.ts';
 import { bookLandlordEntry } from '../landlords/landlord-book.ts';
 import { landlordAccounts, landlordEntries } from '../landlords/landlord-records.ts';
 import { ledgerOf } from '../ledger.ts';
@@ -202,6 +203,35 @@ describe('the amounts of linked transactions', () => {
     const { transaction: paidOut } = bookLandlordEntry(server.services, database, account, payout);
     await link(id, [-600, -80], (i) => (i ? [paidOut!] : several.map((one) => one.db_id)));
     expect(booked(id)).toEqual([`300 on ${first}`, `250 on ${first}`, `90 on ${second}`]);
+  });
+
+  it('goes on with the agreed amount if the last repetition so far costs another one', async () => {
+    for (const paid of [-702.1, -200]) {
+      const id = newAccountId();
+      const due_date = addDays(agencyDay(), 3);
+      const repeat = { repeat_type: 'recurrent', repeat_frequency: 'yearly' } as const;
+      const { db_id, series } = bookTransaction(server.services, database, { ...bill, ...repeat, due_date, debit: id });
+      await link(id, [paid], () => [db_id]);
+      continueSeries(server.services, database, addDays(due_date, 800));
+      const values = (): number[] =>
+        transactionRecords(server.services)
+          .all(database, { series }, ['due_date'])
+          .map((one) => one.value);
+      expect(values()).toEqual([-paid, 500, 500]);
+      await save(id, (await read(id)).items[0]!, { transactions: [] });
+      expect(values()).toEqual([500, 500, 500]);
+    }
+  });
+
+  it('keeps the files of a rest that joins its transaction again', async () => {
+    const id = newAccountId();
+    const { db_id } = bookTransaction(server.services, database, { ...bill, debit: id });
+    await link(id, [-200], () => [db_id]);
+    const owner = `transaction:${openIn(id)[0]}`;
+    const file = { name: 'Boleto.pdf', file_type: 'application/pdf', size: '1 KB', url: '', path: '' };
+    attachmentRecords(server.services).insert(database, { ...file, owner });
+    await save(id, (await read(id)).items[0]!, { transactions: [] });
+    expect(await transaction(db_id)).toMatchObject({ value: 500, attachments: [{ name: 'Boleto.pdf' }] });
   });
 
   it('divides a transfer for both of its accounts', async () => {

@@ -1,6 +1,7 @@
 import { sumMoney, toCents } from '#core/money/money';
 import { isPayout } from '#financial/landlords/entry-kinds';
 import type { Services } from '#local/services';
+import { moveAttachments } from '../attachments.ts';
 import { changeTransaction, removeTransaction } from '../cash-book.ts';
 import { copyEntry, landlordEntries } from '../landlords/landlord-records.ts';
 import {
@@ -69,6 +70,9 @@ export function joinOpenParts(services: Needs, database: string, { db_id, part_o
   const [first, ...others] = [...(whole ? [whole] : []), ...records.all(database, { part_of })].filter(isOpen);
   if (!first || !others.length) return;
   const value = sumMoney([first, ...others].map((part) => part.value));
-  for (const other of others) removeTransaction(services, database, other.db_id);
+  for (const other of others) {
+    moveAttachments(services, database, other.db_id, first.db_id);
+    removeTransaction(services, database, other.db_id);
+  }
   changeTransaction(services, database, first.db_id, { value });
 }

@@ -2,7 +2,7 @@ import { addDays, type Day, daysBetween } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
-import { changeTransaction } from '../cash-book.ts';
+import { changeTransaction, writeNext } from '../cash-book.ts';
 import { amountPaid, joinOpenParts, leaveOpen } from './part-payments.ts';
 import { type StatementLine, statementLines } from './statement-records.ts';
 import { signedValue, type StoredTransaction, transactionRecords } from '../transaction-records.ts';
@@ -59,6 +59,8 @@ function confirm(services: Needs, database: string, line: StatementLine, id: num
     transaction_type === 'income' || (transaction_type === 'transference' && line.value > 0) ? 'credit' : 'debit';
   const here = { ...transaction, ...(elsewhere && { [side]: line.account }) };
   const value = isAlone ? amountPaid(services, database, line, here) : here.value;
+  // An endless series goes on with the amount of its last repetition, so create the next one first.
+  if (transaction.goes_on && value !== here.value) writeNext(services, database, transaction);
   const after = changeTransaction(services, database, id, {
     value,
     paid: true,
