@@ -85,6 +85,7 @@ test('a visit is planned on a property, and marked as done in its contact’s ti
 test('a timeline is filtered, pinned and scrolled to its end, and keeps its scroll position', async ({
   page,
   product,
+  faults,
 }) => {
   const { db_id } = contact(product, 'Alice Lima');
   for (let i = 1; i <= 200; i++)
@@ -96,6 +97,12 @@ test('a timeline is filtered, pinned and scrolled to its end, and keeps its scro
     });
   await openTimeline(page, product, 'Alice Lima');
   const filter = page.locator('timeline .filter');
+  faults.expect(/500/);
+  await page.route(/\/timeline\?/, (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
+  await choose(page, filter, 'Visitas');
+  await expect(page.getByText('O histórico não pôde ser carregado')).toBeVisible();
+  await expect(entry(page, 'Conversa 200.')).toBeVisible();
+  await expect(filter).not.toContainText('Visitas');
   await choose(page, filter, 'Notas');
   await button(page, 'Fixar este filtro').click();
   await page.reload();

@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { inject, type WritableSignal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { auditTime, filter, forkJoin, map, merge, type Observable, skip, Subject, tap } from 'rxjs';
 import { CalendarService } from '#calendar/calendar.service';
@@ -21,10 +21,16 @@ export interface ReadEntry<T> {
   at?: string;
 }
 
-interface Source<T, Q> {
+interface Source<T, Q, F> {
+  /** Whose history it is. Another one empties the list. */
   question: () => Q;
+  filter: WritableSignal<F>;
   /** Fails with a translation key, which is also shown as a notice. */
-  read: (cursor: string, question: NonNullable<Q>) => Observable<{ entries: ReadEntry<T>[]; cursor: string }>;
+  read: (
+    cursor: string,
+    question: NonNullable<Q>,
+    filter: F,
+  ) => Observable<{ entries: ReadEntry<T>[]; cursor: string }>;
 }
 
 /**
@@ -32,16 +38,18 @@ interface Source<T, Q> {
  * when the connection is back. In long lists it reloads only the first page and the visible rows, which is faster and
  * keeps the scroll position.
  */
-export class EntryPages<T, Q> {
+export class EntryPages<T, Q, F> {
   readonly list: PagedList<EntryRow<T>>;
 
   readonly #dates = inject(Dates);
-  readonly #source: Source<T, Q>;
+  readonly #source: Source<T, Q, F>;
   readonly #stale = new Subject<void>();
   /** The cursor after the last loaded row. */
   #cursor = '';
+  /** The filter of the shown rows. */
+  #answered?: F;
 
-  constructor(source: Source<T, Q>) {
+  constructor(source: Source<T, Q, F>) {
     this.#source = source;
     const notices = inject(NoticeService);
     this.list = pagedList({
@@ -49,11 +57,19 @@ export class EntryPages<T, Q> {
       key: (row: EntryRow<T>) => row.key,
       arrange: inGroups,
       load: (cursor, question) => {
-        const deep = !cursor && this.list.reach > NEAR_TOP && this.list.rows().length > NEAR_TOP;
+        const filter = source.filter();
+        const isLong = this.list.reach > NEAR_TOP && this.list.rows().length > NEAR_TOP;
+        const deep = !cursor && isLong && filter === this.#answered;
         return (deep ? this.#inSight(question) : this.#page(cursor, question)).pipe(
           tap({
-            next: (page) => (this.#cursor = page.cursor ?? ''),
-            error: (key: string) => notices.error(key),
+            next: (page) => {
+              this.#cursor = page.cursor ?? '';
+              this.#answered = filter;
+            },
+            error: (key: string) => {
+              notices.error(key);
+              if (this.list.rows().length) source.filter.set(this.#answered!);
+            },
           }),
         );
       },
@@ -70,8 +86,15 @@ export class EntryPages<T, Q> {
     this.#stale.next();
   }
 
+  /** The rows of the former filter stay until the new ones arrive. If these can't be read, it counts again. */
+  choose(filter: F): void {
+    this.#source.filter.set(filter);
+    this.list.reach = 0;
+    this.list.restart();
+  }
+
   #page(cursor: string, question: NonNullable<Q>): Observable<RowsPage<EntryRow<T>>> {
-    return this.#source.read(cursor, question).pipe(
+    return this.#source.read(cursor, question, this.#source.filter()).pipe(
       map(({ entries, cursor: next }) => {
         const [today, { timeZone }] = [this.#dates.today(), this.#dates.style()];
         const rows = entries.map(({ entry, key, at }) => ({

@@ -115,10 +115,11 @@ export class TimelineComponent {
   protected readonly iconFixed = computed(() => this.#pinned() === this.timelineFilter().type);
 
   protected readonly entries = new EntryPages({
-    question: () => [this.parentId(), this.parentType(), this.timelineFilter().type, this.dealId()] as const,
-    read: (cursor, [id, type, filter, dealId]) =>
+    question: () => [this.parentId(), this.parentType(), this.dealId(), this.#onlyDocuments()] as const,
+    filter: this.timelineFilter,
+    read: (cursor, [id, type, dealId], filter) =>
       this.#service
-        .getTimeline(id, type, filter, cursor, dealId)
+        .getTimeline(id, type, filter.type, cursor, dealId)
         .pipe(map((page) => ({ entries: entriesOf(page.timeline_items ?? {}, !cursor), cursor: page.cursor }))),
   });
   /** An empty history shows only the note editor. */
@@ -143,8 +144,7 @@ export class TimelineComponent {
   protected async showSubmenu(event: Event): Promise<void> {
     const options = { event, style: 'filter-type' };
     const chosen = await this.#navigation.openPopover(PopoverItemsComponent, { items: timelineFilters }, options);
-    if (chosen === this.timelineFilter()) this.getTimeLine();
-    else if (chosen) this.timelineFilter.set(chosen);
+    if (chosen) this.entries.choose(chosen);
   }
 
   protected togglePin(): void {

@@ -45,8 +45,9 @@ export class UserLogsTimelineComponent {
   protected readonly users = mentionUsers();
   protected readonly filter = signal(logFilters[0]!);
   protected readonly logs = new EntryPages({
-    question: () => (this.userId() ? { uid: this.userId(), type: this.filter().type } : undefined),
-    read: (cursor, { uid, type }) =>
+    question: () => this.userId() || undefined,
+    filter: this.filter,
+    read: (cursor, uid, { type }) =>
       this.#service
         .getUserLogs(uid, cursor, type)
         .pipe(map((page) => ({ entries: logEntries(page.user_logs), cursor: page.cursor }))),
@@ -55,7 +56,6 @@ export class UserLogsTimelineComponent {
   protected async showSubmenu(event: Event): Promise<void> {
     const options = { event, style: 'filter-type' };
     const chosen = await this.#navigation.openPopover(PopoverItemsComponent, { items: logFilters }, options);
-    if (chosen === this.filter()) this.logs.reload();
-    else if (chosen) this.filter.set(chosen);
+    if (chosen) this.logs.choose(chosen);
   }
 }
