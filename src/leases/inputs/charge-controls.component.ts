@@ -76,8 +76,8 @@ export type Charges = Pick<
   styleUrl: './blocks.css',
   styles: `
     /* Contracts have few switches here, which follow in the same column. */
-    :host(contract-charge-controls) .halves {
-      grid-template-columns: minmax(0, 1fr);
+    :host(contract-charge-controls) .column {
+      grid-column: 1;
     }
     .column {
       display: grid;
