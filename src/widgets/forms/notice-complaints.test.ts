@@ -25,6 +25,7 @@ it('notices a complaint once after each attempt, and not while the user types, u
   expect(noticed(type)).toBe(0);
   expect(noticed(attempt)).toBe(1);
   expect(noticed(() => saving.set(true))).toBe(0);
+  expect(notices.notices()).toEqual([]);
   expect(noticed(() => saving.set(false))).toBe(1);
   expect(notices.notices()).toHaveLength(1);
   expect(noticed(() => text.set(''))).toBe(0);

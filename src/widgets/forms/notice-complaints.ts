@@ -11,8 +11,8 @@ export interface Complaint {
 
 /**
  * Also shows the complaint of a form as a notice, once after each attempt to save, but not while the user types. Screen
- * readers read the notice, so the form's own line is no alert. The notice goes when the form has no complaint left. Call
- * the returned function when the user tries to save.
+ * readers read the notice, so the form's own line is no alert. The notice goes at the next attempt, or when the form has
+ * no complaint left. Call the returned function when the user tries to save.
  */
 export function noticeComplaints(complaint: () => Complaint, saving: () => boolean): () => void {
   const notices = inject(NoticeService);
@@ -23,13 +23,13 @@ export function noticeComplaints(complaint: () => Complaint, saving: () => boole
   effect(() => {
     attempts();
     const isWrong = complains();
-    if (!isWrong && told) {
+    if (saving()) due = true;
+    if (told && (due || !isWrong)) {
       const notice = untracked(notices.notices).find(({ text }) => text === told);
       if (notice) notices.dismiss(notice.id);
       told = '';
     }
-    if (saving()) due = true;
-    else if (isWrong && due) {
+    if (isWrong && due && !saving()) {
       due = false;
       const { text, count, duration = 3000 } = untracked(complaint);
       told = text;
