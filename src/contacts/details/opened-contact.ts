@@ -1,6 +1,6 @@
 import { computed, effect, inject, type Signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { filter, firstValueFrom, map, type Observable, of } from 'rxjs';
+import { filter, firstValueFrom, map, type Observable, of, tap } from 'rxjs';
 import { Dialogs, type DialogText } from '#core/dialogs/dialogs.service';
 import { type Destination, destination } from '#core/navigation/destination';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -81,6 +81,7 @@ export class OpenedContact {
             record: fillContact({ ...contact, type: kindNow(contact, type) }),
             accessLevel: access_level,
           })),
+          tap({ error: (error: unknown) => this.#tellUnread(error, this.record() ?? choice()) }),
         );
       },
     });
@@ -95,10 +96,6 @@ export class OpenedContact {
         takeUntilDestroyed(),
       )
       .subscribe(() => this.readAgain());
-    effect(() => {
-      const error = this.#opened.failure();
-      if (error) untracked(() => this.#tellUnread(error, this.record() ?? choice()));
-    });
     // Remove a contact that another user has deleted from open lists.
     effect(() => {
       if (this.#isGone()) untracked(() => this.#announce(() => this.#changes.deleted(this.record() ?? choice())));

@@ -1,6 +1,6 @@
 import { computed, effect, inject, linkedSignal, type Signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { catchError, firstValueFrom, from, map, type Observable, of, switchMap } from 'rxjs';
+import { firstValueFrom, from, map, type Observable, of, switchMap, tap } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
@@ -50,13 +50,7 @@ export class OpenedContract {
       read: ({ code, given }) =>
         (given ? of(given) : this.#getContractByCode(code)).pipe(
           map((read) => ({ record: fillContract(read) })),
-          catchError((error: unknown) => {
-            this.#notices.error('contract_get_error');
-            const shown = this.#opened.record();
-            // The contract stays, unless it was deleted or the user may no longer read it.
-            if (!shown || agreementFailure('contract', error)?.final) throw error;
-            return of({ record: shown });
-          }),
+          tap({ error: () => this.#notices.error('contract_get_error') }),
         ),
     });
     effect((onCleanup) => {

@@ -2,6 +2,7 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
+import { RequestError } from '#core/requests/request-error';
 import { openedRecord, type OpenedRecord, type ReadRecord } from './opened-record';
 
 interface Person {
@@ -68,6 +69,19 @@ describe('openedRecord', () => {
     opened.readAgain();
     await answer('Ana');
     expect([opened.whole(), opened.failure()]).toEqual([true, undefined]);
+  });
+
+  it('keeps the record if it cannot be read again, unless it is gone', async () => {
+    const { reads, opened, answer } = open();
+    await answer('Ana');
+    const fail = async (status: number): Promise<boolean> => {
+      opened.readAgain();
+      TestBed.tick();
+      reads.get('Ana')!.error(new RequestError(status, ''));
+      await settled();
+      return opened.whole();
+    };
+    expect([await fail(0), await fail(500), await fail(404)]).toEqual([true, true, false]);
   });
 
   it("reads a refused record again when the user's rights change", async () => {

@@ -1,8 +1,9 @@
 import { computed, inject, linkedSignal, type Signal, untracked } from '@angular/core';
 import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { firstValueFrom, type Observable } from 'rxjs';
+import { catchError, firstValueFrom, type Observable, of } from 'rxjs';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { keepAgency } from '#core/requests/keep-agency';
+import { RequestError } from '#core/requests/request-error';
 
 /** A record, and the user's access level on it. */
 export interface ReadRecord<T> {
@@ -24,7 +25,7 @@ export interface OpenedRecord<T> {
   /** Whether the record has been read. Until then it can't be changed. */
   readonly whole: Signal<boolean>;
   readonly accessLevel: Signal<string | undefined>;
-  /** The error of the last read. */
+  /** Why there is no whole record. */
   readonly failure: Signal<unknown>;
   readAgain(): void;
   /** Replaces the record after a form has saved it. Pass `accessLevel` if the record was read again. */
@@ -36,10 +37,23 @@ export interface OpenedRecord<T> {
   change(changes: Partial<T>, save: () => Observable<unknown>): Promise<T>;
 }
 
-/** Reads the chosen record until the screen is closed. Changes are saved even after that. */
+/**
+ * Reads the chosen record until the screen is closed. Changes are saved even after that. If the record can't be read
+ * again, the shown one stays, unless it was deleted or the user may no longer read it.
+ */
 export function openedRecord<C, T extends object>({ choice, known, read }: OpenedRecordOptions<C, T>): OpenedRecord<T> {
-  const reading = rxResource({ params: choice, stream: ({ params }) => read(params) });
-  const whole = computed(() => (reading.hasValue() ? reading.value() : undefined));
+  const reading = rxResource({
+    params: choice,
+    stream: ({ params }) =>
+      read(params).pipe(
+        catchError((error: unknown) => {
+          const shown = untracked(whole);
+          if (!shown || [403, 404].includes(RequestError.from(error).status)) throw error;
+          return of(shown);
+        }),
+      ),
+  });
+  const whole: Signal<ReadRecord<T> | undefined> = computed(() => (reading.hasValue() ? reading.value() : undefined));
   const unsaved = linkedSignal<C, readonly Partial<T>[]>({ source: choice, computation: () => [] });
   const record = computed(() => {
     const stored = whole()?.record ?? known(choice());
