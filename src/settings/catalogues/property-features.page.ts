@@ -1,8 +1,8 @@
 import { Component, computed, inject } from '@angular/core';
-import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
+import { KeptReading } from '#core/requests/reading';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import type { PropertyFeature } from '../property-feature';
 import { PropertyFeaturesService } from '../property-features.service';
@@ -46,7 +46,7 @@ const CATEGORIES = ['Imóvel', 'Áreas Comuns', 'Outros'];
           }
         </catalogue-card>
       } @empty {
-        <reading-note [failure]="read.error() ? 'list_load_error' : ''" (again)="read.reload()" />
+        <reading-note [failure]="read.failureText()" (again)="read.again()" />
       }
     </catalogue-frame>
   `,
@@ -55,12 +55,12 @@ export class PropertyFeaturesPage {
   readonly #service = inject(PropertyFeaturesService);
   readonly #navigation = inject(Navigation);
   readonly #texts = inject(TranslateUtils);
-  readonly #actions = new CatalogueActions(() => this.read.reload());
+  readonly #actions = new CatalogueActions(() => this.read.again());
 
-  protected readonly read = rxResource({ stream: () => this.#service.getPropertiesFeatures(true) });
+  protected readonly read = new KeptReading(() => this.#service.getPropertiesFeatures(true), 'list_load_error');
   protected readonly propertyFeatures = computed(() => {
-    if (!this.read.hasValue()) return [];
     const groups = this.read.value();
+    if (!groups) return [];
     return [...new Set([...CATEGORIES, ...Object.keys(groups)])].map((category) => ({
       category,
       features: groups[category] ?? [],

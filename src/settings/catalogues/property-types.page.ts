@@ -1,10 +1,10 @@
 import { Component, computed, inject } from '@angular/core';
-import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Observable } from 'rxjs';
 import { SMALL } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
+import { KeptReading } from '#core/requests/reading';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { fillPropertyType, propertyFinalities, type PropertyType } from '../property-type';
 import { PropertyTypeService } from '../property-type.service';
@@ -45,7 +45,7 @@ import { NameFormComponent } from '#widgets/catalogue/name-form.component';
           }
         </catalogue-card>
       } @empty {
-        <reading-note [failure]="types.error() ? 'list_load_error' : ''" (again)="types.reload()" />
+        <reading-note [failure]="types.failureText()" (again)="types.again()" />
       }
     </catalogue-frame>
   `,
@@ -53,12 +53,12 @@ import { NameFormComponent } from '#widgets/catalogue/name-form.component';
 export class PropertyTypesPage {
   readonly #service = inject(PropertyTypeService);
   readonly #navigation = inject(Navigation);
-  readonly #actions = new CatalogueActions(() => this.types.reload());
+  readonly #actions = new CatalogueActions(() => this.types.again());
 
-  protected readonly types = rxResource({ stream: () => this.#service.getPropertyTypes(true) });
+  protected readonly types = new KeptReading(() => this.#service.getPropertyTypes(true), 'list_load_error');
   protected readonly propertyTypesGroup = computed(() => {
-    if (!this.types.hasValue()) return [];
     const all = this.types.value();
+    if (!all) return [];
     return propertyFinalities.map((finality) => ({
       finality,
       propertyTypes: all.filter((one) => one.finality === finality),

@@ -1,10 +1,12 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { rxResource } from '@angular/core/rxjs-interop';
+import { tap } from 'rxjs';
 import { hasProperties } from '#core/agency/has-properties';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { SLIM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
+import { Reading } from '#core/requests/reading';
 import { getAccountType } from '#core/user/current-agency';
 import { TabBarComponent } from '#widgets/details/tab-bar.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
@@ -31,7 +33,7 @@ import { CustomFieldFormComponent } from './custom-field-form.component';
     TranslateKnownPipe,
   ],
   template: `
-    <catalogue-frame cards heading="custom_fields" [adds]="read.hasValue()" (add)="edit()">
+    <catalogue-frame cards heading="custom_fields" [adds]="!!read.value()" (add)="edit()">
       <tab-bar [tabs]="tabs" [selected]="currentTab()" (selectedChange)="changeTab($event)" />
       @for (group of groups(); track currentTab() + group.name) {
         <catalogue-card [heading]="group.name | translateKnown">
@@ -47,10 +49,10 @@ import { CustomFieldFormComponent } from './custom-field-form.component';
           }
         </catalogue-card>
       } @empty {
-        @if (read.hasValue()) {
+        @if (read.value()) {
           <item-empty-message icon="text_fields" message="custom_fields_none" />
         } @else {
-          <reading-note [failure]="read.error() ? 'list_load_error' : ''" (again)="read.reload()" />
+          <reading-note [failure]="read.failure() ? 'list_load_error' : ''" (again)="read.again()" />
         }
       }
     </catalogue-frame>
@@ -59,19 +61,20 @@ import { CustomFieldFormComponent } from './custom-field-form.component';
 export class CustomFieldsPage {
   readonly #service = inject(CustomFieldsService);
   readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
-  readonly #actions = new CatalogueActions(() => this.read.reload());
+  readonly #actions = new CatalogueActions(() => this.read.again());
 
   protected readonly tabs = Object.values(CustomFieldsTab)
     .filter((tab) => tab !== CustomFieldsTab.properties || hasProperties(getAccountType()))
     .map((tab) => ({ value: tab, name: tab }));
   protected readonly currentTab = signal<CustomFieldsTab>(CustomFieldsTab.deals_and_cards);
-  protected readonly read = rxResource({
-    params: this.currentTab,
-    stream: ({ params }) => this.#service.getFields(params),
-  });
+  protected readonly read = new Reading(
+    (tab) => this.#service.getFields(tab).pipe(tap({ error: () => this.#notices.error('list_load_error') })),
+    this.currentTab,
+  );
   protected readonly groups = computed(() =>
-    Object.entries(this.read.hasValue() ? this.read.value() : {})
+    Object.entries(this.read.value() ?? {})
       .map(([name, rows]) => ({
         name,
         fields: rows.flat().map((field) => fillFieldDefinition(field, this.currentTab())),
