@@ -29,7 +29,13 @@ export class ContactRows {
   readonly fromDevice = signal(false);
   /** The contact that was just added. It stays at the top until the page with its real place has been read. */
   created: ContactSummary | undefined;
-  readonly list = new PagedList<ContactSummary>({ key: contactKey, load: (cursor) => this.#load(cursor) });
+  readonly list = new PagedList<ContactSummary>({
+    key: contactKey,
+    keepsRows: true,
+    load: (cursor) => this.#load(cursor),
+  });
+  /** Goes back to the filter whose rows return if those of a new one can't be loaded. */
+  #goBack?: (() => void) | undefined;
 
   constructor(kind: ListKind) {
     this.kind = kind;
@@ -46,6 +52,7 @@ export class ContactRows {
   }
 
   apply(filter: ContactFilters): void {
+    if (this.list.rows().length) this.#goBack = this.#wayBack();
     if (filter.smart_list) writeChoice(this.kind.smartList, filter.smart_list);
     this.created = undefined;
     // The filter of contacts shows the order of its smart list; that of leads keeps the user's.
@@ -58,6 +65,15 @@ export class ContactRows {
   resetFilter(): void {
     const { smart_list } = this.#filter();
     this.apply({ ...NO_FILTER, ...(smart_list && { smart_list }) });
+  }
+
+  #wayBack(): () => void {
+    const [filter, place] = [this.#filter(), this.place()];
+    return () => {
+      writeChoice(this.kind.smartList, filter.smart_list ?? '');
+      this.#filter.set(filter);
+      this.place.set(place);
+    };
   }
 
   /** Begins with the added contact, and with those that only this device has. */
@@ -108,7 +124,14 @@ export class ContactRows {
             count: reply.search_count ?? reply.count,
           };
         }),
-        tap({ error: () => this.#notices.error(this.kind.failed) }),
+        tap({
+          next: () => (this.#goBack = undefined),
+          error: () => {
+            this.#notices.error(this.kind.failed);
+            this.#goBack?.();
+            this.#goBack = undefined;
+          },
+        }),
       );
   }
 }
