@@ -123,7 +123,9 @@ export class NetworkWizardComponent implements OnInit {
     const latest = await firstValueFrom(
       this.#networks.getNetwork(edited.database).pipe(failWith('network_update_error')),
     );
-    const network = this.#merging.over(edited, checkEmptyFields(this.#original()), latest);
+    // Older clients have also stored the phones' flags, which aren't a colleague's edit.
+    const now = checkEmptyFields(toDraft(latest));
+    const network = this.#merging.over(edited, checkEmptyFields(this.#original()), now);
     await firstValueFrom(this.#networks.updateNetwork(network));
     await this.refreshNetwork()?.();
     return network;
