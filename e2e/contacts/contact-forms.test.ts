@@ -155,6 +155,9 @@ test('accounts and links are added once, however often the contact is edited', a
   await page.getByRole('option', { name: 'Criar um contato' }).click();
   const quick = page.locator('create-contact-popover');
   await expect(field(quick, 'Sobrenome *')).toHaveValue('Abranches');
+  await page.route('**/v1/persons', (route) => route.abort(), { times: 1 });
+  await button(quick, 'Criar').click();
+  await expect(quick.getByRole('alert')).toBeVisible();
   await button(quick, 'Criar').click();
   await choose(page, 'Relacionamento', 'Amigo(a)');
   expect(stored(product, 'Zuleica Abranches')!.manager).toBe('ana-martins');
