@@ -88,11 +88,12 @@ test('an e-mail is found, linked and turned into a task; several are moved at on
 
   const trashed = (): number => emailRecords(product.services).all(AGENCY, { folder: 'deleted' }).length;
   const before = trashed();
-  for (const at of [0, 1])
-    await list
+  const check = (at: number): Promise<void> =>
+    list
       .locator('mail-item')
       .nth(at)
       .click({ modifiers: ['Control'] });
+  for (const at of [0, 1]) await check(at);
   await refuse('DELETE');
   await button(list, 'Excluir').click();
   await expect(list.getByRole('row', { selected: true })).toHaveCount(1);
@@ -100,6 +101,17 @@ test('an e-mail is found, linked and turned into a task; several are moved at on
   await button(list, 'Excluir').click();
   await expect(page.getByText('E-mails movidos para a lixeira').last()).toBeVisible();
   expect(trashed()).toBe(before + 2);
+
+  // Those that are checked meanwhile stay checked.
+  const { promise: checked, resolve: goOn } = Promise.withResolvers<void>();
+  await page.route('**/v1/email/*', (route) => checked.then(() => route.fallback()), { times: 1 });
+  await check(0);
+  await button(list, 'Excluir').click();
+  await check(1);
+  goOn();
+  await expect.poll(trashed).toBe(before + 3);
+  await expect(page.getByText('E-mails movidos para a lixeira').last()).toBeVisible();
+  await expect(list.getByRole('row', { selected: true })).toHaveCount(1);
 });
 
 test('an unsent answer stays with its e-mail; an e-mail with a template, a property and a file is forwarded', async ({

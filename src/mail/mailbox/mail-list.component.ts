@@ -115,7 +115,6 @@ export class MailListComponent {
   readonly #notices = inject(NoticeService);
   #scrollTop = 0;
   #pulledFrom: number | undefined;
-  #last: Promise<void> = Promise.resolve();
   protected readonly rows = viewChild(LongListComponent);
   protected readonly writing = [{ name: 'email', icon: 'edit' }];
   protected readonly folder = signal<(typeof FOLDERS)[number]>(FOLDERS[0]);
@@ -136,7 +135,7 @@ export class MailListComponent {
     source: this.#question,
     computation: () => undefined,
   });
-  protected readonly working = signal(false);
+  protected readonly marking = signal(false);
   protected readonly hasNews = signal(false);
   protected readonly pulled = signal(0);
   protected readonly refreshing = signal(false);
@@ -234,19 +233,15 @@ export class MailListComponent {
     if (await this.#navigation.openModal('SendEmailComponent', {}, LARGE_FORM)) this.refresh();
   }
 
-  /** Runs one action after the other. While one runs, e-mails can't be marked. */
-  protected apply({ action }: MailAction): void {
+  /** Applies the action to the checked e-mails. Those that the server refuses to move are checked again. */
+  protected async apply({ action }: MailAction): Promise<void> {
     const marks = action === 'read' || action === 'unread';
-    if (!marks || !this.working()) this.#last = this.#last.then(() => this.#apply(action, marks));
-  }
-
-  /** E-mails that the server has refused to change stay checked. */
-  async #apply(action: MailAction['action'], marks: boolean): Promise<void> {
-    const mails = this.#mailsChecked();
-    if (!mails.length) return;
-    this.working.set(true);
-    if (marks)
+    if (marks && this.marking()) return;
+    const [mails, folder] = [this.#mailsChecked(), this.folder()];
+    if (marks) {
+      this.marking.set(true);
       for (const mail of mails) this.mailList.replace(mail.user_mail_key, { ...mail, read: action === 'read' });
+    } else this.selected.set(undefined);
     const outcomes = await runEach<Email>(
       mails,
       (mail) =>
@@ -254,15 +249,20 @@ export class MailListComponent {
       false,
       mails.length,
     );
-    this.working.set(false);
-    const done = outcomes.filter(({ error }) => error === undefined).map(({ item }) => item);
-    const failed = done.length < mails.length;
-    if (marks) for (const mail of mails) if (!done.includes(mail)) this.mailList.replace(mail.user_mail_key, mail);
-    if (failed) this.#notices.error('email_update_error');
+    const refused = outcomes.filter(({ error }) => error !== undefined).map(({ item }) => item);
+    const done = mails.filter((mail) => !refused.includes(mail));
+    if (refused.length) this.#notices.error('email_update_error');
     else if (action === 'delete') this.#notices.show('emails_deleted');
-    if (marks) return;
-    if (!failed) this.selected.set(undefined);
+    if (marks) {
+      this.marking.set(false);
+      for (const mail of refused) this.mailList.replace(mail.user_mail_key, mail);
+      return;
+    }
     if (done.some(({ user_mail_key }) => user_mail_key === this.openKey())) this.mailsEmpty.emit();
+    // The user may have opened the folder to which the e-mails were moved.
+    if (this.folder() !== folder) return;
+    if (refused.length)
+      this.selected.update((keys) => new Set([...(keys ?? []), ...refused.map(({ user_mail_key }) => user_mail_key)]));
     // A search also finds e-mails that were moved to another folder.
     if (this.searchTerm() && action !== 'delete') this.refresh();
     else for (const { user_mail_key } of done) this.mailList.remove(user_mail_key);
