@@ -204,6 +204,9 @@ it('invites only to what is still to come, and tells nobody what they have done 
   expect(await newsOf(() => plan())).toEqual(all('planned'));
   // The form proposes the hour that has begun.
   expect(await newsOf(() => plan({ initial_date: at(0), final_date: at(1, 14) }))).toEqual(all('planned'));
+  await plan({ ...weekly, initial_date: at(1, 12), final_date: at(1, 14) }, CalendarItemTypeEnum.task);
+  const [, text] = (await lettersTo(customer)).toSorted(([one], [other]) => other - one)[0]!;
+  expect(text).toContain('01/03, às 09:00. ');
   const past = { initial_date: at(-3), final_date: at(-3, 14) };
   expect(await newsOf(() => plan({ ...past, user: { uid: 'ana-martins' } }))).toEqual([]);
 });

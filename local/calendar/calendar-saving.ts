@@ -50,7 +50,7 @@ export function createItem(services: Services, call: Caller, kind: CalendarItemK
     const coming = item.series
       ? calendarRecords(services)
           .page(database, {
-            where: { series: item.series, start: { from: new Date().toISOString() } },
+            where: { series: item.series, end: { from: new Date().toISOString() } },
             order: ['start'],
             limit: 2,
           })
