@@ -8,7 +8,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { PropertiesService } from '#properties/properties.service';
 import { isValidDbId } from '#properties/property';
-import { type LinkedPerson, toDocumentContact } from '../document';
+import { type DocumentContact, type LinkedPerson, toDocumentContact } from '../document';
 import { documentKinds } from '../document-kinds';
 import type { DocumentDraft } from './document-draft.service';
 import {
@@ -123,20 +123,23 @@ export class LinkSearches {
 
   /**
    * Changes links. The people whom only the former links have brought leave the document. If the records can't be read,
-   * the document gets its links and people back.
+   * the document gets its links back, and the people whom the new ones have brought leave it.
    */
   async #relink(draft: DocumentDraft, change: () => unknown): Promise<void> {
-    const { deal, lease, contract, property, contacts, signers } = draft.document();
+    const { deal, lease, contract, property, contacts } = draft.document();
     const before = { deal, lease, contract, property };
+    const known = keysOf(contacts);
     await change();
     const former = formerLinks(before, draft.document());
     if (!Object.values(former).some(Boolean)) return;
+    const brought = keysOf(draft.document().contacts).filter((id) => !known.includes(id));
+    // Links make people contacts, too. Signers who never were contacts have been added by hand.
+    const linked = [...known, ...keysOf(draft.stored()?.contacts ?? [])];
     const people = Promise.all([this.#people.of(former), this.#people.of(draft.document())]);
     const read = await this.#dialogs.during(draft.read(people, 'document_update_error'));
-    if (!read) return draft.change(() => ({ ...before, contacts, signers }));
-    const [left, staying] = read;
-    const leaving = left.filter((id) => !staying.includes(id) && !draft.pickedByHand.has(id));
-    draft.change((document) => withoutPeople(document, leaving));
+    const leaving = read ? read[0].filter((id) => linked.includes(id) && !read[1].includes(id)) : brought;
+    const strangers = leaving.filter((id) => !draft.pickedByHand.has(id));
+    draft.change((document) => ({ ...withoutPeople(document, strangers), ...(!read && before) }));
   }
 
   /** Deals hold a contact's name only, so read the e-mail and phone. If that fails, the user types them. */
@@ -159,6 +162,8 @@ export class LinkSearches {
     if (read && draft.document().property === property) add(draft, ownersOf(read.property));
   }
 }
+
+const keysOf = (contacts: readonly DocumentContact[]): string[] => contacts.map(({ db_id }) => String(db_id));
 
 function add(draft: DocumentDraft, people: readonly LinkedPerson[]): void {
   draft.change((document) => people.reduce(addContactDocument, document));
