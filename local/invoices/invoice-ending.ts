@@ -8,7 +8,7 @@ import type { StandingInvoice } from '#local/leases/billing/settlement';
 import type { Services } from '#local/services';
 import { changeInvoice, withdraw } from './invoice-changes.ts';
 import { earnsDiscount, feeOf, invoiceRecords, isOpen, STANDING, type StoredInvoice } from './invoice-records.ts';
-import { dropBills, paidBills } from './managed-bills.ts';
+import { bookManagedBills, dropBills, paidBills } from './managed-bills.ts';
 import { sendAsAgreed } from './invoice-sending.ts';
 import { sharesAfter } from './invoice-shares.ts';
 import { withTaxes } from './withheld-taxes.ts';
@@ -48,7 +48,10 @@ export function lowerInvoice(
   by: string,
 ): void {
   const before = invoiceRecords(services).get(database, id)!;
-  if (!isOpen(before) && before.payments.length) return dropBills(services, database, before);
+  if (!isOpen(before) && before.payments.length) {
+    dropBills(services, database, before);
+    return bookManagedBills(services, database, { ...before, items });
+  }
   if (!items.length && !before.payments.length) return void withdraw(services, database, before, 'canceled', by);
   const { payer, due_date, sent_at, start_at } = before;
   const kept = items.length ? items : [{ ...before.items[0]!, value: 0 }];

@@ -1,5 +1,5 @@
 import { fillInvoiceItem } from '#invoices/invoice';
-import { fillLeaseItem, type LeaseItem } from '#leases/lease-item';
+import { fillLeaseItem } from '#leases/lease-item';
 import { leaseRecords } from '#local/leases/lease-records';
 import { startTestServer } from '#local/test-client';
 import { invoiceRecords, STANDING } from './invoice-records.ts';
@@ -23,19 +23,22 @@ it('says of the lines of older invoices what they are for, as new ones do', asyn
   await close();
 });
 
-it.each(['', 'unknown'])('names the item of a stay on an older line with the key "%s"', async (key) => {
+it.each(['', 'unknown'])('names the items of a stay on older lines with the key "%s"', async (key) => {
   const { services, close } = await startTestServer();
   const [stay] = leaseRecords(services).all(database, { stay: true, status: 'active' });
   const { id: _, ...cleaning } = fillLeaseItem({ description: 'Limpeza', value: 150 });
-  leaseRecords(services).update(database, stay!.db_id, { items: [cleaning] });
+  leaseRecords(services).update(database, stay!.db_id, { items: [cleaning, cleaning] });
   const [invoice] = invoiceRecords(services).all(database, { lease: stay!.db_id });
   const covers = key && { covers: { item: { id: key, each: 150, part: 1, of: 1, ends: true } } };
-  const items = [...invoice!.items, fillInvoiceItem({ description: 'Limpeza', value: 150, ...covers })];
+  const line = fillInvoiceItem({ description: 'Limpeza', value: 150, ...covers });
+  const items = [...invoice!.items, line, line];
   invoiceRecords(services).update(database, invoice!.db_id, { items });
   services.documents.delete('upgrades', 'stay-lines');
   coverOlderLines(services);
-  const [rent, line] = invoiceRecords(services).get(database, invoice!.db_id)!.items;
-  const [{ id }] = leaseRecords(services).get(database, stay!.db_id)!.items as [LeaseItem];
-  expect([rent!.covers, line!.covers!.item!.id]).toEqual([undefined, id]);
+  const lines = invoiceRecords(services).get(database, invoice!.db_id)!.items;
+  const ids = leaseRecords(services)
+    .get(database, stay!.db_id)!
+    .items.map(({ id }) => id);
+  expect(lines.map(({ covers }) => covers?.item?.id)).toEqual([undefined, ...ids]);
   await close();
 });

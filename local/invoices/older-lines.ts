@@ -40,11 +40,16 @@ function coverStay(services: Services, database: string, stored: StoredLease): v
     billName({ description: description.replace(/, devolução$/, '') });
   for (const invoice of invoiceRecords(services).all(database, { lease: stored.db_id, status: STANDING })) {
     const rent = rentItemOf(invoice.items);
+    const isNamed = ({ id }: LeaseItem): boolean => invoice.items.some(({ covers }) => covers?.item?.id === id);
+    // Several items may have the same description.
+    const others = items.filter((item) => !isNamed(item));
     const lines = invoice.items.map((line) => {
-      const item = items.find((one) => nameOf(one) === nameOf(line));
-      const isKnown = items.some(({ id }) => id === line.covers?.item?.id);
-      const covers = item && coverageOf(item, { start: '', end: '' }, true);
-      return line === rent || isKnown || !covers ? line : { ...line, covers: pick(covers, ['item']) };
+      if (line === rent || items.some(({ id }) => id === line.covers?.item?.id)) return line;
+      const { covers: _, ...own } = line;
+      const item = others.find((one) => nameOf(one) === nameOf(line));
+      if (!item) return own;
+      others.splice(others.indexOf(item), 1);
+      return { ...own, covers: pick(coverageOf(item, { start: '', end: '' }, true), ['item']) };
     });
     invoiceRecords(services).update(database, invoice.db_id, { items: lines });
   }

@@ -4,7 +4,7 @@ import { differ } from '#core/utils/differ';
 import { pick } from '#core/utils/pick';
 import type { Invoice, InvoiceItem } from '#invoices/invoice';
 import type { VacationRentalInstallment } from '#leases/lease';
-import { hasBegun } from '#leases/has-run';
+import { hasBegun, isStaySettled } from '#leases/has-run';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
@@ -32,7 +32,7 @@ export function settlementOf(services: Needs, database: string, lease: StoredLea
   const invoices = standingInvoices.get(services)?.(database, lease.db_id) ?? [];
   const language = agencyLanguage(services, database);
   if (lease.lease_type === 'vacation_rental')
-    return settleStay(lease, invoices, language, isOver(lease) ? end : undefined);
+    return settleStay(lease, invoices, language, owesAll(lease) ? undefined : end);
   return settle(lease, invoices, end, language, billTermsOf(services, database, lease));
 }
 
@@ -63,8 +63,8 @@ export function settleLease(
   const before = former && settleLease(services, call, former, { ...end, charges: false });
   const lease = { ...given, ...(before && pick(before, NEXT_DATES)) };
   const settlement = settlementOf(services, database, lease, end);
-  // A stay that goes on may have become cheaper.
-  const [until, last] = isOver(lease) ? [end.last, end.last] : [settlement.period.end, agencyDay()];
+  // Refunds are due at once if the lease goes on, or if a stay becomes cheaper.
+  const [until, last] = end.last === FOREVER ? [settlement.period.end, agencyDay()] : [end.last, end.last];
   for (const { invoice, items } of settlement.open)
     lowersInvoice.get(services)?.(database, invoice.id, items, until, user.uid);
   const { termination, first_rental_installment } = lease;
@@ -151,11 +151,15 @@ export function usualLastDay(services: Needs, database: string, lease: StoredLea
   return [today, ...days].sort().at(-1)!;
 }
 
-const endOf = ({ termination, lease_type, value, items }: StoredLease): unknown => [
+const endOf = ({ termination, lease_type, status, value, items }: StoredLease): unknown => [
   termination.move_out_date,
   termination.calculate_proportional_days,
-  lease_type === 'vacation_rental' && [value, items],
+  lease_type === 'vacation_rental' && [status, value, items],
 ];
+
+/** Whether a lease runs. Guests owe the whole price of a stay until it is canceled, also if it has ended. */
+const owesAll = (lease: StoredLease): boolean =>
+  lease.lease_type === 'vacation_rental' ? !isStaySettled(lease) : !isOver(lease);
 
 /**
  * Settles a lease after a change of its end: it is over now, ends on another day, or goes on. That of a lease which never ran, or of
@@ -171,8 +175,8 @@ export function followEnd(
   const { status, lease_type, termination, value } = lease;
   const { move_out_date: last, calculate_proportional_days: byDays } = termination;
   const isStay = lease_type === 'vacation_rental';
-  if (!isOver(lease)) {
-    const changes = isOver(before) || (isStay && lease.has_invoice && value !== before.value);
+  if (owesAll(lease)) {
+    const changes = !owesAll(before) || (isStay && lease.has_invoice && value !== before.value);
     return changes ? settleLease(services, call, lease, GOES_ON) : lease;
   }
   if (!last || before.tenant_stays || !(hasBegun(before) || isOver(before))) return lease;

@@ -105,8 +105,8 @@ export interface StoredLease
   owners: { id: number; percentage: number }[] | null;
   /** Set on an ended lease if the agency only found the tenant, who lives there now. */
   tenant_stays?: boolean | undefined;
-  /** What was agreed for a stay that is over now, with the keys of its items. See `agreedFor`. */
-  agreed?: (Pick<Lease, 'end_at' | 'duration'> & { items: string[] }) | undefined;
+  /** What was agreed for a stay that is over now. `items` are the keys of those that it had when it was canceled. */
+  agreed?: (Pick<Lease, 'end_at' | 'duration'> & { items?: string[] }) | undefined;
   /** The key of the previous lease, if this one continues it with other landlords. */
   continues?: number;
   tenants: { id: number; payer: boolean }[];

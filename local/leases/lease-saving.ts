@@ -37,6 +37,9 @@ export function createLease(services: Services, call: Caller, sent: SentLease): 
   const checklist = sent.checklist?.length ? sent.checklist : [...defaultChecklist];
   const lease = newLease({ ...changesOf(sent), checklist, created_by: user.uid });
   if (onlyFindsTenant(lease, sent.next_invoice)) lease.tenant_stays = true;
+  // A stay that is entered as ended was billed elsewhere. See `isStaySettled`.
+  if (lease.lease_type === 'vacation_rental' && lease.status === 'ended')
+    lease.termination = { ...lease.termination, move_out_date: lease.end_at.slice(0, 10) };
   requirePeople(services, call, lease, sent);
   requireSound(services, call, lease);
   return services.db.transaction(() => {
@@ -61,9 +64,10 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
   if (changes.status && changes.status !== before.status)
     changes.tenant_stays =
       (before.status === 'in_progress' && onlyFindsTenant({ ...before, ...changes }, sent.next_invoice)) || undefined;
-  const ends = changes.status === 'ended' && hasBegun(before) && before.lease_type !== 'vacation_rental';
-  if (ends)
-    changes.termination = { ...fillLease().termination, move_out_date: usualLastDay(services, database, before) };
+  if (changes.status === 'ended' && hasBegun(before)) {
+    const move_out_date = before.lease_type === 'vacation_rental' ? null : usualLastDay(services, database, before);
+    changes.termination = { ...fillLease().termination, move_out_date };
+  }
   Object.assign(changes, agreedFor(before, changes));
   const after = { ...before, ...changes };
   requirePeople(services, call, after, sent, before);

@@ -8,6 +8,6 @@ export const hasBegun = ({ db_id, status }: { db_id: string | number | null; sta
 export const wasBilledElsewhere = (one: { in_progress: boolean; has_invoice: boolean }): boolean =>
   one.in_progress && !one.has_invoice;
 
-/** Whether a stay was canceled, also if it is called ended now. What the guests owe was billed or returned then. */
-export const wasCanceled = ({ status, termination }: Pick<Lease, 'status' | 'termination'>): boolean =>
+/** Whether nothing more is billed of a stay: it was canceled, also if it is called ended now, or entered for the record. */
+export const isStaySettled = ({ status, termination }: Pick<Lease, 'status' | 'termination'>): boolean =>
   status === 'canceled' || (status === 'ended' && !!termination.move_out_date);

@@ -95,10 +95,12 @@ export function settleStay(
   const latest = invoices.toReversed();
   const charges = [...latest.filter((one) => one.isOpen), ...latest.filter((one) => !one.isOpen)].flatMap(chargesOn);
   const { excess, missing } = compare(stay, charges, end);
-  const changed = invoices
-    .filter(({ items }) => items.some((line) => excess.has(line)))
-    .map((invoice) => ({ invoice, items: without(invoice.items, excess) }));
+  const kept = invoices.map((invoice) => ({ invoice, items: without(invoice.items, excess) }));
   const returned = charges.filter(({ invoice, line }) => !invoice.isOpen && excess.has(line));
+  const refunded = refunds.flatMap(({ items }) => items.map(({ covers }) => covers?.item?.id));
+  /** Whether the agency's bill for a paid line falls away, or has to be paid after all. */
+  const changesBill = (line: InvoiceItem): boolean =>
+    isManaged(line) && (excess.has(line) || refunded.includes(line.covers?.item?.id));
   const owed = end ? missingItems(stay, missing) : [];
   const rent = sumMoney([
     end && missing.get(''),
@@ -107,8 +109,8 @@ export function settleStay(
   return {
     open: [
       ...refunds.map((invoice) => ({ invoice, items: [] })),
-      ...changed.filter(
-        ({ invoice }) => invoice.isOpen || invoice.items.some((line) => excess.has(line) && isManaged(line)),
+      ...kept.filter(({ invoice: { isOpen, items } }) =>
+        items.some((line) => (isOpen ? excess.has(line) : changesBill(line))),
       ),
     ],
     period: { start: dayOf(stay.start_at), end: dayOf(stay.end_at) },
@@ -122,7 +124,7 @@ export function settleStay(
     fee: feeAtEnd(
       stay,
       owed,
-      lostBy(changed.flatMap(({ invoice, items }) => (invoice.isOpen ? [] : [[invoice, items]]))).fee,
+      lostBy(kept.flatMap(({ invoice, items }) => (invoice.isOpen ? [] : [[invoice, items]]))).fee,
     ),
     taxes: [],
     left: {

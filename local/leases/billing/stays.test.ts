@@ -142,6 +142,18 @@ describe.each([true, false])('a stay that is paid: %s', (isPaid) => {
     expect(sumMoney(shares.flatMap(({ rent, items, fee }) => [rent, items, -fee]))).toBe(0);
     const books = invoicesOf(id).flatMap(({ db_id }) => transactionsOfInvoice(server.services, database, db_id));
     expect(books.filter(({ description }) => description === 'Limpeza')).toEqual([]);
+    // If they come after all, the agency has to pay the bill.
+    await save(id, { status: 'active' });
+    const again = invoicesOf(id).flatMap(({ db_id }) => transactionsOfInvoice(server.services, database, db_id));
+    expect(again.filter(({ description }) => description === 'Limpeza')).toMatchObject([{ value: 220, paid: false }]);
+  });
+
+  it('lowers the invoice or returns money also if the stay has ended', async () => {
+    const id = await booked({ from: -12, nights: 7, value: 2800 });
+    await save(id, { status: 'ended' });
+    expect(await save(id, { value: 1600 })).toBe(1600);
+    expect(await save(id, { guests: 2 })).toBe(1600);
+    expect(await save(id, { value: 2000 })).toBe(2000);
   });
 
   it.each([10, -3])('stays owed if no refund was agreed, and it begins in %d days', async (from) => {
@@ -203,6 +215,18 @@ it('bills nothing more of a canceled stay that is called ended', async () => {
   await saveInForm(ana, id, { status: 'ended' });
   await saveInForm(ana, id, { guests: 3 });
   expect(billedOf(id)).toBe(1200);
+});
+
+it('never bills a stay that is entered as ended', async () => {
+  const { body } = await ana.get<Lease>(`/lease/${newStay({ from: -20, nights: 7, value: 2000 })}`);
+  leaseRecords(server.services).remove(database, last);
+  const { id } = await saveInForm(ana, null, { ...body, db_id: null, status: 'ended' });
+  last = id;
+  await saveInForm(ana, id, { value: 2100 });
+  expect(billedOf(id)).toBe(0);
+  expect(await save(id, { status: 'canceled' })).toBe(2100);
+  await saveInForm(ana, id, { status: 'active' });
+  expect(billedOf(id)).toBe(2100);
 });
 
 it('bills a stay that has ended without invoices', async () => {

@@ -1,6 +1,6 @@
 import { sumMoney } from '#core/money/money';
 import { isKept } from '../inputs/items/item-rules';
-import { wasCanceled } from '../has-run';
+import { isStaySettled } from '../has-run';
 import type { Lease } from '../lease';
 import type { LeaseGuaranteeDetails } from '../lease-guarantee';
 import { partOfStay } from '../lease-item';
@@ -11,7 +11,7 @@ import { stayInvoices } from '../wizard/charges/lease-items';
  * the stay. Null if all are billed. What guests owe for a canceled stay is billed when it is canceled.
  */
 export function nextVacationInvoiceValue(lease: Lease): number | null {
-  if (wasCanceled(lease)) return null;
+  if (isStaySettled(lease)) return null;
   const { installments } = lease.vacation_rental_receipt_option;
   if (!installments.length) return stayInvoices(lease).invoicesValue || null;
   const place = installments.findIndex((part) => !part.invoice_id);

@@ -4,7 +4,7 @@ import { isKept, withNextPart } from '../inputs/items/item-rules';
 import type { Lease, LeaseEdit } from '../lease';
 import { NextInvoiceOption } from '../lease-enums';
 import { isWithholding } from '../lease-item';
-import { hasBegun, wasCanceled } from '../has-run';
+import { hasBegun, isStaySettled } from '../has-run';
 import { leaseRefusals } from '../server-refusals';
 import { isBeyondEnd, withMovedBills } from './charges/next-invoice';
 
@@ -47,7 +47,7 @@ export function invoiceQuestion(
   const ends = lease.status === 'ended' && hasBegun(opened);
   if (lease.lease_type === 'vacation_rental') {
     const isBillable =
-      lease.status === 'active' || (lease.status === 'ended' && !!opened.db_id && !wasCanceled(opened));
+      lease.status === 'active' || (lease.status === 'ended' && !!opened.db_id && !isStaySettled(opened));
     const { installments } = lease.vacation_rental_receipt_option;
     return isBillable && installments.some((part) => !part.invoice_id) ? 'stay' : undefined;
   }
