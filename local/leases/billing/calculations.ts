@@ -30,7 +30,7 @@ import { type CalculationBody, dayIn, itemsIn, numberIn } from '../calculation-b
 import { type SentLease, toShares } from '../lease-changes.ts';
 import { formerOf, GOES_ON, linesOf, settlementOf, usualLastDay } from '../lease-ending.ts';
 import { isOver, leaseRecords, type StoredLease } from '../lease-records.ts';
-import { landlordsOf, ownersOf, periodTermsOf } from './next-invoice.ts';
+import { landlordsOf, leaseText, ownersOf, periodTermsOf } from './next-invoice.ts';
 import { rentOn, withPrice } from './readjustment.ts';
 
 /** The longest lease, in months, years or nights. Far later days aren't in the calendar. */
@@ -105,7 +105,7 @@ export function rescission(services: Services, database: string, body: Calculati
     settlementOf(services, database, lease, end),
   ];
   const lines = settlements.flatMap(linesOf).map(({ description, value, covers }) => ({
-    ...{ description: description || `Locação ${stored.code}`, value },
+    ...{ description: description || leaseText(stored, agencyLanguage(services, database)), value },
     // Without proportional days, a stay costs what was agreed.
     by_days: !!covers?.from || (lease.lease_type === 'vacation_rental' && !isAdded(lease, covers?.item?.id)),
   }));

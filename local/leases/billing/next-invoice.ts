@@ -142,6 +142,10 @@ export function rentText({ start, end }: Pick<InvoicePeriod, 'start' | 'end'>, l
   return language.startsWith('en') ? `Rent from ${from} to ${to}` : `Aluguel de ${from} a ${to}`;
 }
 
+/** What a line is for that has no description of its own. */
+export const leaseText = ({ code }: Pick<StoredLease, 'code'>, language: string): string =>
+  `${language.startsWith('en') ? 'Lease' : 'Locação'} ${code}`;
+
 function rentInvoice(services: Needs, database: string, lease: StoredLease, period: InvoicePeriod): LeaseInvoice {
   const language = agencyLanguage(services, database);
   const { has_invoice, in_progress, items } = lease;
@@ -213,7 +217,7 @@ function installmentOf(
   items: readonly SummedItem[],
   more: Partial<InvoiceTerms> = {},
 ): LeaseInvoice {
-  const text = description || `Locação ${lease.code}`;
+  const text = description || leaseText(lease, agencyLanguage(services, database));
   const terms = {
     ...termsOf(services, database, lease),
     items: items.filter((item) => item.value),

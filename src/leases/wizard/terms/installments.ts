@@ -1,3 +1,4 @@
+import { formatDate } from '#core/dates/date-format';
 import { addDays, addMonths, type Day, readDay } from '#core/dates/day';
 import { shareOut } from '#core/money/money';
 import type { Lease, VacationRentalInstallment } from '../../lease';
@@ -26,37 +27,47 @@ export function keepingWords(
   }));
 }
 
-/** Describes each installment without an invoice, unless the user has written a description. */
+/** Describes each installment without an invoice in the agency's language, unless the user has written a description. */
 export function insertInstallmentDescription(
   parts: readonly Installment[],
   stay: Pick<Lease, 'start_at' | 'end_at'>,
+  language = 'pt-BR',
 ): Installment[] {
-  const days = `${written(stay.start_at)}h à ${written(stay.end_at)}h`;
-  return parts.map((part, i) => {
-    const isOwn = part.description && !part.description.startsWith('Parcela');
-    const place = `Parcela ${i + 1}/${parts.length}`;
-    return part.invoice_id || isOwn
-      ? part
-      : { ...part, description: `${place}, ref. Locação temporada do(s) dia(s) ${days}` };
+  const inEnglish = language.startsWith('en');
+  const [from, to] = [stay.start_at, stay.end_at].map((moment) => {
+    const day = formatDate(readDay(moment), inEnglish ? 'MMM d, yyyy' : 'dd/MM/yy', { language });
+    return `${day} ${timeOf(moment) || '00:00'}`;
   });
-}
-
-function written(moment: string): string {
-  const day = (readDay(moment) ?? '').slice(2).split('-').toReversed().join('/');
-  return `${day} ${timeOf(moment) || '00:00'}`;
+  return parts.map((part, i) => {
+    if (part.invoice_id || (part.description && !/^(Parcela|Installment)/.test(part.description))) return part;
+    const place = `${i + 1}/${parts.length}`;
+    const description = inEnglish
+      ? `Installment ${place}, vacation rental from ${from} to ${to}`
+      : `Parcela ${place}, ref. Locação temporada do(s) dia(s) ${from}h à ${to}h`;
+    return { ...part, description };
+  });
 }
 
 /**
  * Equal monthly installments. The first is due on the day of moving out, but not before tomorrow. What the tenant gets back
  * is a single negative one, and charges that credits cover a single one of 0.
  */
-export function terminationInstallments(total: number, count: number, moveOut: Day | null, today: Day): Installment[] {
+export function terminationInstallments(
+  total: number,
+  count: number,
+  moveOut: Day | null,
+  today: Day,
+  language = 'pt-BR',
+): Installment[] {
+  const [termination, installment, settlement] = language.startsWith('en')
+    ? ['Termination', 'installment', 'settlement']
+    : ['Rescisão', 'parcela', 'acerto'];
   const first = moveOut && moveOut > today ? moveOut : addDays(today, 1);
   const parts = total > 0 ? count : 1;
   return (total > 0 ? shareOut(total, Array<number>(parts).fill(1)) : [total]).map((value, i) => ({
     value,
     due_date: addMonths(first, i),
-    description: total > 0 ? `Rescisão, parcela ${i + 1}/${parts}` : 'Rescisão, acerto',
+    description: `${termination}, ${total > 0 ? `${installment} ${i + 1}/${parts}` : settlement}`,
     invoice_id: null,
   }));
 }

@@ -1,5 +1,7 @@
 import { Component, computed, inject, Injector, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { readChoice } from '#core/choices/local-choices';
+import { agencyLanguage } from '#core/choices/shared-choices';
 import { addDays } from '#core/dates/day';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { differ } from '#core/utils/differ';
@@ -132,7 +134,13 @@ export class LeaseTerminationControlsComponent {
     const { move_out_date } = this.termination();
     const isOwed = this.lines().length > 0 || !!this.total();
     const parts = isOwed
-      ? terminationInstallments(this.total(), this.count() || 1, move_out_date, this.#draft.today())
+      ? terminationInstallments(
+          this.total(),
+          this.count() || 1,
+          move_out_date,
+          this.#draft.today(),
+          readChoice(agencyLanguage),
+        )
       : [];
     this.change({ installments: [...this.#billed, ...parts] });
   }

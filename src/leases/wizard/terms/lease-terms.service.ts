@@ -1,4 +1,6 @@
 import { computed, inject, Injectable, Injector, signal } from '@angular/core';
+import { readChoice } from '#core/choices/local-choices';
+import { agencyLanguage } from '#core/choices/shared-choices';
 import { type Day, readDay } from '#core/dates/day';
 import { NoticeService } from '#core/notices/notice.service';
 import { LatestAnswer } from '#core/requests/latest-answer';
@@ -198,7 +200,7 @@ export class LeaseTerms {
   #describeInstallments(): void {
     this.#draft.follow((lease) => {
       const { vacation_rental_receipt_option: option } = lease;
-      const installments = insertInstallmentDescription(option.installments, lease);
+      const installments = insertInstallmentDescription(option.installments, lease, readChoice(agencyLanguage));
       return { vacation_rental_receipt_option: { ...option, installments } };
     });
   }

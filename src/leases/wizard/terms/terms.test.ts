@@ -111,6 +111,11 @@ it("updates a stay's descriptions, except billed ones and those that the user wr
     'Parcela 2/3, ref. Locação temporada do(s) dia(s) 10/03/26 14:00h à 15/03/26 12:00h',
     'Parcela 3/3, ref. Locação temporada do(s) dia(s) 10/03/26 14:00h à 15/03/26 12:00h',
   ]);
+  expect(insertInstallmentDescription(parts, stay([]), 'en-US').map(({ description }) => description)).toEqual([
+    'Sinal',
+    'Installment 2/3, vacation rental from Mar 10, 2026 14:00 to Mar 15, 2026 12:00',
+    'Installment 3/3, vacation rental from Mar 10, 2026 14:00 to Mar 15, 2026 12:00',
+  ]);
   const billed = [part(1, { description: 'Parcela 1/1, antiga', invoice_id: '9' })];
   expect(insertInstallmentDescription(billed, stay([]))).toEqual(billed);
 });
