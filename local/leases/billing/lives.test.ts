@@ -260,11 +260,19 @@ it.each(LIVES)('charges the price of the nights that guests stay in life %d', as
     } else if (event < 0.85 && stored().status === 'active') {
       const value = 2800 + Math.round(random() * 4 - 2) * 100;
       await saveInForm(ana, id, { value });
-    } else await leave();
+    } else if (event < 0.9) await saveInForm(ana, id, { status: 'ended' });
+    else await leave();
   }
   const nights = await leave();
-  const charged = sumMoney(invoicesOf(id).map(({ original_value }) => original_value));
-  const price = nights && (stored().value * nights) / 10 + 370;
+  const invoices = invoicesOf(id);
+  const { value, management_fee } = stored();
   leases.remove(database, id);
-  expect(charged).toBe(price);
+  const rent = (value * nights) / 10;
+  expect(sumMoney(invoices.map(({ original_value }) => original_value))).toBe(nights && rent + 370);
+  const shares = invoices.flatMap((invoice) => invoice.shares);
+  const earned = sumMoney(shares.flatMap((share) => [share.rent, share.items, -share.fee]));
+  expect(earned).toBeCloseTo(rent * (1 - management_fee.percent / 100), 1);
+  const books = invoices.flatMap(({ db_id }) => transactionsOfInvoice(services, database, db_id));
+  const bills = books.filter(({ description }) => description === CLEANING.description);
+  expect(sumMoney(bills.map((bill) => bill.value))).toBe(nights ? CLEANING.value : 0);
 });

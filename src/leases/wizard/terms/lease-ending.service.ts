@@ -38,12 +38,12 @@ export class LeaseEnding {
     return ends && guarantee.guarantee_type === 'bail' ? guarantee.details.value : undefined;
   });
 
-  /** The end of a stay before it was moved to now. */
-  #movedFrom?: Partial<Lease>;
+  /** The end of a stay that was moved to now, and the one before. */
+  #moved?: { to: string; from: Partial<Lease> };
 
   async setStatus(status: LeaseStatus): Promise<void> {
-    this.#draft.change({ status, ...(!isOver({ status }) && this.#movedFrom) });
-    if (!isOver({ status })) this.#movedFrom = undefined;
+    const goesOn = !isOver({ status });
+    this.#draft.change(({ end_at }) => ({ status, ...(goesOn && end_at === this.#moved?.to && this.#moved.from) }));
     if (status === 'canceled') this.#draft.change((lease) => withAgreedPrice(lease, this.#draft.opened()));
     void this.#findEnd(status);
     if (status !== 'ended' && status !== 'canceled') return;
@@ -116,7 +116,7 @@ export class LeaseEnding {
     const message = 'property_calendar_update_end_at';
     const question = { title: 'lease_stay_ends_early', message, params: { status }, style: 'lease-info-alert' };
     if (!(await this.#dialogs.confirm(question))) return;
-    this.#movedFrom = pick(this.#draft.lease(), ['end_at', 'duration']);
+    this.#moved = { to: now, from: pick(this.#draft.lease(), ['end_at', 'duration']) };
     this.#draft.change((lease) => withEnd(lease, now, true));
   }
 
