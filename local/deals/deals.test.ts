@@ -446,7 +446,7 @@ it('pays a booked commission to its present payee, unless the former one has the
   expect(people()).toContainEqual(['sofia-camargo', 24]);
 });
 
-type BookStep = 'income' | 'gross' | 'receive' | 'pay' | 'add' | 'restore';
+type BookStep = 'income' | 'gross' | 'receive' | 'receive all' | 'pay' | 'add' | 'halve' | 'reopen' | 'win' | 'restore';
 /** Wins a deal with a commission of 60, of which 24 are another's, and takes the steps. 'add' adds another part of 6. */
 async function liveBooks(isOn: [income: boolean, gross: boolean], steps: readonly BookStep[]): Promise<number[][]> {
   const [generate_financial_income, generate_gross_receipt] = isOn;
@@ -454,7 +454,7 @@ async function liveBooks(isOn: [income: boolean, gross: boolean], steps: readonl
     ...{ contact: { db_id: 'ana-martins' }, percentage, value: (60 * percentage) / 100, action: 'POST' },
   });
   const { db_key } = await make({
-    ...{ value: 1000, commission: 60, commissions: [part(40)] as never },
+    ...{ value: 1000, commission_percent: 6, commission: 60, commissions: [part(40)] as never },
     ...{ generate_financial_income, generate_gross_receipt },
   });
   const entries = (type: string): StoredTransaction[] =>
@@ -466,13 +466,18 @@ async function liveBooks(isOn: [income: boolean, gross: boolean], steps: readonl
   for (const step of ['win', ...steps]) {
     const deal = await read(db_key);
     if (step === 'receive') pay('income');
-    else if (step === 'pay') pay('expense');
+    else if (step === 'receive all') {
+      const [income] = entries('income');
+      changeTransaction(server.services, AGENCY, income!.db_id, { value: 60, paid: true });
+    } else if (step === 'pay') pay('expense');
     else if (step === 'restore') {
       const revisions = revisionRecords(server.services).all(AGENCY, { kind: 'deal', record: db_key }, ['at']);
       await ana.post(`/revision/deal/${revisions.at(-2)!.db_id}`);
     } else {
       const changes: Partial<Record<string, object>> = {
         win: { status: 'win' },
+        reopen: { status: 'in progress' },
+        halve: { value: deal.value / 2 },
         income: { generate_financial_income: !deal.generate_financial_income },
         gross: { generate_gross_receipt: !deal.generate_gross_receipt },
         add: { commissions: [part(10)] },
@@ -500,6 +505,16 @@ it.each<[string, [boolean, boolean], BookStep[], number[]]>([
   ['gross, with another part later', [true, true], ['receive', 'gross', 'add'], [60, -24, -6]],
   ['net, with another part later', [true, false], ['add'], [36, -6]],
   ['net, with another part after it was received', [true, false], ['receive', 'add'], [36, -6]],
+  ['net, at half the price', [true, false], ['halve'], [18]],
+  ['net, at half the price after it was received', [true, false], ['receive', 'halve'], [36, -30]],
+  ['net, at half the price, and then gross', [true, false], ['halve', 'gross'], [30, -12]],
+  ['gross, at half the price', [true, true], ['halve'], [30, -12]],
+  ['gross, and then net at half the price', [true, true], ['gross', 'halve'], [30, -12]],
+  ['net, and then gross after the customer paid the whole', [true, false], ['receive all', 'gross'], [60, -24]],
+  ['net, with another part after the customer paid the whole', [true, false], ['receive all', 'add'], [60, -6]],
+  ['net, received, not at all, and then gross', [true, false], ['receive', 'income', 'gross', 'income'], [36, 24, -24]],
+  ['net, reopened, and won again', [true, false], ['receive', 'reopen', 'win'], [36]],
+  ['net, reopened, and won again without a payment', [true, false], ['reopen', 'halve', 'win'], [18]],
 ])('books an income %s', async (_, start, steps, expected) => {
   expect((await liveBooks(start, steps)).at(-1)).toEqual(expected);
 });

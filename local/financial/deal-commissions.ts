@@ -87,14 +87,17 @@ export function fixedParts(services: Needs, database: string, deal: StoredDeal):
   return deal.commissions.filter((part) => !follows(part)).map(({ db_id }) => db_id);
 }
 
+/** Whether the agency's income is the whole commission. */
+const isGross = (deal: StoredDeal): boolean => deal.generate_financial_income && deal.generate_gross_receipt;
+
 /**
  * The keys of the parts that the customer pays directly. Only the first booking can leave parts to the customer: the
  * agency pays those that are added later, and all of them once the whole commission is booked.
  */
 function directParts(services: Needs, database: string, deal: StoredDeal): Set<number> {
-  const { commissions, generate_financial_income: hasIncome, generate_gross_receipt: isGross } = deal;
+  const { commissions, generate_financial_income: hasIncome } = deal;
   const keysOf = (parts: readonly StoredCommission[]): Set<number> => new Set(parts.map(({ db_id }) => db_id));
-  if (hasIncome && isGross) return new Set();
+  if (isGross(deal)) return new Set();
   const known = transactionRecords(services).all(database, { deal: String(deal.db_id) });
   // After a user has switched the income off, only what is paid of it stays.
   const income = known.filter((one) => one.transaction_type === 'income' && (hasIncome || !isOpen(one)));
@@ -182,10 +185,11 @@ function follow(services: Services, database: string, before: StoredDeal, after:
   // After a deal was reopened, only paid transactions are left. The next win adds what is missing.
   const isBooked = after.status === 'win' || (after.status === 'in progress' && own.some(isOpen));
   if (!isBooked) return;
-  const directNow = directParts(services, database, after);
-  const direct = new Set([...directBefore].filter((key) => directNow.has(key)));
+  // The booked income is still that of the former commission.
+  const direct = directParts(services, database, { ...after, commission: before.commission });
+  const turnsGross = isGross(after) && !isGross(before);
   const isAdded = ({ db_id, has_transaction }: StoredCommission): boolean =>
-    has_transaction && directBefore.has(db_id) && !direct.has(db_id);
+    has_transaction && !direct.has(db_id) && (turnsGross || directBefore.has(db_id));
   if (usualAccount(services, database)) bookShares(services, database, after, after.commissions.filter(isAdded));
   const worth = (deal: StoredDeal, parts: Set<number>): number =>
     deal.generate_financial_income ? incomeOf(services, database, deal, parts).value : 0;
