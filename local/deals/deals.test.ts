@@ -513,6 +513,7 @@ it.each<[string, [boolean, boolean], BookStep[], number[]]>([
   ['net, and then gross after the customer paid the whole', [true, false], ['receive all', 'gross'], [60, -24]],
   ['net, with another part after the customer paid the whole', [true, false], ['receive all', 'add'], [60, -6]],
   ['net, received, not at all, and then gross', [true, false], ['receive', 'income', 'gross', 'income'], [36, 24, -24]],
+  ['net, reopened, and won again at half the price', [true, false], ['receive', 'reopen', 'halve', 'win'], [36, -30]],
   ['net, reopened, and won again', [true, false], ['receive', 'reopen', 'win'], [36]],
   ['net, reopened, and won again without a payment', [true, false], ['reopen', 'halve', 'win'], [18]],
 ])('books an income %s', async (_, start, steps, expected) => {

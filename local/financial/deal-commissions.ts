@@ -101,7 +101,7 @@ function directParts(services: Needs, database: string, deal: StoredDeal): Set<n
   const known = transactionRecords(services).all(database, { deal: String(deal.db_id) });
   // After a user has switched the income off, only what is paid of it stays.
   const income = known.filter((one) => one.transaction_type === 'income' && (hasIncome || !isOpen(one)));
-  if (income.length && sumMoney(income.map(({ value }) => value)) >= deal.commission) return new Set();
+  if (income.length && sumMoney(income.map(({ value }) => value)) === deal.commission) return new Set();
   if (known.every(({ commission }) => commission === undefined)) return keysOf(hasIncome ? commissions : []);
   if (!income.length) return new Set();
   const ofAgency = new Set(known.map(({ commission }) => commission));
