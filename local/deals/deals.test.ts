@@ -731,6 +731,7 @@ it('wins a deal with the proposal that was last offered, whichever was made firs
 it.each<[string, ('offer' | 'win' | 'in progress' | number)[], number, number]>([
   ['at the price of its proposal', ['offer', 'win'], 90_000, 5400],
   ['at a value that was agreed after the proposal', ['offer', 80_000, 'win'], 80_000, 4800],
+  ['at its former value, typed again after the proposal', ['offer', 80_000, 100_000, 'win'], 100_000, 6000],
   ['at the price of a proposal that was made after its value', [80_000, 'offer', 'win'], 90_000, 5400],
   ['again, at a new value', ['offer', 'win', 'in progress', 80_000, 'win'], 80_000, 4800],
   ['before its proposal is entered', ['win', 'offer'], 90_000, 5400],
