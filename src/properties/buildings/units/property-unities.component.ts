@@ -187,20 +187,20 @@ export class PropertyUnitiesComponent {
 
   /** Saves the changed units. Those that fail keep their changes, so that the user can try again. */
   async #showPopoverSaveUnities(): Promise<void> {
-    const old = this.#oldProperties();
-    const units = this.currentProperties().map((unit) => ({
-      ...unit,
-      ...this.#siteWords.followPrice(old.get(unit.db_id)!, unit),
-    }));
-    const properties = units.flatMap((unit) =>
+    const [units, old] = [this.currentProperties(), this.#oldProperties()];
+    const edited = units.map((unit) =>
+      this.changed().has(unit.db_id) ? { ...unit, ...this.#siteWords.followPrice(old.get(unit.db_id)!, unit) } : unit,
+    );
+    const properties = edited.flatMap((unit) =>
       this.changed().has(unit.db_id) ? buildPropertyToSave(unit, old.get(unit.db_id)!) : [],
     );
     const options = { style: 'modal-question', closeOnOutside: false };
     const failed = await this.#navigation.openModal(PropertiesBulkUpdateComponent, { properties }, options);
     if (!failed) return;
     this.failed.set(failed);
+    this.currentProperties.set(units.map((unit, i) => (failed.has(unit.db_id) ? unit : edited[i]!)));
     this.#oldProperties.set(
-      new Map(units.map((unit) => [unit.db_id, failed.has(unit.db_id) ? old.get(unit.db_id)! : unit])),
+      new Map(edited.map((unit) => [unit.db_id, failed.has(unit.db_id) ? old.get(unit.db_id)! : unit])),
     );
     this.#savedSome ||= failed.size < properties.length;
     this.#sync.dataSync();

@@ -84,10 +84,8 @@ const LENGTHS: Record<PricedField, number> = {
   site_title: TITLE_LENGTH,
   site_meta_description: META_DESCRIPTION_LENGTH,
 };
-/** The prices with `for_the_price` in each language, because a colleague may have worked in another one. */
-const PRICES = (['sale_value', 'rental_value'] as const).flatMap((price) =>
-  ['por', 'for'].map((word) => [price, word] as const),
-);
+/** A price after `for_the_price` in each language, because a colleague may have worked in another one. */
+const NAMED_PRICE = / (?:por|for) (\S+ [\d.,]*\d)/g;
 
 /** The property's text after its price was changed, shown or hidden. Everything else stays as the text has it. */
 export function followPrice(field: PricedField, property: Property, now: Prices, wording: SiteWording): string {
@@ -96,12 +94,13 @@ export function followPrice(field: PricedField, property: Property, now: Prices,
   if (text === buildPriced(field, property, wording))
     return buildPriced(field, { ...property, sale_value, rental_value, site_publish_price }, wording);
   const naming = (prices: Partial<Prices>): string =>
-    PRICES.reduce((named, [price, word]) => {
-      const [former, latest] = [property[price], prices[price]].map((value) =>
-        value ? ` ${word} ${wording.money(value)}` : '',
+    text.replace(NAMED_PRICE, (named: string, amount: string) => {
+      const price = (['sale_value', 'rental_value'] as const).find(
+        (one) => property[one] && wording.money(property[one]) === amount,
       );
-      return former ? named.replace(former, () => latest!) : named;
-    }, text);
+      if (!price) return named;
+      return prices[price] ? named.replace(amount, () => wording.money(prices[price]!)) : '';
+    });
   const named = naming(shownPrices(now));
   return named.length > Math.max(text.length, LENGTHS[field]) ? naming({}) : named;
 }

@@ -144,6 +144,13 @@ it.each<[string, Partial<Property>, Partial<Property>, Partial<Property>]>([
     { rental_value: 40 },
     { site_title: 'Aluguel por R$ 40' },
   ],
+  [
+    'was typed as the rent',
+    { site_title: 'Sobrado por R$ 30', sale_value: 30, rental_value: 900 },
+    { sale_value: 900, rental_value: 30 },
+    { site_title: 'Sobrado por R$ 900' },
+  ],
+  ['is the beginning of another one', { site_title: 'Sobrado por R$ 900.000' }, { sale_value: 800 }, {}],
   ['belongs to another offer', { site_title: 'Aluguel por R$ 30', rental_value: 30 }, { sale_value: 800 }, {}],
   [
     'no longer fits',
