@@ -308,12 +308,8 @@ describe('a saved property', () => {
     const { db_id } = await one('Rua Monte Alegre');
     await change(db_id, { property_block: '', property_unity: '31', address_complement: '' });
     expect((await read(db_id)).address_complement).toBe('Apto. 31');
-    // Stored by an earlier version.
-    services.db.run(
-      `UPDATE records_property SET data = json_set(data, '$.address_complement', '') WHERE db_id = ?`,
-      db_id,
-    );
-    expect((await read(db_id)).address_complement).toBe('Apto. 31');
+    await change(db_id, { property_unity: '61' });
+    expect((await read(db_id)).address_complement).toBe('Apto. 61');
   });
 
   it('lets the sender arrange copied photos before they know their keys', async () => {

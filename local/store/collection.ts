@@ -21,7 +21,7 @@ export interface CollectionDefinition<T> {
   orders?: string[][];
   /** The texts that a search finds. It compares the beginnings of words, and ignores accents and case. */
   words?: (record: T) => (string | null | undefined)[];
-  /** Fills in what follows from other fields, for records that were stored without it, too. */
+  /** Fills in empty fields that follow from others. They are stored empty, so that they go on following. */
   complete?: (record: T) => T;
 }
 
@@ -85,13 +85,8 @@ export class Collection<T extends Stored> {
   }
 
   get(database: string, id: number | string): T | undefined {
-    return this.#read(
-      this.#db.one<Row>(
-        `SELECT db_id, data FROM ${this.#table} WHERE database = ? AND db_id = ?`,
-        database,
-        Number(id),
-      ),
-    );
+    const record = this.#stored(database, id);
+    return record && this.#complete(record);
   }
 
   byCode(database: string, code: string | number): T | undefined {
@@ -108,13 +103,14 @@ export class Collection<T extends Stored> {
   insert(database: string, record: Omit<T, 'db_id' | 'code'> & { code?: string }): T {
     return this.#db.transaction(() => {
       const code = record.code ?? this.#nextCode(database);
-      const stored = this.#complete({ ...record, code } as T);
+      const kept = { ...record, code } as T;
+      const stored = this.#complete(kept);
       const { lastId } = this.#db.run(
         `INSERT INTO ${this.#table} (database, code, data${this.#columns.map((c) => `, "${c}"`).join('')})
          VALUES (?, ?, ?${', ?'.repeat(this.#columns.length)})`,
         database,
         code,
-        JSON.stringify(stored),
+        JSON.stringify(kept),
         ...this.#columnValues(stored),
       );
       stored.db_id = lastId;
@@ -127,12 +123,13 @@ export class Collection<T extends Stored> {
   /** Changes only the given fields. */
   update(database: string, id: number | string, changes: Partial<T>): T | undefined {
     return this.#db.transaction(() => {
-      const before = this.get(database, id);
-      if (!before) return undefined;
-      const after = this.#complete({ ...before, ...changes, db_id: before.db_id, code: before.code });
+      const known = this.#stored(database, id);
+      if (!known) return undefined;
+      const kept = { ...known, ...changes, db_id: known.db_id, code: known.code };
+      const [before, after] = [this.#complete(known), this.#complete(kept)];
       this.#db.run(
         `UPDATE ${this.#table} SET data = ?${this.#columns.map((c) => `, "${c}" = ?`).join('')} WHERE db_id = ?`,
-        JSON.stringify(after),
+        JSON.stringify(kept),
         ...this.#columnValues(after),
         before.db_id,
       );
@@ -144,7 +141,7 @@ export class Collection<T extends Stored> {
 
   /** Changes the code of a record. The caller checks that the code is free. */
   recode(database: string, id: number | string, code: string): T | undefined {
-    const record = this.get(database, id);
+    const record = this.#stored(database, id);
     if (!record) return undefined;
     this.#db.run(
       `UPDATE ${this.#table} SET code = ?, data = ? WHERE db_id = ?`,
@@ -259,8 +256,21 @@ export class Collection<T extends Stored> {
     };
   }
 
+  #stored(database: string, id: number | string): T | undefined {
+    const row = this.#db.one<Row>(
+      `SELECT db_id, data FROM ${this.#table} WHERE database = ? AND db_id = ?`,
+      database,
+      Number(id),
+    );
+    return row && this.#parsed(row);
+  }
+
+  #parsed({ data, db_id }: Row): T {
+    return { ...(JSON.parse(data) as T), db_id };
+  }
+
   #read(row: Row | undefined): T | undefined {
-    return row && this.#complete({ ...(JSON.parse(row.data) as T), db_id: row.db_id });
+    return row && this.#complete(this.#parsed(row));
   }
 
   #complete(record: T): T {

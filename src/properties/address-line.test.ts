@@ -36,4 +36,6 @@ it('follows a block, and keeps a complement that is being typed', () => {
   expect(followUnit({ ...opened, property_block: 'B' }, opened, opened)).toBe('Bloco B - Apto. 81');
   expect(followUnit({ ...opened, property_block: '' }, opened, opened)).toBe('Apto. 81');
   expect(followUnit({ ...opened, address_complement: '' }, opened, opened)).toBe('');
+  const office = { ...unit('', '13'), address_complement: 'Conj. 12' };
+  expect(followUnit(office, unit('', '12'), { ...unit('', ''), address_complement: '' })).toBe('Conj. 13');
 });

@@ -12,8 +12,8 @@ export const addressLine = (
 export const unitComplement = ({ property_block: block, property_unity: unit }: Unit, word = 'Apto.'): string =>
   [block && `Bloco ${block}`, unit && `${word} ${unit}`.trim()].filter(Boolean).join(' - ');
 
-/** The word before the unit's number in the complement, such as "Conj." or "Casa". */
-function wordOf({ address_complement: complement, property_unity: unit }: Home): string | undefined {
+/** The word before the unit's number in a complement, such as "Conj." or "Casa". */
+function wordOf(complement: string, unit: string): string | undefined {
   const text = ` ${complement}`;
   return unit && text.endsWith(` ${unit}`)
     ? text
@@ -27,9 +27,9 @@ function wordOf({ address_complement: complement, property_unity: unit }: Home):
  * The complement after an edit. If it was empty or only named block and unit, it follows their change; any other was typed
  * and stays. `opened` is the home before all edits: it has the word before the number while the number is typed again.
  */
-export function followUnit(now: Home, before: Home, opened: Home): string {
+export function followUnit(now: Home, before: Unit, opened: Home): string {
   const { address_complement: complement } = now;
   if (now.property_block === before.property_block && now.property_unity === before.property_unity) return complement;
-  const word = wordOf(opened);
+  const word = wordOf(complement, before.property_unity) ?? wordOf(opened.address_complement, opened.property_unity);
   return !complement || complement === unitComplement(before, word) ? unitComplement(now, word) : complement;
 }
