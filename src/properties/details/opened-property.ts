@@ -1,6 +1,16 @@
 import { computed, DestroyRef, EnvironmentInjector, inject, type Signal, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { firstValueFrom, from, map, type Observable, of, type Subscription, switchMap, tap } from 'rxjs';
+import {
+  catchError,
+  firstValueFrom,
+  forkJoin,
+  map,
+  type Observable,
+  of,
+  type Subscription,
+  switchMap,
+  tap,
+} from 'rxjs';
 import { type FieldGroups, withFieldValue } from '#core/fields/custom-field';
 import type { RecordKey } from '#core/navigation/names';
 import { NoticeService } from '#core/notices/notice.service';
@@ -182,21 +192,20 @@ export class OpenedProperty {
     }
   }
 
-  /** Shows or hides the price on the site, also in the site's texts. */
+  /** Shows or hides the price on the site, also in its texts, which a colleague may have changed since. */
   #showPrice(property: Property, sent: Partial<Property>): Observable<unknown> {
-    const shown = (): Property | undefined => {
-      const record = untracked(this.record);
-      return record?.db_id === property.db_id ? record : undefined;
-    };
-    return inSameAgency(from(import('../form/site-texts/site-words.service'))).pipe(
-      switchMap(({ SiteWords }) => {
-        // An earlier change may have ended meanwhile.
-        const now = { ...(shown() ?? property), ...sent };
+    const latest = this.#read(property).pipe(
+      map(({ record }) => record),
+      catchError(() => of(property)),
+    );
+    return inSameAgency(forkJoin([import('../form/site-texts/site-words.service'), latest])).pipe(
+      switchMap(([{ SiteWords }, record]) => {
+        const now = { ...record, ...sent };
         const before = { ...now, site_publish_price: !now.site_publish_price };
         const texts = this.#injector.get(SiteWords).followPrice(before, now);
         const keep = (): void => {
-          const record = shown();
-          if (record) this.#opened.replace({ ...record, ...texts });
+          const shown = untracked(this.record);
+          if (shown?.db_id === property.db_id) this.#opened.replace({ ...shown, ...texts });
         };
         return this.#properties.updateProperty({ ...sent, ...texts }).pipe(tap(keep));
       }),
