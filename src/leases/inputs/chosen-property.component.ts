@@ -107,6 +107,12 @@ export class ChosenPropertyComponent {
       { _id, form_type: 'edit', dbId: db_id, code },
       LARGE_FORM,
     );
-    if (saved) this.property.set(saved);
+    if (!saved) return;
+    // The form doesn't know the e-mail addresses and phones of new owners.
+    this.reading.ask({
+      ask: () => this.#properties.getProperty(saved._id, saved.code, saved.db_id),
+      take: ({ property }) => this.property.set(property),
+      fail: () => this.property.set(saved),
+    });
   }
 }
