@@ -137,9 +137,12 @@ for (const where of ['a browser', 'the installed app'])
   test(`an edit in ${where} sends only the changed fields`, async ({ page, context, product }) => {
     if (where !== 'a browser') await actAsInstalledApp(context);
     const records = propertyRecords(product.services);
-    const before = records.all('serra-azul').find((one) => one.building && one.building_name === AURORA)!;
+    const aurora = records.all('serra-azul').find((one) => one.building && one.building_name === AURORA)!;
+    const priced = { sale_value: 900_000, site_title: 'Aurora por R$ 900.000,00' };
+    const before = records.update('serra-azul', aurora.db_id, priced)!;
     await enter(page, product);
     await editDevelopment(page, AURORA);
+    await field(page, 'Valor de venda').fill('850000');
     await button(page, 'Ajustar a posição no mapa').last().click();
     const map = page.locator('map-view');
     await expect(button(map, /./).first()).toBeVisible();
@@ -155,13 +158,17 @@ for (const where of ['a browser', 'the installed app'])
     await button(page.locator('property-description-editor'), 'Salvar').click();
     await expect(page.locator('property-description-editor')).toHaveCount(0);
     // A colleague changes the property while the form is open.
-    records.update('serra-azul', before.db_id, { visit_time: 'Só de manhã', values: { ...before.values, iptu: 77 } });
+    records.update('serra-azul', before.db_id, {
+      ...{ visit_time: 'Só de manhã', values: { ...before.values, iptu: 77 } },
+      site_title: 'Na planta por R$ 900.000,00',
+    });
     await save(page, 1);
     await expect
       .poll(() => records.get('serra-azul', before.db_id))
       .toMatchObject({
         ...{ stage: '', site_description: '<p>Perto de tudo</p>', description: before.description },
         ...{ visit_time: 'Só de manhã', values: { iptu: 77, exclusivity: true }, site_url: before.site_url },
+        site_title: 'Na planta por R$ 850.000,00',
       });
     expect(records.get('serra-azul', before.db_id)!.longitude).toBeLessThan(before.longitude);
   });

@@ -1,11 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { catchError, firstValueFrom, map, type Observable, of, throwError, timeout } from 'rxjs';
+import { mergedEdits } from '#core/fields/merged-edits';
 import { Merging } from '#core/notices/merging.service';
 import { changedPart } from '#core/offline/changed-parts';
 import { SyncService } from '#core/offline/sync.service';
 import { AddressService } from '#core/places/address.service';
 import { failureKey, RequestError } from '#core/requests/request-error';
 import { differ } from '#core/utils/differ';
+import type { Clash } from '#core/utils/merged-lines';
 import type { Position } from '#platform/maps/maps';
 import { HomeHolders } from '../inputs/home-holders.service';
 import { PropertiesService } from '../properties.service';
@@ -13,6 +15,8 @@ import { ownersPercentageIsValid } from '../owner-shares';
 import { fillProperty, type Property } from '../property';
 import { updateErrorKey } from '../property-refusals';
 import { buildPropertyToSave } from './property-changes';
+import type { PricedField } from './site-texts/automatic-texts';
+import { SiteWords } from './site-texts/site-words.service';
 
 /** Saves without a position if looking it up takes longer. */
 const PATIENCE = 3000;
@@ -32,6 +36,7 @@ export class PropertySaver {
   readonly #holders = inject(HomeHolders);
   readonly #sync = inject(SyncService);
   readonly #merging = inject(Merging);
+  readonly #siteWords = inject(SiteWords);
 
   async insertProperty(edited: Property, before: Property): Promise<Property> {
     const property = buildPropertyToSave(await this.#placed(edited, before));
@@ -49,7 +54,7 @@ export class PropertySaver {
       return this.#properties.updateProperty({ ...changes, db_id, code, ...(_id && { _id }) });
     };
     const keys = await this.#merging
-      .saveEdits(own, before, () => this.#latest(before), write)
+      .saveEdits(own, before, () => this.#latest(before), write, this.#merged)
       .catch((error: Partial<RequestError>) =>
         Promise.reject(this.#holders.tell(error) ?? failureKey(error, updateErrorKey(error.message))),
       );
@@ -58,6 +63,21 @@ export class PropertySaver {
     this.#sync.dataSync();
     return saved;
   }
+
+  /** Texts that only follow the price do so as a colleague may have changed them meanwhile. */
+  readonly #merged = (
+    edits: Partial<Property>,
+    before: Property,
+    now: Property,
+    clashes: Clash[],
+  ): Partial<Property> => {
+    const followed = this.#siteWords.followPrice(before, { ...before, ...edits });
+    const typed = Object.entries(edits).filter(([field, value]) => followed[field as PricedField] !== value);
+    return {
+      ...this.#siteWords.followPrice(now, { ...now, ...edits }),
+      ...mergedEdits<Partial<Property>>(Object.fromEntries(typed), before, now, clashes),
+    };
+  };
 
   /** Without a connection the device saves the changes. */
   #latest(before: Property): Observable<Property> {
