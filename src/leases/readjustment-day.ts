@@ -28,6 +28,13 @@ export function nextReadjustment(lease: Indexed): Day | null {
   return day && (indeterminate || day <= end_at.slice(0, 10)) ? day : null;
 }
 
+/** The last anniversary of a readjustment up to a day. A readjustment to come stays as it is. */
+export function lastAnniversary(readjusted: Day, until: Day): Day {
+  let years = 0;
+  while (readjusted && addYears(readjusted, years + 1) <= until) years++;
+  return years ? addYears(readjusted, years) : readjusted;
+}
+
 /**
  * What changes if the user chooses an index. The years that a stored price has had without one don't count: it first changes
  * on the next anniversary.
@@ -38,7 +45,5 @@ export function withIndex(
   today: Day,
 ): Partial<Pick<Lease, 'annual_readjustment' | 'last_annual_readjustment_at'>> {
   if (!db_id || !last || before?.db_id || !annual_readjustment.db_id) return { annual_readjustment };
-  let years = last > today ? -1 : 0;
-  while (addYears(last, years + 1) <= today) years++;
-  return { annual_readjustment, last_annual_readjustment_at: addYears(last, years) };
+  return { annual_readjustment, last_annual_readjustment_at: lastAnniversary(last, today) };
 }

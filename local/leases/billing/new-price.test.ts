@@ -16,6 +16,7 @@ const MONTHS = ['2026-10-01', '2026-11-01', '2026-12-01'];
 const mistyped = { value: 3600, last_annual_readjustment_at: '2027-01-01' };
 const billed = { value: 3300, readjustments: [change('2026-12-01', 3000, 3300)] };
 const unbilled = { ...mistyped, readjustments: [change('2027-01-01', 3000, 3600, { year_from: YEARLY })] };
+const indexed = { ...mistyped, readjustments: [change('2027-01-01', 3000, 3600, { year_from: '2023-06-28' })] };
 const DATED = '2026-12-05';
 const dated = {
   ...{ value: 3600, last_annual_readjustment_at: DATED },
@@ -45,9 +46,16 @@ it.each<[string, Partial<typeof lease>, value: number, invoices: Day[], last: Da
   ['that corrects one before its first invoice', unbilled, 3300, MONTHS, '2027-01-01', [3000]],
   ['that corrects one which the user has dated', dated, 3300, MONTHS, DATED, [3000]],
   ['that was the former one', unbilled, 3000, MONTHS, YEARLY, []],
+  ['that was the former one, after years without an index', indexed, 3000, MONTHS, YEARLY, []],
   ['before anything is billed', { has_invoice: false }, 3300, [], undefined, []],
 ])('begins a year of the index with a price %s', (_, more, value, invoices, last, former) => {
-  const { readjustments, last_annual_readjustment_at } = withPrice({ ...lease, ...more }, value, invoices);
+  const { readjustments, last_annual_readjustment_at } = withPrice(
+    { ...lease, ...more },
+    value,
+    invoices,
+    {},
+    '2026-12-29',
+  );
   expect([last_annual_readjustment_at, readjustments.map(({ from }) => from)]).toEqual([last, former]);
 });
 

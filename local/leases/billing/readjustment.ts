@@ -1,4 +1,4 @@
-import { addDays, addMonths, addYears, type Day, firstOfMonth, partsOf } from '#core/dates/day';
+import { addDays, addMonths, type Day, firstOfMonth, partsOf } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
 import { randomNumbers } from '#local/demo/book';
 import { agencyDay } from '#local/settings/agency-day';
@@ -8,7 +8,7 @@ import type { ReadjustmentHistory, ReadjustmentYear } from '#leases/annual-readj
 import type { ReadjustmentIndex } from '#leases/lease';
 import { feeOn } from '#leases/management-fee';
 import { rentFor } from './rent.ts';
-import { nextReadjustment } from '#leases/readjustment-day';
+import { lastAnniversary, nextReadjustment } from '#leases/readjustment-day';
 import { agencyMoney } from '#local/settings/agency-money';
 import { agencyLanguage } from '#local/settings/parameters';
 import { leaseRecords, newRentFrom, type Readjustment, type StoredLease } from '../lease-records.ts';
@@ -142,13 +142,6 @@ export function enteredWithPrice(before: Entered, sent: Partial<Entered>): Dates
   };
 }
 
-/** A price that users agree on takes the place of the readjustments up to the day from which it counts. */
-function readjustedWith(last: Day, from: Day): Day {
-  let years = 0;
-  while (last && addYears(last, years + 1) <= from) years++;
-  return years ? addYears(last, years) : last;
-}
-
 /**
  * What changes with a price that a user has entered. It counts from the next invoice on, and the index waits for a year from
  * then, as Brazilian law has it (Lei 10.192/2001, art. 2, § 2). Correcting a price that at most one invoice has had keeps the
@@ -159,6 +152,7 @@ export function withPrice(
   value: number,
   billed: readonly Day[] = [],
   entered: Dates = {},
+  today = agencyDay(),
 ): Pick<Priced, 'readjustments'> & Dates {
   const { has_invoice, in_progress, next_invoice_start_at: next } = before;
   if (!next || !(has_invoice || in_progress)) return { readjustments: [], ...entered };
@@ -168,7 +162,9 @@ export function withPrice(
   const dated = entered.last_annual_readjustment_at;
   const year_from = dated ?? replaced ?? before.last_annual_readjustment_at;
   const from = rentOn(before, addDays(next, -1));
-  if (value === from) return { readjustments, ...entered, last_annual_readjustment_at: year_from };
+  // A lease without an index may get one at the same time: its years without one don't count.
+  if (value === from)
+    return { readjustments, ...entered, last_annual_readjustment_at: lastAnniversary(year_from, today) };
   const since = readjustments.at(-1)?.day ?? '';
   // If the price that is replaced hasn't begun a year, the user has dated it.
   const corrects =
@@ -182,7 +178,8 @@ export function withPrice(
     readjustments: [...readjustments, change],
     ...(!corrects && { initial_value: before.initial_value || from }),
     ...entered,
-    last_annual_readjustment_at: corrects || dated ? readjustedWith(year_from, next) : next,
+    // The price takes the place of the readjustments up to the day from which it counts.
+    last_annual_readjustment_at: corrects || dated ? lastAnniversary(year_from, next) : next,
   };
 }
 
