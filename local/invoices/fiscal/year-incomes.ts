@@ -36,11 +36,10 @@ function declaredShares(invoice: StoredInvoice): number[] {
   const { shares, items } = invoice;
   const lapsed = !earnsDiscount(invoice);
   const rents = shares.some((share) => share.rent) ? rentLinesOf(items) : [];
-  const declared = items.filter(
-    (item) => rents.includes(item) || (item.include_in_dimob && !isWithholding(item) && !(lapsed && isDiscount(item))),
+  const more = items.filter(
+    (item) => !rents.includes(item) && item.include_in_dimob && !isWithholding(item) && !(lapsed && isDiscount(item)),
   );
-  const withoutRent = shares.map(() => ({ rent: 0 }));
-  return rentsWith(withoutRent, declared, landlordsIn(shares));
+  return rentsWith(shares, more, landlordsIn(shares));
 }
 
 const paidIn = (services: Pick<Services, 'db'>, database: string, year: number, of: Conditions): StoredInvoice[] =>
