@@ -86,7 +86,7 @@ export class InvoiceItemComponent {
   protected readonly frequency = computed((): keyof typeof FREQUENCIES => {
     const { recurrent, ongoing } = this.invoiceItem();
     if (!recurrent) return 'once';
-    return ongoing ? 'monthly' : 'parts';
+    return ongoing && !this.spread() ? 'monthly' : 'parts';
   });
   readonly #faults = computed(() => itemFaults(this.invoiceItem(), this.periodStart()));
   protected readonly errors = computed(() => errorsByField(this.#faults()));
