@@ -66,16 +66,7 @@ export class OpenedLease {
     this.#opened = openedRecord({
       choice,
       known: () => undefined,
-      read: ({ code, given }) =>
-        (given ? of(fillLease(given)) : this.#read(code)).pipe(
-          catchError((error: unknown) => {
-            const shown = this.#opened.record();
-            // The lease stays, unless it was deleted or the user may no longer read it.
-            if (!shown || agreementFailure('lease', error)?.final) throw error;
-            return of(shown);
-          }),
-          map((record) => ({ record })),
-        ),
+      read: ({ code, given }) => (given ? of(fillLease(given)) : this.#read(code)).pipe(map((record) => ({ record }))),
     });
     effect((onCleanup) => {
       choice();
