@@ -11,7 +11,7 @@ import { agencyDay } from '#local/settings/agency-day';
 import { agencyLanguage } from '#local/settings/parameters';
 import { billTermsOf, lastInvoiceOf, nextDates } from './billing/next-invoice.ts';
 import type { SummedItem } from './billing/invoice-sums.ts';
-import { type EndTerms, nextIfBilled, settle, type Settlement, unbilledAfter } from './billing/settlement.ts';
+import { type EndTerms, nextAfterRefunds, settle, type Settlement, unbilledAfter } from './billing/settlement.ts';
 import { settleStay } from './billing/stay-settlement.ts';
 import { lowersInvoice, standingInvoices, writesInvoices } from './lease-hooks.ts';
 import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
@@ -103,8 +103,8 @@ function partsOf(
 }
 
 /**
- * Lets a lease that is over bill again what its canceled last invoice had charged. Another invoice may charge the same: a copy,
- * or a further installment.
+ * Lets a lease that is over bill again what its canceled last invoice had charged or returned. Another invoice may still do the
+ * same: a copy, or a further installment.
  */
 export function billAgain(
   services: Needs,
@@ -118,15 +118,17 @@ export function billAgain(
   const others = standing.flatMap(({ items }) => items);
   const isSame = ({ covers: one }: InvoiceItem, { covers: other }: InvoiceItem): boolean =>
     !!one && one.from === other?.from && one.item?.id === other?.item?.id && one.item?.part === other?.item?.part;
+  const isRepeated = (line: InvoiceItem): boolean =>
+    line.value * sumMoney(others.filter((other) => isSame(line, other)).map(({ value }) => value)) > 0;
   const isLast = !hasRent({ items: canceled }) || !standing.some((one) => one.id > db_id && hasRent(one));
-  if (!isLast || canceled.some((line) => others.some((one) => isSame(line, one)))) return;
+  if (!isLast || canceled.some(isRepeated)) return;
   // The other installments of a debt were canceled before.
   const lines = canceled.map((line) => {
     const { ends, each, of = 1, part = 1 } = line.covers?.item ?? {};
     return ends && !line.covers!.from ? { ...line, value: toCents(each! * (of - part + 1)) } : line;
   });
   const isRefund = canceled.some(({ covers, value }) => covers && !covers.item && value < 0);
-  const before = isRefund ? nextIfBilled(lease, others, lease.next_invoice_start_at!) : undefined;
+  const before = isRefund ? nextAfterRefunds(lease, standing) : undefined;
   const { items, next } = unbilledAfter(lease, lines, before);
   const { termination } = lease;
   const installments = termination.installments.filter((part) => part.invoice_id !== String(db_id));

@@ -171,14 +171,14 @@ it.each<[string, (lease: StoredLease) => Promise<unknown>]>([
   expect(billedOf(lease)).toBe(2 * (3100 + 150));
 });
 
-/** The tenant has paid March, and leaves on the 10th. */
-async function leaveInPaidMonth(items: Lease['items']): Promise<StoredLease> {
+/** The tenant has paid March, and leaves on the 10th or the given day. */
+async function leaveInPaidMonth(items: Lease['items'], move_out_date: Day = '2026-03-10'): Promise<StoredLease> {
   const lease = await billedLease({ items });
   writeNextInvoice(server.services, database, lease, '');
   await act(lease, 'pay-off');
   const termination = {
     ...fillLease().termination,
-    ...{ move_out_date: '2026-03-10', calculate_proportional_days: true },
+    ...{ move_out_date, calculate_proportional_days: true },
   };
   await save(lease, { status: 'canceled', termination });
   return leaseRecords(server.services).get(database, lease.db_id)!;
@@ -220,6 +220,48 @@ it.each<[string, boolean, Day, number[]]>([
   const [last] = invoicesOf(lease).toReversed();
   expect(last!.items.map(({ value }) => value)).toEqual(values);
   expect(last!.shares).toMatchObject([{ rent: values[0], items: values[1]! + values[3]! }]);
+});
+
+it('still charges a debt after the refund with it was canceled', async () => {
+  const lease = await leaveInPaidMonth([INSURANCE], '2026-02-28');
+  // Eight parts of 50.00 are open.
+  expect(refundOf(lease).items.map(({ value }) => value)).toEqual([-3100, 400]);
+  await ana.post(`/invoice/${refundOf(lease).db_id}/cancel`);
+  await changeEnd(lease, '2026-03-10');
+  expect(billedOf(lease)).toBe(1000 + 450);
+});
+
+it('lowers a last invoice that also returns a paid month', async () => {
+  const { services } = server;
+  const lease = await billedLease({ items: [CONDOMINIUM] });
+  writeNextInvoice(services, database, writeNextInvoice(services, database, lease, ''), '');
+  const april = invoicesOf(lease).find(({ start_at }) => start_at === '2026-04-01')!;
+  await ana.post(`/invoice/${april.db_id}/pay-off`, { paid_at: agencyDay() });
+  const termination = { ...fillLease().termination, move_out_date: '2026-03-10', calculate_proportional_days: true };
+  await save(lease, { status: 'canceled', termination });
+  await ana.post(`/invoice/${refundOf(lease).db_id}/cancel`);
+  await changeEnd(lease, '2026-05-10');
+  expect(billedOf(lease)).toBe(7200 + 720);
+  await changeEnd(lease, '2026-05-09');
+  expect(billedOf(lease)).toBe(7100 + 710);
+});
+
+it('charges days again of which only one installment was paid', async () => {
+  const lease = await billedLease();
+  await save(lease, {
+    status: 'canceled',
+    termination: {
+      ...fillLease().termination,
+      ...{ move_out_date: '2026-04-30', calculate_proportional_days: true },
+      installments: [installment(3100), installment(3100)],
+    },
+  });
+  await act(lease, 'pay-off');
+  // The other installment is canceled, and what was paid goes back.
+  await changeEnd(lease, '2026-02-28');
+  expect(billedOf(lease)).toBe(0);
+  await changeEnd(lease, '2026-04-30');
+  expect(billedOf(lease)).toBe(6200);
 });
 
 it('returns days once that were returned before, and then charged again', async () => {

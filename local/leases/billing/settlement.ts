@@ -78,7 +78,7 @@ export function settle(
 ): Settlement {
   const refunds = refundsToCancel(lease, all, last);
   const invoices = all.filter((invoice) => !refunds.includes(invoice));
-  const before = (refunds.length && nextAfter(lease, linesOf(invoices))) || nextPeriodOf(lease);
+  const before = refunds.length ? nextAfterRefunds(lease, invoices) : nextPeriodOf(lease);
   // If days before the last one are to be billed again, what was charged from then on goes back, too.
   const kept = byDays && before.start <= last ? addDays(before.start, -1) : last;
   const isLater = ({ items }: StandingInvoice): boolean =>
@@ -121,32 +121,43 @@ function refundsToCancel(lease: StoredLease, all: readonly StandingInvoice[], la
   let [refunds, start]: [StandingInvoice[], Day] = [[], lease.next_invoice_start_at ?? ''];
   for (const invoice of all.toReversed()) {
     const days = daysOfRent(invoice.items).toSorted((one, other) => one.start.localeCompare(other.start));
-    if (!invoice.isOpenRefund || days[0]?.isCharge || days[0]?.start !== start || start > last) continue;
-    const others = linesOf(all.filter((one) => one !== invoice && !refunds.includes(one)));
-    const next = nextIfBilled(lease, others, start);
-    if (next) [refunds, start] = [[...refunds, invoice], next.start];
+    if (!invoice.isOpenRefund || (days[0]?.value ?? 0) > 0 || days[0]?.start !== start || start > last) continue;
+    const others = all.filter((one) => one !== invoice && !refunds.includes(one));
+    const next = firstUnbilled(lease, others, start);
+    // Otherwise an open invoice for some of these days was lowered, and all of them have to be billed again.
+    if (next > days.at(-1)!.end) [refunds, start] = [[...refunds, invoice], next];
   }
   return refunds;
 }
 
-/**
- * The first period that these lines leave to bill, if they charge all rent from `start` on until then. Otherwise an open invoice
- * for some of the days was lowered, and all of them have to be billed again.
- */
-export function nextIfBilled(lease: StoredLease, lines: readonly InvoiceItem[], start: Day): InvoicePeriod | undefined {
-  const next = nextAfter(lease, lines);
-  const parts = lines.flatMap((line) => (line.covers?.item ? [] : partAfter(line, addDays(start, -1))));
-  const rent = next && rentBetween(lease, start, addDays(next.start, -1), start);
-  // Months differ in length, so a part of one may be a little lower.
-  return rent && sumMoney(parts.map(({ value }) => value)) > 0.9 * rent ? next : undefined;
+/** The first day from `start` on for which these invoices, oldest first, don't charge the whole rent. */
+function firstUnbilled(lease: StoredLease, invoices: readonly Pick<StandingInvoice, 'items'>[], start: Day): Day {
+  // An invoice may return days and charge them again.
+  const rents = invoices.flatMap(({ items }) => daysOfRent(items).toSorted((one, other) => one.value - other.value));
+  const charges = rents.map((rent) => ({
+    ...rent,
+    share: rent.value / rentBetween(lease, rent.start, rent.end, rent.start),
+  }));
+  const shareOn = (day: Day): number =>
+    charges
+      .filter((rent) => rent.start <= day && day <= rent.end)
+      .reduce((all, { value, share }) => (value > 0 ? all + share : 0), 0);
+  let day = start;
+  // One of several installments may have been canceled. Corrected rents differ less.
+  while (shareOn(day) > 0.9) day = addDays(day, 1);
+  return day;
 }
+
+/** The next period to bill if refunds fall away, and only these invoices are left. */
+export const nextAfterRefunds = (
+  lease: StoredLease,
+  invoices: readonly Pick<StandingInvoice, 'items'>[],
+): InvoicePeriod => restOfMonth(lease, firstUnbilled(lease, invoices, lease.next_invoice_start_at!));
 
 const toLeft = (lease: StoredLease, { items, next }: Unbilled): Partial<StoredLease> => ({
   items,
   ...nextDates(lease, next),
 });
-
-const linesOf = (invoices: readonly StandingInvoice[]): InvoiceItem[] => invoices.flatMap(({ items }) => items);
 
 const linesAfter = ({ items }: StandingInvoice, last: Day): InvoiceItem[] =>
   items.flatMap((line) => partAfter(line, last));
@@ -179,7 +190,9 @@ function itemsUntil(
     const [after] = partAfter(line, last);
     if (!after) return isLater ? [] : line;
     const { from, until, item } = line.covers as Coverage & { from: Day; until: Day };
-    const alike = items.filter(({ covers }) => item && covers?.item?.id === item.id);
+    const alike = items.filter(
+      ({ covers }) => item && covers?.item?.id === item.id && covers.from === from && covers.until === until,
+    );
     const bill = alike.find(isKept);
     if (bill && line !== bill) return [];
     const own = bill ? alike : [line];
@@ -203,11 +216,9 @@ interface Days {
   end: Day;
 }
 
-const daysOfRent = (lines: readonly InvoiceItem[]): (Days & { isCharge: boolean })[] =>
+const daysOfRent = (lines: readonly InvoiceItem[]): (Days & { value: number })[] =>
   lines.flatMap(({ covers, value }) =>
-    value && covers?.from && covers.until && !covers.item
-      ? { start: covers.from, end: covers.until, isCharge: value > 0 }
-      : [],
+    value && covers?.from && covers.until && !covers.item ? { start: covers.from, end: covers.until, value } : [],
   );
 
 /** The rest of the lease's month in which a day is. Its next invoice says on which day its months begin. */
@@ -221,30 +232,20 @@ function restOfMonth(lease: StoredLease, start: Day): InvoicePeriod {
   return { start, end, due: dueDateOf(lease, start, end) };
 }
 
-/** The first period that these lines leave to bill, the oldest line first. */
-function nextAfter(
-  lease: StoredLease,
-  lines: readonly InvoiceItem[],
-  before?: InvoicePeriod,
-): InvoicePeriod | undefined {
-  return daysOfRent(lines).reduce((next, { start, end, isCharge }) => {
-    if (isCharge && end >= (next?.start ?? '')) return restOfMonth(lease, addDays(end, 1));
-    return !isCharge && next && start < next.start ? restOfMonth(lease, start) : next;
-  }, before);
-}
-
-const returning = (lines: readonly InvoiceItem[]): InvoiceItem[] =>
-  lines.map((line) => ({ ...line, value: -Math.abs(line.value) }));
-
 /** What is left to bill of a lease if these lines fall away. `next` is the first period that was left before. */
 export const unbilledAfter = (
   lease: StoredLease,
   lines: readonly InvoiceItem[],
   next = nextPeriodOf(lease),
-): Unbilled => ({
-  items: withoutLines(lease.items, lines),
-  next: nextAfter(lease, returning(lines.filter(({ value }) => value > 0)), next)!,
-});
+): Unbilled => {
+  const [first] = daysOfRent(lines)
+    .flatMap(({ start, value }) => (value > 0 ? start : []))
+    .sort();
+  return {
+    items: withoutLines(lease.items, lines),
+    next: first && first < next.start ? restOfMonth(lease, first) : next,
+  };
+};
 
 /** Makes up for the lines of paid invoices. */
 function returnedLines(lease: StoredLease, lines: readonly InvoiceItem[], language: string): InvoiceItem[] {
