@@ -4,7 +4,7 @@ import { type InvoiceItem, isDiscount, sumsOfItems } from '#invoices/invoice';
 import { isWithholding } from '#leases/lease-item';
 import { transactionsOfInvoice } from '#local/financial/cash-book';
 import { isOpen as isOpenBill } from '#local/financial/transaction-records';
-import type { StandingInvoice } from '#local/leases/billing/settlement';
+import type { StandingInvoice } from '#local/leases/billing/standing-invoice';
 import type { Services } from '#local/services';
 import { changeInvoice, withdraw } from './invoice-changes.ts';
 import { earnsDiscount, feeOf, invoiceRecords, isOpen, STANDING, type StoredInvoice } from './invoice-records.ts';

@@ -11,8 +11,9 @@ import { agencyDay } from '#local/settings/agency-day';
 import { agencyLanguage } from '#local/settings/parameters';
 import { billTermsOf, lastInvoiceOf, nextDates } from './billing/next-invoice.ts';
 import type { SummedItem } from './billing/invoice-sums.ts';
-import { type EndTerms, nextAfterRefunds, settle, type Settlement, unbilledAfter } from './billing/settlement.ts';
+import { type EndTerms, settle, type Settlement } from './billing/settlement.ts';
 import { settleStay } from './billing/stay-settlement.ts';
+import { nextWithoutRefunds, unbilledWithout } from './billing/unbilled.ts';
 import { lowersInvoice, standingInvoices, writesInvoices } from './lease-hooks.ts';
 import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
 
@@ -76,7 +77,7 @@ export function settleLease(
   const billed = termination.installments.filter((part) => part.invoice_id);
   const invoice_id = written[0]?.invoice_id ?? null;
   return leaseRecords(services).update(database, lease.db_id, {
-    ...settlement.left,
+    ...settlement.unbilled,
     ...(invoice_id && {
       has_invoice: true,
       first_rental_installment: first_rental_installment.map((part) =>
@@ -128,8 +129,8 @@ export function billAgain(
     return ends && !line.covers!.from ? { ...line, value: toCents(each! * (of - part + 1)) } : line;
   });
   const isRefund = canceled.some(({ covers, value }) => covers && !covers.item && value < 0);
-  const before = isRefund ? nextAfterRefunds(lease, standing) : undefined;
-  const { items, next } = unbilledAfter(lease, lines, before);
+  const before = isRefund ? nextWithoutRefunds(lease, standing) : undefined;
+  const { items, next } = unbilledWithout(lease, lines, before);
   const { termination } = lease;
   const installments = termination.installments.filter((part) => part.invoice_id !== String(db_id));
   leaseRecords(services).update(database, id, {

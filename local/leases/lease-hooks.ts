@@ -3,7 +3,7 @@ import type { InvoiceItem } from '#invoices/invoice';
 import { Hook } from '#local/store/hook';
 import type { InvoicePeriod } from './billing/invoice-periods.ts';
 import type { LeaseInvoice } from './billing/next-invoice.ts';
-import type { StandingInvoice } from './billing/settlement.ts';
+import type { StandingInvoice } from './billing/standing-invoice.ts';
 import type { StoredLease } from './lease-records.ts';
 
 /** Stores an invoice for a lease and returns its key. `by` is '' for automatic invoices. Set by the invoices area. */

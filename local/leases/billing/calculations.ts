@@ -141,7 +141,7 @@ export function nextInvoice(services: Services, database: string, body: Calculat
   // A lease that runs again keeps what nobody has paid back yet.
   const known = stored && {
     ...stored,
-    ...(isOver(stored) && settlementOf(services, database, stored, GOES_ON).left),
+    ...(isOver(stored) && settlementOf(services, database, stored, GOES_ON).unbilled),
   };
   const start_at = dayIn(body, 'start_at');
   const end_at = dayIn(body, 'end_at');

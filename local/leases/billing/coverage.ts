@@ -43,10 +43,14 @@ export function partAfter<T extends Covering>(line: T, last: Day): T[] {
   return [{ ...line, value: toCents(value - toCents(value * share)), covers: { ...covers, from: addDays(last, 1) } }];
 }
 
+/** The amount of a line without its days after `last`. */
+export const valueUntil = (line: Covering, last: Day): number =>
+  toCents(line.value - (partAfter(line, last)[0]?.value ?? 0));
+
 /** The part of a line that is for the days from `start` to `end`. */
 export const partBetween = <T extends Covering>(line: T, start: Day, end: Day): T[] =>
   partAfter(line, addDays(start, -1)).flatMap((part) => {
-    const value = toCents(part.value - (partAfter(part, end)[0]?.value ?? 0));
+    const value = valueUntil(part, end);
     return value ? { ...part, value } : [];
   });
 

@@ -1,6 +1,7 @@
 import { addDays, addMonths, type Day, firstOfMonth, monthsBegun } from '#core/dates/day';
 import { toCents } from '#core/money/money';
-import { isManaged } from '#leases/item-kinds';
+import { fillInvoiceItem, type InvoiceItem } from '#invoices/invoice';
+import { isManaged, itemKinds, kindWithoutLandlords } from '#leases/item-kinds';
 import { wasBilledElsewhere } from '#leases/has-run';
 import type { Lease } from '#leases/lease';
 import { fillLeaseItem, isMonthly, isWithholding, type LeaseItem } from '#leases/lease-item';
@@ -88,8 +89,34 @@ export function paidElsewhereFrom(
   return [firstOfMonth(next.start), terms.start_at].sort()[1];
 }
 
-export const outsideText = (language: string): string =>
-  language.startsWith('en') ? 'days outside the lease' : 'dias fora da locação';
+type Line = Pick<
+  LeaseItem,
+  'description' | 'value' | 'behavior' | 'charge_management_fee' | 'include_in_dimob' | 'covers'
+> & {
+  landlords?: string[];
+};
+
+/** A line that makes up for a part of another one. The landlords bear that of a bill. */
+export function correction(line: Line, value: number, reason: string): InvoiceItem {
+  const { landlords, charge_management_fee, include_in_dimob, covers } = line;
+  const ofLandlords = value < 0 ? 'credit_tenant_and_charge_landlord' : 'charge_tenant_and_onlend';
+  return fillInvoiceItem({
+    ...{ description: `${line.description}, ${reason}`, value, charge_management_fee, include_in_dimob },
+    behavior: itemKinds[line.behavior].party === 'agency' ? kindWithoutLandlords(value) : ofLandlords,
+    ...(landlords && { landlords }),
+    ...(covers && { covers }),
+  });
+}
+
+/**
+ * The lines for a bill of which the tenant owes only a part. The agency pays it for whole months, so the landlords bear the days
+ * without a tenant.
+ */
+export function shareBill<T extends Line>(bill: T, owed: number, language: string): (T | InvoiceItem)[] {
+  const rest = toCents(owed - bill.value);
+  const reason = language.startsWith('en') ? 'days outside the lease' : 'dias fora da locação';
+  return [...(bill.value ? [bill] : []), ...(rest ? [correction(bill, rest, reason)] : [])];
+}
 
 export interface BillTerms {
   /** The tenant has paid the days from this one on to the agency, before the lease was registered. */
@@ -98,10 +125,7 @@ export interface BillTerms {
   toPay?: BillsToPay | undefined;
 }
 
-/**
- * What a tenant who has the home only in this period is charged for an item. The agency pays a whole month's bill, so the
- * landlords bear its part for the other days.
- */
+/** What a tenant who has the home only in this period is charged for an item. */
 export function chargesBetween(
   item: LeaseItem,
   period: InvoicePeriod,
@@ -121,18 +145,10 @@ export function chargesBetween(
     const { behavior } = withoutBill(item);
     return [...(billed ? [chargedAt(charge, billed)] : []), chargedAt({ ...charge, behavior }, toCents(owed - billed))];
   }
-  const { landlords, charge_management_fee, include_in_dimob } = item;
-  const spare = (days: string, value: number, behavior: LeaseItem['behavior']): LeaseItem[] => {
-    const description = `${item.description}, ${days}`;
-    const more = { landlords, charge_management_fee, include_in_dimob, covers: item.covers };
-    return value ? [fillLeaseItem({ description, value: -value, behavior, ...more })] : [];
-  };
-  const inEnglish = language.startsWith('en');
   const before = paidFrom < start ? rentFor(item.value, paidFrom, addDays(start, -1)) : 0;
   const paidBefore = Math.min(before, toCents(billed - owed));
-  return [
-    chargedAt(charge, billed),
-    ...spare(inEnglish ? 'days already charged' : 'dias já cobrados', paidBefore, 'credit_tenant'),
-    ...spare(outsideText(language), toCents(billed - owed - paidBefore), 'credit_tenant_and_charge_landlord'),
-  ];
+  const reason = language.startsWith('en') ? 'days already charged' : 'dias já cobrados';
+  const [whole, ...outside] = shareBill(chargedAt(charge, billed), toCents(owed + paidBefore), language);
+  const already = paidBefore ? [correction({ ...item, behavior: 'charge_tenant' }, -paidBefore, reason)] : [];
+  return [whole!, ...already, ...outside].map((line) => fillLeaseItem(line));
 }

@@ -209,6 +209,27 @@ it('returns what was paid of monthly items for days after the move-out, and stil
   expect(refund.shares).toMatchObject([{ rent: -2100, items: 210 }]);
 });
 
+/** The example above `settle` */
+it.each<['paid' | 'open' | 'unbilled', number[][]]>([
+  [
+    'paid',
+    [
+      [3100, 310, 50],
+      [-2100, 400, -210],
+    ],
+  ],
+  ['open', [[1000, 310, -210, 50], [400]]],
+  ['unbilled', [[1000, 310, -210, 450]]],
+])('charges 1,550.00 if the last month is %s', async (month, values) => {
+  const lease = await billedLease({ items: [CONDOMINIUM, INSURANCE] });
+  if (month !== 'unbilled') writeNextInvoice(server.services, database, lease, '');
+  if (month === 'paid') await act(lease, 'pay-off');
+  const termination = { ...fillLease().termination, move_out_date: '2026-03-10', calculate_proportional_days: true };
+  await save(lease, { status: 'canceled', termination });
+  expect(invoicesOf(lease).map(({ items }) => items.map(({ value }) => value))).toEqual(values);
+  expect(billedOf(lease)).toBe(1550);
+});
+
 it.each<[string, boolean, Day, number[]]>([
   ['later', true, '2026-03-13', [300, 30, 14.52, -60]],
   ['later, before anybody has got money back', false, '2026-03-13', [-1800, -180, -87.1, 360]],

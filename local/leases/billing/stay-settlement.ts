@@ -11,9 +11,11 @@ import type { StoredLease } from '../lease-records.ts';
 import { isAdded } from './agreed-stay.ts';
 import { coverageOf } from './coverage.ts';
 import type { FeeTerms } from './landlord-shares.ts';
-import { chargedAt } from './items-charged.ts';
+import { chargedAt, correction } from './items-charged.ts';
 import { feePercentOf } from './next-invoice.ts';
-import { correction, type EndTerms, lostBy, type Settlement, type StandingInvoice } from './settlement.ts';
+import { returnedFeeAndTaxes } from './returned-lines.ts';
+import type { EndTerms, Settlement } from './settlement.ts';
+import type { StandingInvoice } from './standing-invoice.ts';
 
 const dayOf = (text: string): Day => text.slice(0, 10);
 
@@ -121,13 +123,9 @@ export function settleStay(
       ...returned.flatMap(({ of, line }) => (of === '' ? [] : returnOf(line, excess.get(line)!, language))),
       ...owed,
     ],
-    fee: feeAtEnd(
-      stay,
-      owed,
-      lostBy(kept.flatMap(({ invoice, items }) => (invoice.isOpen ? [] : [[invoice, items]]))).fee,
-    ),
+    fee: feeAtEnd(stay, owed, returnedFeeAndTaxes(kept.filter(({ invoice }) => !invoice.isOpen)).fee),
     taxes: [],
-    left: {
+    unbilled: {
       items: itemsLeft(stay, invoices, end),
       vacation_rental_receipt_option: {
         ...stay.vacation_rental_receipt_option,
@@ -159,11 +157,11 @@ const missingItems = ({ items }: StoredLease, missing: Difference['missing']): L
   });
 
 /** The landlords get back the fee on what they return, but owe that on what is charged. */
-function feeAtEnd(stay: StoredLease, owed: readonly LeaseItem[], lost: number): FeeTerms {
+function feeAtEnd(stay: StoredLease, owed: readonly LeaseItem[], returnedFee: number): FeeTerms {
   const percent = feePercentOf(stay);
-  if (!lost) return { percent, amount: 0 };
+  if (!returnedFee) return { percent, amount: 0 };
   const bearing = owed.filter((item) => item.charge_management_fee).map(({ value }) => value);
-  return { percent: 0, amount: toCents(percentOf(sumMoney(bearing), percent) - lost) };
+  return { percent: 0, amount: toCents(percentOf(sumMoney(bearing), percent) - returnedFee) };
 }
 
 /** If guests come who had canceled, they owe all but the bills that they have paid. */
