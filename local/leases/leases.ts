@@ -8,8 +8,8 @@ import { registerAnalyses, finishAllAnalyses } from './analyses/analyses.ts';
 import {
   endDate,
   generateNextInvoiceNow,
+  leaseEnd,
   nextInvoice,
-  rescission,
   startDate,
   stayInstallments,
 } from './billing/calculations.ts';
@@ -107,7 +107,7 @@ const CALCULATIONS = new Map<string, Calculation>([
   ['invoice', (body, services, database) => nextInvoice(services, database, body)],
   ['generate_next_invoice_now', (body, services, database) => generateNextInvoiceNow(services, database, body)],
   ['vacation_rental_installments', (body) => stayInstallments(body)],
-  ['lease_rescission_value', (body, services, database) => rescission(services, database, body)],
+  ['lease_rescission_value', (body, services, database) => leaseEnd(services, database, body)],
   ['end_date', endDate],
   ['start_date', startDate],
 ]);

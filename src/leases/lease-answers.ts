@@ -49,7 +49,7 @@ export interface InstallmentsAnswer {
 }
 
 /** What a tenant owes when moving out. Negative for what the tenant gets back. */
-export interface RescissionAnswer {
+export interface LeaseEndAnswer {
   /** The last day, if the request left it open. */
   last_day?: Day;
   /** Rent and monthly items, which are counted by days. */

@@ -7,7 +7,7 @@ import { type QueryValue, toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
 import { keepLevel } from '#financial/keep-level';
 import type { OwnerShare } from '#properties/property';
-import { nextInvoiceBody, rescissionBody } from './calculation-bodies';
+import { leaseEndBody, nextInvoiceBody } from './calculation-bodies';
 import type { Lease, LeaseChecklistItem, LeaseEdit, LeaseOwner } from './lease';
 import type {
   CredPagoQuote,
@@ -17,10 +17,10 @@ import type {
   InstallmentsAnswer,
   InsuranceQuote,
   InsuranceRequest,
+  LeaseEndAnswer,
   LeaseList,
   LeaseSearch,
   NextInvoiceAnswer,
-  RescissionAnswer,
 } from './lease-answers';
 import type { VacationRentalReceiptMethod } from './lease-enums';
 import type { GuaranteeQuote } from './lease-guarantee';
@@ -145,8 +145,8 @@ export class LeaseService {
     });
   }
 
-  calculateProportionalDaysTermination(lease: Lease, rescissionDate: Day | null): Observable<RescissionAnswer> {
-    return this.#calculate('lease_rescission_value', rescissionBody(lease, rescissionDate));
+  calculateProportionalDaysTermination(lease: Lease, lastDay: Day | null): Observable<LeaseEndAnswer> {
+    return this.#calculate('lease_rescission_value', leaseEndBody(lease, lastDay));
   }
 
   calculateGuarantee(request: GuaranteeRequest): Observable<GuaranteeQuote> {

@@ -7,7 +7,7 @@ import type { Services } from '#local/services';
 import { agencyLanguage, agencyParameters } from '#local/settings/parameters';
 import type { Lease, LeaseTenant } from '#leases/lease';
 import { isWithholding } from '#leases/lease-item';
-import type { InstallmentsAnswer, NextInvoiceAnswer, RescissionAnswer } from '#leases/lease-answers';
+import type { InstallmentsAnswer, LeaseEndAnswer, NextInvoiceAnswer } from '#leases/lease-answers';
 import type { VacationRentalReceiptMethod } from '#leases/lease-enums';
 import { agreedFor, isAdded } from './agreed-stay.ts';
 import { withIds } from './coverage.ts';
@@ -88,7 +88,7 @@ export const storedIn = (services: Services, database: string, body: Calculation
  * What a tenant owes who moves out on a day, with the lines of the last invoice. A lease that is "ended" ends on its usual last
  * day.
  */
-export function rescission(services: Services, database: string, body: CalculationBody): RescissionAnswer {
+export function leaseEnd(services: Services, database: string, body: CalculationBody): LeaseEndAnswer {
   const stored = storedIn(services, database, body) ?? refuse(404, 'leaseNotFound');
   const items = itemsIn(body as Partial<Lease>).filter((item) => item.action !== 'DELETE' && !isWithholding(item));
   const canceled: Partial<StoredLease> = {

@@ -11,7 +11,7 @@ import { startTestServer, type TestClient, type TestServer } from '#local/test-c
 import { addDays } from '#core/dates/day';
 import { duplicateOf, type Invoice } from '#invoices/invoice';
 import { fillLease, type Lease, type LeaseTenant } from '#leases/lease';
-import type { RescissionAnswer } from '#leases/lease-answers';
+import type { LeaseEndAnswer } from '#leases/lease-answers';
 import { fillLeaseItem } from '#leases/lease-item';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import { settleLease, usualLastDay } from '../lease-ending.ts';
@@ -475,7 +475,7 @@ it.each<[string, Day, number]>([['after a new rent counts', '2026-03-31', 6000]]
     const lease = await billedLease();
     await save(lease, { value: 6000 });
     const ask = { lease_code: lease.code, value: 6000, next_invoice_start_at: '2026-03-01', rescission_date };
-    const { body } = await ana.post<RescissionAnswer>('/lease/calculate?type=lease_rescission_value', ask);
+    const { body } = await ana.post<LeaseEndAnswer>('/lease/calculate?type=lease_rescission_value', ask);
     expect(body.rental_value).toBe(owed);
   },
 );

@@ -59,6 +59,7 @@ export function settle(
   bills?: BillTerms,
 ): Settlement {
   const { open, paid, unbilled } = cutInvoices(lease, all, end, language);
+  // Without counted days, the last invoice charges only debts.
   const until = end.byDays ? end.last : addDays(unbilled.next.start, -1);
   const charged = end.charges ? chargedLines(lease, unbilled, until, end.last, language, bills) : [];
   const returned = returnedLines(

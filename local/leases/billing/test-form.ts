@@ -1,14 +1,14 @@
 import { differ } from '#core/utils/differ';
-import { nextInvoiceBody, rescissionBody } from '#leases/calculation-bodies';
+import { leaseEndBody, nextInvoiceBody } from '#leases/calculation-bodies';
 import type { Lease } from '#leases/lease';
-import type { InstallmentsAnswer, NextInvoiceAnswer, RescissionAnswer } from '#leases/lease-answers';
+import type { InstallmentsAnswer, LeaseEndAnswer, NextInvoiceAnswer } from '#leases/lease-answers';
 import { feeOn } from '#leases/management-fee';
 import { totalOf, withPrice } from '#leases/stay-installments';
 import { amountTerms, hasNextInvoice, periodTerms, withAnswer } from '#leases/wizard/charges/next-invoice';
 import { beginsRentFree } from '#leases/wizard/management/fees';
 import { newLease, toEdit } from '#leases/wizard/opening';
 import { answered, changesIn, invoiceQuestion, toSent } from '#leases/wizard/saving';
-import { insertInstallmentDescription, keepingWords, terminationInstallments } from '#leases/wizard/terms/installments';
+import { endInstallments, insertInstallmentDescription, keepingWords } from '#leases/wizard/terms/installments';
 import { isStayBilled } from '#leases/wizard/terms/lease-term';
 import { agencyDay } from '#local/settings/agency-day';
 import type { TestClient } from '#local/test-client';
@@ -21,7 +21,7 @@ interface Choices {
 }
 
 /** What the form promises for the end of a canceled lease. */
-type ShownEnd = RescissionAnswer & { total: number };
+type ShownEnd = LeaseEndAnswer & { total: number };
 
 interface Saved {
   id: number;
@@ -101,11 +101,11 @@ async function followEnd(
   const billed = termination.installments.filter((part) => part.invoice_id);
   if (opened.status === 'canceled' && !differ(endOf({ ...lease, termination }), endOf(opened)))
     return { termination: { ...termination, installments: billed } };
-  const answer = await ask<RescissionAnswer>('lease_rescission_value', rescissionBody(lease, move_out_date));
+  const answer = await ask<LeaseEndAnswer>('lease_rescission_value', leaseEndBody(lease, move_out_date));
   const byDays = termination.calculate_proportional_days;
   const total = byDays ? answer.value : answer.items_value;
   const isOwed = !!total || answer.lines?.some(({ by_days }) => !by_days || byDays);
-  const parts = isOwed ? terminationInstallments(total, count, move_out_date, today) : [];
+  const parts = isOwed ? endInstallments(total, count, move_out_date, today) : [];
   return { termination: { ...termination, installments: [...billed, ...parts] }, shown: { ...answer, total } };
 }
 
@@ -128,7 +128,7 @@ async function decide(ask: Ask, lease: Lease, opened: Lease, yes: boolean): Prom
       return answer.generate_next_invoice_now;
     }
     if (question !== 'last_days') return !!question;
-    const end = await ask<RescissionAnswer>('lease_rescission_value', rescissionBody(lease, null));
+    const end = await ask<LeaseEndAnswer>('lease_rescission_value', leaseEndBody(lease, null));
     return !!end.lines?.length || !!end.value;
   };
   return question && (await isAsked()) ? answered(lease, question, yes) : { next_invoice: '' };

@@ -22,7 +22,7 @@ export function firstStepFaults(
     ...partyFaults(lease, owners),
     ...ofGuarantee,
     ...insuranceFaults(lease),
-    ...(lease.status === 'canceled' ? terminationFaults(lease, today) : []),
+    ...(lease.status === 'canceled' ? endFaults(lease, today) : []),
     ...ownerFaults(owners),
     ...faultsOf([[stay && !addsUpTo(payment.installments, value), 'installments_sum_invalid']]),
     ...sponsorFaults(lease),
@@ -65,7 +65,7 @@ function partyFaults({ property, tenants }: Lease, owners: readonly LeaseOwner[]
   ]);
 }
 
-function terminationFaults({ termination }: Lease, today: Day): Fault[] {
+function endFaults({ termination }: Lease, today: Day): Fault[] {
   const open = termination.installments.filter((part) => !part.invoice_id);
   return faultsOf([
     [!termination.move_out_date, 'termination_date_missing'],

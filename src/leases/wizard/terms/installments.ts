@@ -52,7 +52,7 @@ export function insertInstallmentDescription(
  * Equal monthly installments. The first is due on the day of moving out, but not before tomorrow. What the tenant gets back
  * is a single negative one, and charges that credits cover a single one of 0.
  */
-export function terminationInstallments(
+export function endInstallments(
   total: number,
   count: number,
   moveOut: Day | null,

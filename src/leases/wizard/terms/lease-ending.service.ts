@@ -9,7 +9,7 @@ import { pick } from '#core/utils/pick';
 import type { Lease } from '../../lease';
 import { isOver, type LeaseStatus } from '../../lease-enums';
 import { hasBegun } from '../../has-run';
-import type { RescissionAnswer } from '../../lease-answers';
+import type { LeaseEndAnswer } from '../../lease-answers';
 import type { LeaseInsurance } from '../../lease-guarantee';
 import { LeaseService } from '../../lease.service';
 import { chargeOfInsurance, type LeaseItem } from '../../lease-item';
@@ -29,7 +29,7 @@ export class LeaseEnding {
   readonly #dates = inject(Dates);
 
   /** The last day of a running lease that the user ends, with what is still to be billed. */
-  readonly end = signal<RescissionAnswer | undefined>(undefined);
+  readonly end = signal<LeaseEndAnswer | undefined>(undefined);
 
   /** What the tenant of a lease that is being ended has deposited. */
   readonly deposit = computed(() => {

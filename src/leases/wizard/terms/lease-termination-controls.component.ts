@@ -10,12 +10,12 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import type { LeaseTermination } from '../../lease';
-import type { RescissionAnswer } from '../../lease-answers';
+import type { LeaseEndAnswer } from '../../lease-answers';
 import { LeaseService } from '../../lease.service';
 import { LeaseDraft } from '../lease-draft.service';
 import { onChange } from '../on-change';
 import { InstallmentRowsComponent } from './installment-rows.component';
-import { MOST_INSTALLMENTS, terminationInstallments } from './installments';
+import { endInstallments, MOST_INSTALLMENTS } from './installments';
 import { LeaseTerms } from './lease-terms.service';
 
 /** The end of a canceled lease: its last day, and what the services count for it, in installments. */
@@ -59,7 +59,7 @@ export class LeaseTerminationControlsComponent {
   protected readonly withholds = computed(() => this.#draft.lease().irrf);
   protected readonly tomorrow = addDays(this.#draft.today(), 1);
   protected readonly failed = signal(false);
-  protected readonly answer = signal<RescissionAnswer | undefined>(undefined);
+  protected readonly answer = signal<LeaseEndAnswer | undefined>(undefined);
   protected readonly lines = computed(() =>
     (this.answer()?.lines ?? []).filter(({ by_days }) => !by_days || this.termination().calculate_proportional_days),
   );
@@ -134,13 +134,7 @@ export class LeaseTerminationControlsComponent {
     const { move_out_date } = this.termination();
     const isOwed = this.lines().length > 0 || !!this.total();
     const parts = isOwed
-      ? terminationInstallments(
-          this.total(),
-          this.count() || 1,
-          move_out_date,
-          this.#draft.today(),
-          readChoice(agencyLanguage),
-        )
+      ? endInstallments(this.total(), this.count() || 1, move_out_date, this.#draft.today(), readChoice(agencyLanguage))
       : [];
     this.change({ installments: [...this.#billed, ...parts] });
   }

@@ -9,7 +9,7 @@ import {
 import { fillLeaseGuarantee } from '../../lease-guarantee';
 import { firstStepFaults, withholdingApplies } from './first-step-faults';
 import { withPrice } from '../../stay-installments';
-import { insertInstallmentDescription, keepingWords, terminationInstallments } from './installments';
+import { endInstallments, insertInstallmentDescription, keepingWords } from './installments';
 import { pricedBy, statusChoices, withKind } from './lease-kind';
 import { durationBetween, withAgreedPrice, withDuration, withEnd } from './lease-term';
 
@@ -126,7 +126,7 @@ it.each([
   [-50, 2, '2026-03-31', '-50 2026-03-31'],
   [0, 2, '2026-03-31', '0 2026-03-31'],
 ])('%d in %i parts after moving out on %s', (total, count, moveOut, parts) => {
-  const made = terminationInstallments(total, count, moveOut, TODAY);
+  const made = endInstallments(total, count, moveOut, TODAY);
   expect(made.map(({ value, due_date }) => `${value} ${due_date}`).join(', ')).toBe(parts);
 });
 
