@@ -21,11 +21,11 @@ export const standingOf = (services: Services, database: string, lease: number):
     .map((invoice) => toStanding(services, database, invoice));
 
 function toStanding(services: Services, database: string, invoice: StoredInvoice): StandingInvoice {
-  const { db_id: id, code, due_date, items, original_value } = invoice;
+  const { db_id: id, code, due_date, items, original_value, payments } = invoice;
   const inTime = earnsDiscount(invoice);
   const refunds = original_value < 0 ? transactionsOfInvoice(services, database, id) : [];
   return {
-    ...{ id, code, due_date, isOpen: isOpen(invoice) },
+    ...{ id, code, due_date, isOpen: isOpen(invoice), hasPayments: payments.length > 0 },
     isOpenRefund: refunds.length > 0 && refunds.every(isOpenBill),
     // Tenants who paid late had no discount.
     items: items.filter((item) => isOpen(invoice) || inTime || !isDiscount(item)),

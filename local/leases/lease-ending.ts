@@ -13,7 +13,7 @@ import { billTermsOf, lastInvoiceOf, nextDates } from './billing/next-invoice.ts
 import type { SummedItem } from './billing/invoice-sums.ts';
 import { type EndTerms, settle, type Settlement } from './billing/settlement.ts';
 import { settleStay } from './billing/stay-settlement.ts';
-import { nextWithoutRefunds, unbilledWithout } from './billing/unbilled.ts';
+import { feePartsWithout, nextWithoutRefunds, unbilledWithout } from './billing/unbilled.ts';
 import { lowersInvoice, standingInvoices, writesInvoices } from './lease-hooks.ts';
 import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
 
@@ -68,7 +68,8 @@ export function settleLease(
   const [until, last] = end.last === FOREVER ? [settlement.period.end, agencyDay()] : [end.last, end.last];
   for (const { invoice, items } of settlement.open)
     lowersInvoice.get(services)?.(database, invoice.id, items, until, user.uid);
-  const { termination, first_rental_installment } = lease;
+  const { termination } = lease;
+  const { first_rental_installment = lease.first_rental_installment } = settlement.unbilled;
   const parts = partsOf(settlement, termination.installments, last);
   const written = parts.map((part, place) => {
     const invoice = lastInvoiceOf(services, database, lease, settlement, part, [place, parts.length]);
@@ -135,6 +136,7 @@ export function billAgain(
   const installments = termination.installments.filter((part) => part.invoice_id !== String(db_id));
   leaseRecords(services).update(database, id, {
     ...{ items, termination: { ...termination, installments } },
+    first_rental_installment: feePartsWithout(lease, [db_id]),
     ...nextDates(lease, next),
   });
 }

@@ -587,3 +587,30 @@ it('charges the rest of the fee on the first rent, also if nothing else is due',
   await save(lease, { termination: { ...termination, reason: 'Mudança' } });
   expect(invoicesOf(lease)).toHaveLength(2);
 });
+
+it.each([
+  ['canceled', 0],
+  // It is lowered to 0.00, and the payment goes back.
+  ['partly paid', 1500],
+])('charges a part of the fee on the first rent once if the invoice after the end is %s', async (_, value) => {
+  const { services } = server;
+  const lease = await billedLease();
+  const stored = (): StoredLease => leaseRecords(services).get(database, lease.db_id)!;
+  const feesOf = (): number[] =>
+    invoicesOf(lease).flatMap(({ shares }) => sumMoney(shares.map(({ fee }) => fee)) || []);
+  const part = { value: 1000, invoice_id: null };
+  leaseRecords(services).update(database, lease.db_id, {
+    first_rental_installment: [{ value: 1000, invoice_id: '1' }, part, part],
+  });
+  writeNextInvoice(services, database, stored(), '');
+  await act(lease, 'pay-off');
+  writeNextInvoice(services, database, stored(), '');
+  const april = invoicesOf(lease)[1]!.db_id;
+  if (value) await ana.post(`/invoice/${april}/pay-off`, { paid_at: agencyDay(), value, interest_value: 0 });
+  const termination = { ...fillLease().termination, move_out_date: '2026-03-31', calculate_proportional_days: true };
+  await save(lease, { status: 'canceled', termination });
+  expect(feesOf()).toEqual([1000, 1000]);
+  if (!value) await ana.post(`/invoice/${invoicesOf(lease)[1]!.db_id}/cancel`);
+  await changeEnd(lease, '2026-04-30');
+  expect(feesOf()).toEqual([1000, 1000]);
+});

@@ -13,7 +13,14 @@ import { nextDates, nextPeriodOf, rentText } from './next-invoice.ts';
 import { rentBetween } from './readjustment.ts';
 import { returnedFeeAndTaxes, returnedLines } from './returned-lines.ts';
 import { type ChangedInvoice, linesAfter, linesUntil, type StandingInvoice } from './standing-invoice.ts';
-import { nextWithoutRefunds, refundsToCancel, type Unbilled, unbilledAfterEnd, unbilledWithout } from './unbilled.ts';
+import {
+  feePartsWithout,
+  nextWithoutRefunds,
+  refundsToCancel,
+  type Unbilled,
+  unbilledAfterEnd,
+  unbilledWithout,
+} from './unbilled.ts';
 
 export interface EndTerms {
   last: Day;
@@ -68,7 +75,9 @@ export function settle(
     language,
   );
   const { fee: returnedFee, taxes } = returnedFeeAndTaxes(returned.length ? paid : []);
-  const fee = feeAtEnd(lease, charged, returned, returnedFee);
+  const canceled = open.flatMap(({ invoice, items }) => (items.length || invoice.hasPayments ? [] : invoice.id));
+  const first_rental_installment = feePartsWithout(lease, canceled);
+  const fee = feeAtEnd({ ...lease, first_rental_installment }, charged, returned, returnedFee);
   const lines = [...charged, ...returned];
   // The landlords still owe the rest of a fee that was split.
   const isOnlyFee = end.charges && !lines.length && !fee.first && fee.amount > 0;
@@ -77,7 +86,7 @@ export function settle(
     ...{ open, fee, taxes, period: periodOf(lines, end.last) },
     rents: isOnlyFee ? [fillInvoiceItem()] : lines.filter(({ covers }) => !covers?.item),
     items: lines.filter(({ covers }) => covers?.item),
-    unbilled: { items, ...nextDates(lease, next) },
+    unbilled: { items, first_rental_installment, ...nextDates(lease, next) },
   };
 }
 

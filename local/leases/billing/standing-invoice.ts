@@ -9,6 +9,8 @@ export interface StandingInvoice {
   due_date: Day;
   /** Something is still to be paid, so the invoice can be lowered. */
   isOpen: boolean;
+  /** Without items, an invoice with payments is lowered to 0.00 and keeps its fee. Others are canceled. */
+  hasPayments: boolean;
   /** The tenant hasn't got the returned money yet, so the invoice can be canceled. */
   isOpenRefund: boolean;
   /** Without a discount that the tenant has missed. */

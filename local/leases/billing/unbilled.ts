@@ -1,5 +1,6 @@
 import { addDays, addMonths, type Day, firstOfMonth } from '#core/dates/day';
 import type { InvoiceItem } from '#invoices/invoice';
+import type { FirstRentInstallment } from '#leases/lease';
 import type { LeaseItem } from '#leases/lease-item';
 import type { StoredLease } from '../lease-records.ts';
 import { withoutLines } from './coverage.ts';
@@ -52,6 +53,15 @@ export function unbilledWithout(
     next: first && first < next.start ? restOfMonth(lease, first) : next,
   };
 }
+
+/** The parts of the fee on the first rent. Those on these canceled invoices are open again. */
+export const feePartsWithout = (
+  { first_rental_installment }: Pick<StoredLease, 'first_rental_installment'>,
+  canceled: readonly number[],
+): FirstRentInstallment[] =>
+  first_rental_installment.map((part) =>
+    canceled.some((id) => String(id) === part.invoice_id) ? { ...part, invoice_id: null } : part,
+  );
 
 /** What is unbilled after a last invoice: the monthly items, and the rest of the month in which the lease ends. */
 export function unbilledAfterEnd(lease: StoredLease, { items: all, next: first }: Unbilled, last: Day): Unbilled {
