@@ -24,3 +24,12 @@ test('a deal is linked to another, which opens from it, and the link is removed'
   await expect(links).toContainText('Nenhum negócio está vinculado');
   await expect.poll(() => stored(product, HOUSE).links).toEqual([]);
 });
+
+test('leaving the form asks about a percentage that is still being typed', async ({ page, product }) => {
+  await openDeal(page, product, HOUSE);
+  await button(page, 'Ações').tap();
+  await page.getByRole('menuitem', { name: 'Editar' }).tap();
+  await page.locator('deal-form').getByLabel('Comissão (%)').fill('3');
+  await page.goBack();
+  await expect(page.getByRole('alertdialog')).toContainText('Sair sem salvar');
+});

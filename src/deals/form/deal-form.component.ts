@@ -186,6 +186,11 @@ export class DealFormComponent {
   );
 
   constructor() {
+    const mayClose = this.screen.mayClose;
+    this.screen.mayClose = () => {
+      takeOpenField();
+      return mayClose?.() ?? true;
+    };
     effect(() => {
       const groups = this.pipelineGroups();
       untracked(() => this.#preparePipelineGroups(groups));

@@ -20,7 +20,6 @@ import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-fiel
       [value]="shown()"
       (valueChange)="take($event)"
       (blur)="leave()"
-      (keydown.escape)="percent() && count()"
     />
   `,
   styles: `
@@ -52,16 +51,15 @@ export class AmountFieldComponent {
 
   protected take(value: FieldValue): void {
     this.shown.set(value);
-    if (!this.percent()) this.count();
+    if (!this.percent()) this.#count();
   }
 
   protected leave(): void {
-    if (this.percent()) this.count();
+    if (this.percent()) this.#count();
     this.shown.set(this.known());
   }
 
-  /** Also called before Escape closes the form, so that it asks whether to discard the typed percentage. */
-  protected count(): void {
+  #count(): void {
     const value = Number(this.shown());
     if (value !== Number(this.amount())) this.typed.emit(value);
   }
