@@ -25,7 +25,11 @@ function toStanding(services: Services, database: string, invoice: StoredInvoice
   const inTime = earnsDiscount(invoice);
   const refunds = original_value < 0 ? transactionsOfInvoice(services, database, id) : [];
   return {
-    ...{ id, code, due_date, isOpen: isOpen(invoice), hasPayments: payments.length > 0 },
+    id,
+    code,
+    due_date,
+    isOpen: isOpen(invoice),
+    hasPayments: payments.length > 0,
     isOpenRefund: refunds.length > 0 && refunds.every(isOpenBill),
     // Tenants who paid late had no discount.
     items: items.filter((item) => isOpen(invoice) || inTime || !isDiscount(item)),

@@ -108,7 +108,11 @@ export const invoices: LocalArea = {
       invoiceRecords(services)
         .all(database, { status: OPEN, due: { to } }, ['due'])
         .map(({ due_date, payer_name: contact, description, category, subcategory, ...invoice }) => ({
-          ...{ due_date, contact, description, category, subcategory },
+          due_date,
+          contact,
+          description,
+          category,
+          subcategory,
           value: owedOn({ due_date, ...invoice }, agencyDay()),
         })),
     );

@@ -135,7 +135,8 @@ export function billAgain(
   const { termination } = lease;
   const installments = termination.installments.filter((part) => part.invoice_id !== String(db_id));
   leaseRecords(services).update(database, id, {
-    ...{ items, termination: { ...termination, installments } },
+    items,
+    termination: { ...termination, installments },
     first_rental_installment: feePartsWithout(lease, [db_id]),
     ...nextDates(lease, next),
   });

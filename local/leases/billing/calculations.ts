@@ -92,7 +92,8 @@ export function leaseEnd(services: Services, database: string, body: Calculation
   const stored = storedIn(services, database, body) ?? refuse(404, 'leaseNotFound');
   const items = itemsIn(body as Partial<Lease>).filter((item) => item.action !== 'DELETE' && !isWithholding(item));
   const canceled: Partial<StoredLease> = {
-    ...{ ...rentsIn(body, stored), status: 'canceled' },
+    ...rentsIn(body, stored),
+    status: 'canceled',
     ...(body['items'] !== undefined && { items: withIds(items) }),
   };
   const lease = { ...stored, ...canceled, ...agreedFor(stored, canceled) };
@@ -105,7 +106,8 @@ export function leaseEnd(services: Services, database: string, body: Calculation
     settlementOf(services, database, lease, end),
   ];
   const lines = settlements.flatMap(linesOf).map(({ description, value, covers }) => ({
-    ...{ description: description || leaseText(stored, agencyLanguage(services, database)), value },
+    description: description || leaseText(stored, agencyLanguage(services, database)),
+    value,
     // Without proportional days, a stay costs what was agreed.
     by_days: !!covers?.from || (lease.lease_type === 'vacation_rental' && !isAdded(lease, covers?.item?.id)),
   }));
@@ -113,7 +115,11 @@ export function leaseEnd(services: Services, database: string, body: Calculation
     sumMoney(lines.flatMap(({ by_days, value }) => (by_days === byDays ? value : [])));
   const [rental_value, items_value] = [total(true), total(false)];
   return {
-    ...{ last_day: last, rental_value, items_value, value: toCents(rental_value + items_value), lines },
+    last_day: last,
+    rental_value,
+    items_value,
+    value: toCents(rental_value + items_value),
+    lines,
     invoices: settlements
       .flatMap(({ open }) => open)
       .flatMap(({ invoice: { code, isOpen }, items: kept }) =>

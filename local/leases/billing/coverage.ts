@@ -83,7 +83,12 @@ export function withoutLines(items: readonly LeaseItem[], lines: readonly Invoic
 /** The item that a line has charged, from that part on. */
 const itemOf = ({ line: { covers, ...line }, id, each, part, of }: Part): LeaseItem =>
   fillLeaseItem({
-    ...{ ...line, id, value: each, recurrent: of > 1, repeat_index: part, repeat_total: of },
+    ...line,
+    id,
+    value: each,
+    recurrent: of > 1,
+    repeat_index: part,
+    repeat_total: of,
     ...(covers!.from && of > 1 && { monthly: true }),
   });
 

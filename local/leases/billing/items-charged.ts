@@ -101,7 +101,10 @@ export function correction(line: Line, value: number, reason: string): InvoiceIt
   const { landlords, charge_management_fee, include_in_dimob, covers } = line;
   const ofLandlords = value < 0 ? 'credit_tenant_and_charge_landlord' : 'charge_tenant_and_onlend';
   return fillInvoiceItem({
-    ...{ description: `${line.description}, ${reason}`, value, charge_management_fee, include_in_dimob },
+    description: `${line.description}, ${reason}`,
+    value,
+    charge_management_fee,
+    include_in_dimob,
     behavior: itemKinds[line.behavior].party === 'agency' ? kindWithoutLandlords(value) : ofLandlords,
     ...(landlords && { landlords }),
     ...(covers && { covers }),

@@ -171,7 +171,11 @@ export function withPrice(
     (replaced && (dated ?? before.last_annual_readjustment_at) !== next) ||
     billed.filter((day) => day >= since).length <= 1;
   const change: Readjustment = {
-    ...{ day: next, index: '', percent: toCents((value / from - 1) * 100), from, to: value },
+    day: next,
+    index: '',
+    percent: toCents((value / from - 1) * 100),
+    from,
+    to: value,
     year_from,
   };
   return {

@@ -83,7 +83,10 @@ export function settle(
   const isOnlyFee = end.charges && !lines.length && !fee.first && fee.amount > 0;
   const { items, next } = end.charges ? unbilledAfterEnd(lease, unbilled, until) : unbilled;
   return {
-    ...{ open, fee, taxes, period: periodOf(lines, end.last) },
+    open,
+    fee,
+    taxes,
+    period: periodOf(lines, end.last),
     rents: isOnlyFee ? [fillInvoiceItem()] : lines.filter(({ covers }) => !covers?.item),
     items: lines.filter(({ covers }) => covers?.item),
     unbilled: { items, first_rental_installment, ...nextDates(lease, next) },
@@ -195,8 +198,11 @@ function chargedLines(
   const period = { start, end: until, due };
   const value = start <= until ? rentBetween(lease, start, until, start) : 0;
   const rent = fillInvoiceItem({
-    ...{ description: rentText(period, language), value, charge_management_fee: true },
-    ...{ include_in_dimob: lease.include_in_dimob, behavior: 'charge_tenant_and_onlend' },
+    description: rentText(period, language),
+    value,
+    charge_management_fee: true,
+    include_in_dimob: lease.include_in_dimob,
+    behavior: 'charge_tenant_and_onlend',
     covers: { from: start, until },
   });
   const owed = items

@@ -179,7 +179,12 @@ export class SyncService {
     const { db_id, code } = settled ?? document;
     if (verdict === 'taken')
       this.#uploaded.next({
-        ...{ kind: kind.kind, owner, _id: id, db_id, code, reply },
+        kind: kind.kind,
+        owner,
+        _id: id,
+        db_id,
+        code,
+        reply,
         ...(!settled && { deleted: true }),
       });
     if (verdict === 'taken') this.#merging.tell(clashes, nameOf(document));

@@ -69,8 +69,11 @@ export class ContactDealsComponent {
     (contact_id) =>
       this.#service
         .searchDeals({
-          ...{ contact_id, contact_type: this.#type() },
-          ...{ status: 'all', pipeline_type: 'all', with_participant: true },
+          contact_id,
+          contact_type: this.#type(),
+          status: 'all',
+          pipeline_type: 'all',
+          with_participant: true,
         })
         .pipe(map(({ deals }) => deals)),
     this.#key,

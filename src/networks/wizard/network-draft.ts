@@ -17,7 +17,9 @@ export function toDraft(network?: Network): NetworkDraft {
   return {
     ...filled,
     phone: (filled.phone.length ? filled.phone : [BRAZIL]).map(({ country_code, number }) => ({
-      ...{ country_code, number, type: '' },
+      country_code,
+      number,
+      type: '',
       alpha2Code: countries.find((country) => country.country_code === country_code)?.alpha2Code ?? '',
     })),
     rental_updated_days: filled.rental_updated_days || null,
