@@ -196,9 +196,17 @@ test('waiting records are uploaded to their own agency, after switches and sign-
   await signIn(page, product);
   await button(page, 'Menu').click();
   // The device has the forms of agencies in which the user has worked.
-  for (const agency of [SECOND, FIRST]) {
+  for (const [agency, database] of [
+    [SECOND, 'porto-servicos'],
+    [FIRST, 'serra-azul'],
+  ] as const) {
+    // The app reads them at once, maybe before the menu names the agency.
+    const fields = page.waitForResponse(
+      (reply) =>
+        reply.url().endsWith('/organization-fields') && reply.request().headers()['x-current-database'] === database,
+    );
     await switchTo(page, agency);
-    await page.waitForResponse('**/v1/organization-fields');
+    await fields;
   }
   await openContacts(page);
   await appIsKept(page);
@@ -214,7 +222,9 @@ test('waiting records are uploaded to their own agency, after switches and sign-
   await expect.poll(() => called(product, 'Sara Serrano', 'porto-servicos').length).toBe(1);
   expect([called(product, 'Sara Serrano'), called(product, 'Rita Serrano', 'porto-servicos')]).toEqual([[], []]);
 
-  // The second agency removes Ana, and its records are deleted from the device.
+  // The second agency removes Ana, and its records are deleted from the device. Those that still wait for the answer to
+  // their upload would stay.
+  await expect.poll(() => keptOnDevice(page)).not.toContain('"db_id":"0"');
   const { services } = product;
   const ana = services.documents.get<UserProfile>('usersProfile', 'ana-martins')!;
   changeAccount(services, ana, 'porto-servicos', { active: false });
