@@ -135,7 +135,8 @@ test("a bill is linked to a smaller payment, and a customer's Pix pays an open i
   await search.locator('.row', { hasText: 'Reforma' }).click();
   await expect(search).toContainText(/Diferença de R\$\s200,00/);
   await button(search, 'Conciliar').click();
-  await expect(line('PRIMEIRO')).toContainText(/Reforma.*500,00/);
+  // The bill takes the amount that was paid.
+  await expect(line('PRIMEIRO')).toContainText(/Reforma.*-300,00/);
 
   await button(line('RECEBIDO'), 'Buscar lançamento e conciliar').click();
   const bill = search.locator('payable-invoices li', { hasText: `Fatura ${invoice.code} ` });

@@ -11,8 +11,14 @@ export async function openSection(page: Page, product: Product, title: string, h
     await page.locator('#menu-site_management').click();
     await page.getByText(title, { exact: true }).click();
   } else {
-    await page.locator('#menu-site_management').hover();
-    await page.locator('menu-title-popover').getByText(title, { exact: true }).click();
+    const entry = page.locator('menu-title-popover').getByText(title, { exact: true });
+    // The list closes if the page changes while the mouse rests on the menu.
+    await expect(async () => {
+      await page.mouse.move(700, 500);
+      await page.locator('#menu-site_management').hover();
+      await expect(entry).toBeVisible({ timeout: 2000 });
+    }).toPass();
+    await entry.click();
   }
   await expect(page.getByRole('heading', { name: heading, exact: true })).toBeVisible();
 }
