@@ -153,5 +153,12 @@ describe('PagedList', () => {
     list.more();
     answer(3, rowsOf(2));
     expect([ids(), questions, asked[3]!.cursor]).toEqual([[1, 2], ['a', 'b', 'c', 'a'], 'next']);
+
+    // Rows that were cleared since don't come back.
+    list.restart(true);
+    list.clear();
+    list.restart(true);
+    asked.at(-1)!.answer.error(new RequestError(0, 'lost'));
+    expect([ids(), !!list.failed()]).toEqual([[], true]);
   });
 });

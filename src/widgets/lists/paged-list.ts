@@ -89,9 +89,10 @@ export class PagedList<T> {
   /** Loads the rows from the first page. The old rows stay until then, unless `newQuestion` is set. */
   restart(newQuestion = false): void {
     if (newQuestion) {
-      if (this.#keepsRows && this.#rows().length)
-        this.#former = { rows: this.#rows(), count: this.#count(), cursor: this.#cursor() };
+      const shown = { rows: this.#rows(), count: this.#count(), cursor: this.#cursor() };
+      const former = this.#keepsRows && shown.rows.length ? shown : this.#former;
       this.clear();
+      this.#former = former;
     }
     this.#start('rows', '');
   }
@@ -110,6 +111,7 @@ export class PagedList<T> {
     this.#count.set(undefined);
     this.#cursor.set(undefined);
     this.#failure.set(undefined);
+    this.#former = undefined;
   }
 
   /** Cancels the current request. */
