@@ -5,6 +5,7 @@ import {
   daysBetween,
   firstOfMonth,
   lastOfMonth,
+  monthsBetween,
   partsOf,
   readDay,
 } from '#core/dates/day';
@@ -238,8 +239,7 @@ function cutPeriod(contract: Billed, start: Day, end: Day): Day | undefined {
  */
 function daysLeft(contract: Billed, start: Day, end: Day, over: Day): number | null {
   const { start_at, created_at, in_progress, billing_mode, proportional_in_next_invoice: together } = contract;
-  const [from, to] = [partsOf(start_at), partsOf(over)];
-  const months = 12 * (to.year - from.year) + to.month - from.month;
+  const months = monthsBetween(start_at, over);
   if (addMonths(start_at, months) !== over) return daysBetween(start, over);
   const day = periodDay(contract, start, end);
   /** What the term leaves after a first part and the whole months since then. */

@@ -84,11 +84,8 @@ const OWN_AND_OTHER = { own: NONE, other: NONE };
 
 /** Fills the rules for the editor. A missing area means no access. */
 export function fillRules(rules: UserRules): FilledRules {
-  const area = <K extends GradedArea>(
-    key: K,
-    unset: Partial<FilledRules[K]>,
-    missing: object = OWN_AND_OTHER,
-  ): FilledRules[K] => ({ ...unset, ...(rules[key] ?? missing) }) as FilledRules[K];
+  const area = <K extends GradedArea>(key: K, unset: FilledRules[K], missing: object = OWN_AND_OTHER): FilledRules[K] =>
+    ({ ...unset, ...(rules[key] ?? missing) }) as FilledRules[K];
   const { finances } = rules;
   return {
     // Services may know more areas.
@@ -106,7 +103,10 @@ export function fillRules(rules: UserRules): FilledRules {
     contact: area('contact', { own: null, without_link: null, other: null, other_private: null }),
     lead: area('lead', { own: null, without_link: null, other: null }),
     calendar: area('calendar', { own: null, other: null }),
-    deal: { ...area('deal', { own: null, other: null }), commission: rules.deal?.commission ?? 'read_write_delete' },
+    deal: {
+      ...area('deal', { own: null, other: null, commission: null }),
+      commission: rules.deal?.commission ?? 'read_write_delete',
+    },
     document: area('document', { own: null, other: null }),
     analysis: area('analysis', { own: null, other: null }),
     reserve: area('reserve', {

@@ -17,13 +17,14 @@ const ZONE = 'America/Sao_Paulo';
 /** The limit for a page with the calendar grid, whose library is large. */
 const WITH_GRID = 170;
 
-/** Adds `count` items each to this month, the previous and the next one. */
+/** Adds `count` items each to this month, the previous and the next one, from 7:00 to 20:00: a week shows the present hour. */
 function fill(services: Services, database: string, count: number): void {
   const kinds = allAppointmentKinds();
+  const apart = (13 * 3_600_000) / Math.ceil(count / 28);
   for (const months of [-1, 0, 1]) {
     const first = addMonths(firstOfMonth(today(ZONE)), months);
     for (let i = 0; i < count; i++) {
-      const start = instantOf(addDays(first, i % 28), '07:00', ZONE).getTime() + Math.floor(i / 28) * 900_000;
+      const start = instantOf(addDays(first, i % 28), '07:00', ZONE).getTime() + Math.floor(i / 28) * apart;
       const times = {
         initial_date: new Date(start).toISOString(),
         final_date: new Date(start + 1_800_000).toISOString(),

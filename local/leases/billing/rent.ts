@@ -1,11 +1,11 @@
-import { addDays, addMonths, type Day, daysBetween, lastOfMonth, partsOf } from '#core/dates/day';
+import { addDays, addMonths, type Day, daysBetween, lastOfMonth, monthsBetween, partsOf } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 
 /** The number of months between the days, counted from any day of the month; undefined if they aren't whole months. */
 export function wholeMonths(start: Day, end: Day): number | undefined {
-  const [from, to] = [partsOf(start), partsOf(addDays(end, 1))];
-  const months = (to.year - from.year) * 12 + to.month - from.month;
-  return addMonths(start, months) === addDays(end, 1) ? months : undefined;
+  const next = addDays(end, 1);
+  const months = monthsBetween(start, next);
+  return addMonths(start, months) === next ? months : undefined;
 }
 
 /** The rent for a period. Days outside whole months cost their share of the calendar month that they are in. */

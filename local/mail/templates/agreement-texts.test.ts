@@ -8,7 +8,7 @@ import { invoiceRecords } from '#local/invoices/invoice-records';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { agencyDay } from '#local/settings/agency-day';
-import { agreementTemplates } from '#local/settings/demo/demo-parameters';
+import { agreementTemplates } from './agreement-templates.ts';
 import { startTestServer, type TestServer } from '#local/test-client';
 
 const AGENCY = 'serra-azul';

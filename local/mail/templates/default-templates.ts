@@ -1,5 +1,5 @@
 import type { TextTemplateGroup } from '#mail/text-template';
-import { agreementTemplates } from '#local/settings/demo/demo-parameters';
+import { agreementTemplates } from './agreement-templates.ts';
 
 export interface DefaultTemplate {
   key: string;

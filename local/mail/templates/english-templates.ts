@@ -1,4 +1,4 @@
-import { agreementTemplates } from '#local/settings/demo/demo-parameters';
+import { agreementTemplates } from './agreement-templates.ts';
 import { clauses, type DefaultTemplate, lines, plain } from './default-templates.ts';
 
 function agreement(kind: string, use: string, guarantee: [string, string]): string {

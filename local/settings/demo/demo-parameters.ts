@@ -1,12 +1,6 @@
 import type { AgencyParameters, AgreementChoice } from '#core/agency/agency-parameters';
 import type { DemoAgency } from '#local/demo/agencies';
-
-/** The keys of the text templates for online rental agreements. */
-export const agreementTemplates = {
-  residential: 'contrato-locacao-residencial',
-  commercial: 'contrato-locacao-comercial',
-  residential_guarantor: 'contrato-locacao-residencial-fiador',
-} as const;
+import { agreementTemplates } from '#local/mail/templates/agreement-templates';
 
 const agreement = (text_template_key: string, title: string): AgreementChoice => ({ text_template_key, title });
 const leticia = { db_id: 'leticia-prado', fullname: 'Letícia Prado' };

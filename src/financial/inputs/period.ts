@@ -5,6 +5,7 @@ import {
   daysBetween,
   firstOfMonth,
   lastOfMonth,
+  monthsBetween,
   partsOf,
   weekdayOf,
 } from '#core/dates/day';
@@ -40,8 +41,7 @@ export function periodOf(kind: Exclude<TransactionPeriodEnum, 'choose_period'>, 
 /** The number of whole months, or 0 if the period begins or ends within a month. */
 export function monthsIn({ start_at, end_at }: TransactionPeriod): number {
   if (start_at !== firstOfMonth(start_at) || end_at !== lastOfMonth(end_at)) return 0;
-  const [from, to] = [partsOf(start_at), partsOf(end_at)];
-  return 12 * (to.year - from.year) + to.month - from.month + 1;
+  return monthsBetween(start_at, end_at) + 1;
 }
 
 /** The next or previous period of the same length. */

@@ -1,4 +1,4 @@
-import { addMonths, type Day, partsOf } from '#core/dates/day';
+import { addMonths, type Day, monthsBetween, partsOf } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { concernsLandlords, isCredit, isManaged } from '../../item-kinds';
 import { earliestBillDate, fillLeaseItem, isWithholding, type LeaseItem } from '../../lease-item';
@@ -59,8 +59,7 @@ export const withNextPart = <T extends Repeated>(items: readonly T[], due: Day |
 /** How many invoices come before the first one that charges the item. `next` is the due date of the next invoice. */
 function invoicesBefore({ start_date }: Pick<LeaseItem, 'start_date'>, next: Day): number {
   if (!start_date || start_date <= next) return 0;
-  const [from, to] = [partsOf(next), partsOf(start_date)];
-  return 12 * (to.year - from.year) + to.month - from.month + (to.day > from.day ? 1 : 0);
+  return monthsBetween(next, start_date) + (partsOf(start_date).day > partsOf(next).day ? 1 : 0);
 }
 
 /**

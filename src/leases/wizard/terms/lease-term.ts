@@ -1,4 +1,4 @@
-import { addDays, addMonths, type Day, daysBetween, partsOf, readDay } from '#core/dates/day';
+import { addDays, addMonths, type Day, daysBetween, monthsBetween, readDay } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import type { Lease } from '../../lease';
 
@@ -19,8 +19,7 @@ export const momentOf = (day: Day | null, time: string): string =>
 export function durationBetween(start: Day, end: Day, unit: string): number {
   if (unit === 'day') return Math.max(daysBetween(start, end), 1);
   const after = addDays(end, 1);
-  const [from, to] = [partsOf(start), partsOf(after)];
-  const near = (to.year - from.year) * 12 + to.month - from.month;
+  const near = monthsBetween(start, after);
   const off = (months: number): number => Math.abs(daysBetween(addMonths(start, months), after));
   const months = [near - 1, near, near + 1].reduce((best, other) => (off(other) < off(best) ? other : best));
   return Math.max(unit === 'year' ? Math.round(months / 12) : months, 1);
