@@ -68,6 +68,7 @@ test('a property is reserved, the reserve becomes a proposal, and the win settle
   expect(reserveRecords(product.services).get(AGENCY, made.db_id)).toEqual({
     ...made,
     offered_at: expect.any(String),
+    priced_at: expect.any(String),
     ...{ proposal: true, value: stored(product, STUDIO).value, guarantee: { guarantor: true }, description },
   });
 

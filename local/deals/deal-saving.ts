@@ -20,7 +20,7 @@ import { releaseLease } from './lease-release.ts';
 import { passOn } from './pass-on.ts';
 import { pipelineGroups, pipelineStages, type StoredGroup, usualGroup } from './pipelines/pipeline-records.ts';
 import { letReservesFollow, removeReserve, updateReserves, winningReserve } from './reserves/reserve-changes.ts';
-import { reserveRecords } from './reserves/reserve-records.ts';
+import { pricedAt, reserveRecords } from './reserves/reserve-records.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
@@ -93,13 +93,13 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
 }
 
 /** The price of the proposal with which the deal is won, unless the deal's value was changed after it. */
-function wonPrice(services: Services, database: string, { db_id, value }: StoredDeal): number | undefined {
+export function wonPrice(services: Services, database: string, { db_id, value }: StoredDeal): number | undefined {
   const won = winningReserve(services, database, db_id);
   if (!won?.proposal) return undefined;
   const states = statesOf<StoredDeal>(services, database, 'deal', db_id);
   const former = states.findLastIndex(({ state }) => state.value !== value);
   const changedAt = former < 0 ? '' : (states[former + 1]?.at ?? '');
-  return (won.offered_at ?? won.created_at) > changedAt ? won.value : undefined;
+  return pricedAt(won) > changedAt ? won.value : undefined;
 }
 
 /** The sent record at another price. Its commission would be that of the value before. */

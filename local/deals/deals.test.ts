@@ -728,25 +728,35 @@ it('wins a deal with the proposal that was last offered, whichever was made firs
   ]);
 });
 
-it.each<[string, ('offer' | 'win' | 'in progress' | number)[], number, number]>([
+it.each<[string, ('offer' | 'extend' | 'expire' | 'win' | 'in progress' | number)[], number, number]>([
   ['at the price of its proposal', ['offer', 'win'], 90_000, 5400],
   ['at a value that was agreed after the proposal', ['offer', 80_000, 'win'], 80_000, 4800],
   ['at its former value, typed again after the proposal', ['offer', 80_000, 100_000, 'win'], 100_000, 6000],
   ['at the price of a proposal that was made after its value', [80_000, 'offer', 'win'], 90_000, 5400],
   ['again, at a new value', ['offer', 'win', 'in progress', 80_000, 'win'], 80_000, 4800],
   ['before its proposal is entered', ['win', 'offer'], 90_000, 5400],
+  ['at the value agreed since, though its proposal was extended', ['offer', 80_000, 'extend', 'win'], 80_000, 4800],
+  ['likewise if the proposal had expired', ['offer', 80_000, 'expire', 'extend', 'win'], 80_000, 4800],
+  ['likewise if it is only extended after the win', ['offer', 80_000, 'expire', 'win', 'extend'], 80_000, 4800],
 ])('wins a deal %s', async (_, steps, value, commission) => {
   const where = { status: 'available', building: false, vacation: false, for_sale: true };
   const property_id = propertyRecords(server.services).all(AGENCY, where).at(-1)!.db_id;
   const { db_key } = await make({ value: 100_000, commission: 6000, commission_percent: 6 });
-  const [start, end] = [0, 1].map((day) => new Date(Date.now() + day * 86_400_000).toISOString());
+  const [start, end, later] = [0, 1, 2].map((day) => new Date(Date.now() + day * 86_400_000).toISOString());
   const reserve = { property_id, deal_id: db_key, start, end, value: 90_000, proposal: true };
+  const offered = (): number => reserveRecords(server.services).all(AGENCY, { deal: Number(db_key) })[0]!.db_id;
   for (const step of steps) {
+    if (step === 'expire') {
+      reserveRecords(server.services).update(AGENCY, offered(), { status: 'expired' });
+      continue;
+    }
     // The deal's page sends the whole deal.
     const deal = typeof step === 'number' ? { value: step } : { ...(await read(db_key)), status: step };
     const saved = await (step === 'offer'
       ? ana.post('/property-reserves', { reserve })
-      : ana.post(`/deal/${db_key}`, { deal }));
+      : step === 'extend'
+        ? ana.post(`/property-reserve/${offered()}`, { reserve: { ...reserve, end: later } })
+        : ana.post(`/deal/${db_key}`, { deal }));
     expect(saved.status).toBe(200);
   }
   expect(await read(db_key)).toMatchObject({ status: 'win', value, commission });

@@ -19,6 +19,8 @@ export interface StoredReserve
   created_at: string;
   /** When the property, value or period last changed. A deal is won with its latest offer. */
   offered_at?: string | undefined;
+  /** When the property or value last changed, or the reserve became a proposal. Extending it doesn't offer a new price. */
+  priced_at?: string | undefined;
   /** The end before the reserve was first extended. */
   agreed_end?: string | undefined;
   /** Set if a deal's win or loss has ended the reserve: the deal's key, the former status, and when. */
@@ -54,6 +56,10 @@ export const givenUpReserves = openOnce<Stored & { user: string; property: numbe
 });
 
 export { HOLDING };
+
+/** When the proposal's price was offered. A value that the deal got later stays when it is won. */
+export const pricedAt = ({ priced_at, offered_at, created_at }: StoredReserve): string =>
+  priced_at ?? offered_at ?? created_at;
 
 export const dealOf = (
   services: Pick<Services, 'db'>,

@@ -14,10 +14,10 @@ import { requireDeal } from '../deal-access.ts';
 import { findDeal } from '../deal-codes.ts';
 import type { StoredDeal } from '../deal-records.ts';
 import { clientOf } from '../deal-rights.ts';
-import { changeDeal } from '../deal-saving.ts';
+import { changeDeal, wonPrice } from '../deal-saving.ts';
 import { expireReserves, removeReserve, updateReserves } from './reserve-changes.ts';
 import { letHistoriesFollow, tellOfReserve } from './reserve-histories.ts';
-import { dealOf, givenUpReserves, HOLDING, reserveRecords, type StoredReserve } from './reserve-records.ts';
+import { dealOf, givenUpReserves, HOLDING, pricedAt, reserveRecords, type StoredReserve } from './reserve-records.ts';
 import { keepLimits, limitsOf } from './reserve-rules.ts';
 
 export type SentReserve = Partial<Omit<PropertyReserve, 'db_id'>>;
@@ -51,11 +51,12 @@ export function updateReserve(
   services.db.transaction(() => {
     const after = checked(services, call, sent, before);
     const status = activates(after, before) ? 'active' : before.status;
-    const isOffer = OFFERED.some((field) => before[field] !== after[field]);
+    const now = new Date().toISOString();
+    const differs = (field: keyof typeof after): boolean => before[field] !== after[field];
     const stored = reserveRecords(services).update(database, before.db_id, {
       ...after,
       status,
-      ...(isOffer && { offered_at: new Date().toISOString() }),
+      ...(OFFERED.some(differs) && { offered_at: now, priced_at: PRICED.some(differs) ? now : pricedAt(before) }),
     })!;
     letHistoriesFollow(services, database, before, stored);
     if (after.property_id !== before.property_id) keepGivenUp(services, call, before);
@@ -77,14 +78,19 @@ export function deleteReserve(services: Services, call: Call, reserve: StoredRes
   return {};
 }
 
-const OFFERED = ['property_id', 'proposal', 'value', 'start', 'end'] as const;
+const PRICED = ['property_id', 'proposal', 'value'] as const;
+const OFFERED = [...PRICED, 'start', 'end'] as const;
 
-/** If the deal of a new or extended reserve is already won, it takes the property now, at the proposal's price. */
+/**
+ * If the deal of a new or extended reserve is already won, it takes the property now, at the proposal's price unless the
+ * deal's value was changed after it.
+ */
 function takeIfWon(services: Services, call: Call, reserve: StoredReserve): void {
   const deal = dealOf(services, call.database, reserve);
   if (deal?.status !== 'win' || !HOLDING.includes(reserve.status)) return;
+  const price = wonPrice(services, call.database, deal);
   updateReserves(services, call, deal);
-  if (reserve.proposal) changeDeal(services, call, deal, { value: reserve.value });
+  if (price !== undefined) changeDeal(services, call, deal, { value: price });
 }
 
 /** Extending an expired reserve activates it again. */

@@ -25,6 +25,7 @@ export class ReserveView {
       user,
       created_at: _created,
       offered_at: _offered,
+      priced_at: _priced,
       agreed_end: _agreed,
       ended: _ended,
       ...reserve
