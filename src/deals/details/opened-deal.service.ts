@@ -14,6 +14,7 @@ import { queryPair } from '#core/requests/query-text';
 import { RequestError } from '#core/requests/request-error';
 import type { AccessLevel, UserRules } from '#core/user/user-rules';
 import { HomeHolders } from '#properties/inputs/home-holders.service';
+import { PropertyChanges } from '#properties/list/property-changes.service';
 import { type Deal, type DealDetails, fillDeal, settledDeal } from '../deal';
 import { DealPageType, type PipelineType } from '../deal-enums';
 import { changesOf, type DealChange, DealEdits } from '../deal-edits.service';
@@ -95,6 +96,10 @@ export class OpenedDeal {
   constructor() {
     const { rulesChanged } = inject(PermissionStoreService);
     rulesChanged.pipe(takeUntilDestroyed()).subscribe(() => void this.readAgain());
+    // Every change of a reserve emits here, also one in the deal's history. So does a lost connection.
+    inject(PropertyChanges)
+      .changes.pipe(takeUntilDestroyed())
+      .subscribe(() => void this.readReserves(true));
   }
 
   async open(id: string, database = ''): Promise<boolean> {
@@ -125,16 +130,17 @@ export class OpenedDeal {
     }));
   }
 
-  /** Call this after a reserve was created, changed or deleted. */
-  async readReserves(): Promise<void> {
+  /** Call this after a reserve was created, changed or deleted. If a quiet read fails, the shown reserves stay. */
+  async readReserves(quietly = false): Promise<void> {
     const key = untracked(this.#stored)?.deal.db_id;
     if (!key || untracked(() => this.isRevision() || this.isForeign())) return;
     const turn = ++this.#reservesTurn;
     const reserves = await this.#answer(this.#reserveService.getReserveList(queryPair('deal_id', key)));
     if (turn !== this.#reservesTurn || this.#life.destroyed) return;
+    if (!reserves && quietly && untracked(this.#reservesState) === 'read') return;
     this.#reservesState.set(reserves ? 'read' : 'failed');
     if (reserves) this.#reserves.set(reserves);
-    else this.#notices.error('reserve_error_list');
+    else if (!quietly) this.#notices.error('reserve_error_list');
   }
 
   /**

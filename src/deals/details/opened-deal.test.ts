@@ -9,6 +9,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { UserRules } from '#core/user/user-rules';
 import { CurrentUserService } from '#core/user/current-user.service';
+import { PropertyChanges } from '#properties/list/property-changes.service';
 import { type Deal, type DealDetails, type DealParticipant, fillDeal, markedToGo, settledDeal } from '../deal';
 import type { PipelineType } from '../deal-enums';
 import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
@@ -63,6 +64,7 @@ async function open({
   const getReserveList = vi.fn(() => of((given.reserves ?? []).map((reserve) => fillPropertyReserve(reserve))));
   const navigation = { openModal: vi.fn(), push: vi.fn() };
   const ask = vi.fn();
+  const changes = new Subject<void>();
   const profile = { database: 'a', databases_config: [{ database: 'a', account_type: account }] };
   TestBed.configureTestingModule({
     providers: [
@@ -73,6 +75,7 @@ async function open({
       { provide: PropertyReserveService, useValue: { getReserveList } },
       { provide: DealLostReasonService, useValue: { getDealLostReasons: () => of({ deals_lost_reasons: [] }) } },
       { provide: Navigation, useValue: navigation },
+      { provide: PropertyChanges, useValue: { changes } },
       { provide: Dialogs, useValue: { ask, during: (work: unknown) => work } },
       { provide: CurrentUserService, useValue: { user: signal({ profile }) } },
     ],
@@ -88,6 +91,7 @@ async function open({
     replies,
     getDeal,
     getReserveList,
+    changes,
     navigation,
     ask,
   };
@@ -143,6 +147,20 @@ describe('the opened deal', () => {
     await opened.save({ status: 'lost' });
     await settle();
     expect(opened.reserves().map(({ status }) => status)).toEqual(['canceled']);
+  });
+
+  it('finds out that a reserve was deleted in its history, and keeps the rest when the connection goes', async () => {
+    const { opened, getReserveList, changes } = await open({ reserves: [{ db_id: 1 }, { db_id: 2 }] });
+    for (const answer of [of([fillPropertyReserve({ db_id: 2 })]), throwError(() => new Error('offline'))]) {
+      getReserveList.mockReturnValue(answer);
+      changes.next();
+      await settle();
+      expect([opened.reserves().map(({ db_id }) => db_id), opened.reservesState(), notices()]).toEqual([
+        [2],
+        'read',
+        [],
+      ]);
+    }
   });
 
   it.each([
