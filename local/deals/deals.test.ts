@@ -1,7 +1,7 @@
 import { escapeHtml } from '#core/markup/escape-html';
 import type { UserProfile } from '#core/user/user-profile';
 import type { UserRules } from '#core/user/user-rules';
-import type { Deal, DealDetails } from '#deals/deal';
+import type { Deal, DealDetails, PresentedProperty } from '#deals/deal';
 import type { DealsGroup, FoundDeals, RankedUser } from '#deals/deal-board';
 import type { DealsMatchResult } from '#deals/deal-matches';
 import type { DealRotation } from '#deals/deal-rotation';
@@ -9,6 +9,7 @@ import { fillDealSearchProfile } from '#deals/deal-search-profile';
 import type { Pipeline, PipelineGroup } from '#deals/pipelines/pipeline';
 import type { PropertyReserve } from '#deals/property-reserve';
 import { dealCode } from '#deals/inputs/deal-card';
+import { dealProgress } from '#deals/inputs/stage-percentage';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { changeTransaction, removeTransaction } from '#local/financial/cash-book';
 import { type StoredTransaction, transactionRecords } from '#local/financial/transaction-records';
@@ -20,6 +21,8 @@ import { historyOf, tellHistory } from '#local/timeline/history';
 import { revisionRecords } from '#local/timeline/revisions';
 import { rulesIn } from '#local/users/user-records';
 import type { NotificationListReply } from '#notifications/notification';
+import { setProgress } from '#properties/performance/figures';
+import type { PropertyDealStatistics } from '#properties/property-answers';
 import { dealRecords, type StoredCommission } from './deal-records.ts';
 import { pipelineStages } from './pipelines/pipeline-records.ts';
 import { expireReserves } from './reserves/reserve-changes.ts';
@@ -961,6 +964,17 @@ it('hides streets that the user may not see', async () => {
   documents.set('rules', `${AGENCY}:bruno-nakamura`, { ...rules, property });
   expect(await told()).toEqual(['', '', '', home.code, `${home.property_type} ${home.code}`]);
   documents.set('rules', `${AGENCY}:bruno-nakamura`, rules);
+});
+
+it("shows a deal's progress alike on its page and among its property's figures", async () => {
+  const { db_id: property_id } = propertyRecords(server.services).all(AGENCY).at(-1)!;
+  const shown = { action: 'POST' as const, date: '2026-03-05T12:00:00Z', property_id } as PresentedProperty;
+  const deals = await Promise.all(
+    sales.pipelines.map(({ db_id }) => make({ stage: db_id, properties_presented: [shown] })),
+  );
+  const figures = (await ana.get<PropertyDealStatistics>(`/property/${property_id}/deals-statistics`)).body.deals;
+  for (const { db_key } of deals)
+    expect(setProgress(figures.find((one) => one.db_key === db_key)!)).toBe(dealProgress(await read(db_key)));
 });
 
 it('writes consistent demo records', async () => {

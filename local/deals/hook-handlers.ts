@@ -94,7 +94,8 @@ function figures(services: Services, database: string, deal: StoredDeal): Proper
     db_key: String(deal.db_id),
     title: deal.title,
     status: deal.status,
-    stage_position: place + 1,
+    // The tab expects four stages, and takes off 10 %: an unknown stage is shown as 0 %.
+    stage_position: Math.max(0.4, (4 * (place + 1)) / (stages.length || 1)),
     deal_pipeline_group_name: pipelineGroups(services).get(database, deal.group)?.name ?? '',
     deal_stage: stages[place]?.name ?? '',
     value: deal.value,
