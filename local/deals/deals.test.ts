@@ -3,7 +3,7 @@ import type { UserProfile } from '#core/user/user-profile';
 import type { UserRules } from '#core/user/user-rules';
 import type { Deal, DealDetails, PresentedProperty } from '#deals/deal';
 import type { DealsGroup, FoundDeals, RankedUser } from '#deals/deal-board';
-import type { DealsMatchResult } from '#deals/deal-matches';
+import type { DealsMatchResult, PropertiesMatchResult } from '#deals/deal-matches';
 import type { DealRotation } from '#deals/deal-rotation';
 import { fillDealSearchProfile } from '#deals/deal-search-profile';
 import type { Pipeline, PipelineGroup } from '#deals/pipelines/pipeline';
@@ -964,6 +964,30 @@ it('hides streets that the user may not see', async () => {
   documents.set('rules', `${AGENCY}:bruno-nakamura`, { ...rules, property });
   expect(await told()).toEqual(['', '', '', home.code, `${home.property_type} ${home.code}`]);
   documents.set('rules', `${AGENCY}:bruno-nakamura`, rules);
+});
+
+it('finds rented homes for buyers, from the deal as from the home', async () => {
+  const home = propertyRecords(server.services)
+    .all(AGENCY, { building: false, vacation: false, for_sale: true })
+    .find(({ sale_value, rental_value, active }) => active && sale_value && rental_value)!;
+  propertyRecords(server.services).update(AGENCY, home.db_id, { status: 'rented' });
+  const profile = [fillDealSearchProfile({ action: 'POST', type: home.property_type })];
+  const asked = { buy: home.sale_value!, rent: home.rental_value! };
+  const stage = sales.pipelines.find((one) => one.radar_enabled)!.db_id;
+  for (const interest of ['buy', 'rent'] as const) {
+    const { db_key } = await make({ interest, stage, value: asked[interest], profile });
+    const { db_id } = (await read(db_key)).profile[0]!;
+    const { properties } = (
+      await ana.get<PropertiesMatchResult>(`/deal/${db_key}/properties-match?profile_id=${db_id}`)
+    ).body;
+    const { deals } = (await ana.get<DealsMatchResult>(`/deals/matching?property_id=${home.db_id}`)).body;
+    const finds = [
+      properties.some((one) => String(one.db_id) === String(home.db_id)),
+      deals.some((one) => one.db_key === db_key),
+    ];
+    expect([interest, ...finds]).toEqual([interest, interest === 'buy', interest === 'buy']);
+  }
+  propertyRecords(server.services).update(AGENCY, home.db_id, { status: home.status });
 });
 
 it("shows a deal's progress alike on its page and among its property's figures", async () => {

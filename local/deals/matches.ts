@@ -47,9 +47,15 @@ export function registerMatches(services: Services): void {
     const matching = propertyRecords(services)
       .all(
         database,
-        { active: true, building: false, status: 'available', ...(profile.type && { type: profile.type }) },
+        {
+          active: true,
+          building: false,
+          status: ['available', 'rented'],
+          ...(profile.type && { type: profile.type }),
+        },
         ['touched'],
       )
+      .filter((property) => isOfferedTo(deal.interest, property.status))
       .filter((property) => seesProperty(call, property) && fitsWish(property, { ...deal, range, profile }));
     const { rows, cursor } = pageOf(matching, query['cursor']);
     const view = new PropertyView(services, call);
