@@ -367,7 +367,19 @@ describe('what partners share', () => {
       deal: { contact: { name: '' }, proposal: { status: 'pending' } },
       contact: null,
     });
-    const closed = deals.find((deal) => deal.stage !== dealRecords(server.services).get(OURS, shared!.item)!.stage)!;
+    const { title, stage, profile, number, contact_id } = dealRecords(server.services).get(OURS, shared!.item)!;
+    const [first, last] = contactRecords(server.services).get(OURS, contact_id!)!.name.split(' ');
+    const { type, neighborhoods } = profile[0]!;
+    for (const [named, wishes, told] of [
+      ['Casa de praia', profile, 'Casa de praia'],
+      [`Contato de ${first}`, profile, `${type} em ${neighborhoods[0]}`],
+      [`Apto (${last!.toUpperCase()})`, [], `Negócio ${number}`],
+    ] as const) {
+      dealRecords(server.services).update(OURS, shared!.item, { title: named, profile: [...wishes] });
+      expect(read(THEIRS, keys['Imóveis']!, String(shared!.item))!.deal.title).toBe(told);
+    }
+    dealRecords(server.services).update(OURS, shared!.item, { title, profile });
+    const closed = deals.find((deal) => deal.stage !== stage)!;
     expect(read(THEIRS, keys['Imóveis']!, String(closed.db_id))).toBeUndefined();
     expect(read('porto-servicos', OURS, String(shared!.item))).toBeUndefined();
     const found = groups(THEIRS, (agency) => dealRecords(server.services).all(agency, { status: 'in progress' })).find(

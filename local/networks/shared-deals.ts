@@ -1,4 +1,6 @@
+import { foldAccents } from '#core/texts/fold-accents';
 import { type Deal, fillDeal } from '#deals/deal';
+import { contactRecords } from '#local/contacts/contact-records';
 import { findDeal } from '#local/deals/deal-codes';
 import type { StoredDeal } from '#local/deals/deal-records';
 import type { NetworkDeals } from '#local/deals/deal-hooks';
@@ -46,6 +48,26 @@ export function shareDeals(services: Services): NetworkDeals {
   };
 }
 
+/** Words that say nothing about whose name it is. */
+const PARTICLES = new Set(['da', 'das', 'de', 'do', 'dos']);
+
+const wordsOf = (text: string): string[] =>
+  foldAccents(text)
+    .split(/[^\p{L}]+/u)
+    .filter((word) => word.length > 1 && !PARTICLES.has(word));
+
+/** The title without the contact: if it has a part of their name, says what they are looking for instead. */
+function titleWithoutContact(
+  services: Services,
+  agency: string,
+  { title, contact_id, profile, number }: StoredDeal,
+): string {
+  const name = wordsOf((contact_id && contactRecords(services).get(agency, contact_id)?.name) || '');
+  if (!wordsOf(title).some((word) => name.includes(word))) return title;
+  const { type = '', neighborhoods = [], cities = [] } = profile[0] ?? {};
+  return [type, neighborhoods[0] || cities[0]].filter(Boolean).join(' em ') || `Negócio ${number}`;
+}
+
 /**
  * Partners see what the contact is looking for and the deal's value. They see the contact after a proposal was
  * accepted.
@@ -57,7 +79,7 @@ function shown(services: Services, database: string, network: StoredNetwork, age
     ? ({ contact: { other: 'read', without_link: 'read' }, lead: { other: 'read', without_link: 'read' } } as const)
     : {};
   const card = new DealView(services, { user: nobody, rules, database: agency }).card(stored);
-  const { db_id, db_key, code, title, status, value, interest, created_at, updated_at, contact, user } = card;
+  const { db_id, db_key, code, status, value, interest, created_at, updated_at, contact, user } = card;
   const { pipeline_group_id, pipeline_group_key, pipeline_group_name, stage, stage_name, stage_position, stage_count } =
     card;
   const info: ItemNetworkInfo = {
@@ -71,7 +93,7 @@ function shown(services: Services, database: string, network: StoredNetwork, age
     db_id,
     db_key,
     code,
-    title,
+    title: together ? stored.title : titleWithoutContact(services, agency, stored),
     status,
     value,
     interest,
