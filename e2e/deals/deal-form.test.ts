@@ -20,6 +20,8 @@ test('a deal is created with contact, profile, participant and split, and shown 
     .getByRole('option', { name: /Helena Prado/ })
     .first()
     .click();
+  await expect(form.locator('.contact-label-error')).toHaveCount(0);
+  await expect(page.locator('app-notices')).toHaveText('');
   await form.getByLabel('Comissão', { exact: true }).pressSequentially('25000');
   await form.getByLabel('Valor *').pressSequentially('500000');
   const percent = form.getByLabel('Comissão (%)');

@@ -7,6 +7,7 @@ import {
   inject,
   input,
   linkedSignal,
+  signal,
   untracked,
   viewChild,
 } from '@angular/core';
@@ -184,6 +185,8 @@ export class DealFormComponent {
   protected readonly alertField = computed(
     () => !!this.attempts.faults() && lacksContact(this.dealLocal(), this.pipelineType()),
   );
+  /** Set if the last attempt to save only marked the missing contact. The next one names other mistakes. */
+  protected readonly hasMarkedContact = signal(false);
 
   constructor() {
     const mayClose = this.screen.mayClose;
@@ -284,7 +287,10 @@ export class DealFormComponent {
 
   /** Resolves with the saved deal; undefined if it wasn't saved, with the error shown in the form. */
   async #store(): Promise<Deal | undefined> {
-    if (this.saving.running() || !this.attempts.check()) return undefined;
+    if (this.saving.running()) return undefined;
+    const passes = this.attempts.check();
+    this.hasMarkedContact.set(this.alertField() && !this.attempts.failure());
+    if (!passes) return undefined;
     const draft = dealToSend(this.dealLocal(), this.#deal(), this.pipelineType(), this.#splits());
     const deal = { ...draft, title: draft.title.trim() || this.defaultTitle() };
     return this.saving.attempt(
