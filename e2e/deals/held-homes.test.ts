@@ -43,7 +43,7 @@ test('the second user is told who has the property, and that another user has cl
   await page.getByRole('option').first().click();
   dealRecords(product.services).update(AGENCY, stored(product, STUDIO).db_id, { status: 'win' });
   await button(page.locator('lost-reason-form'), 'Salvar').click();
-  await expect(page.getByText('Este negócio já foi encerrado')).toBeVisible();
+  await expect(page.getByText('O negócio não foi salvo. Ele já foi encerrado.')).toBeVisible();
   await expect(button(page, 'Perder')).toHaveCount(0);
   expect(stored(product, STUDIO).status).toBe('win');
 });

@@ -4,6 +4,7 @@ import { firstValueFrom, type Observable } from 'rxjs';
 import type { Contact } from '#contacts/contact';
 import { readChoice } from '#core/choices/local-choices';
 import { currentDatabase } from '#core/choices/shared-choices';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import type { ParamsOf } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -50,6 +51,7 @@ export class OpenedDeal {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #holders = inject(HomeHolders);
+  readonly #texts = inject(TranslateUtils);
   readonly #life = inject(DestroyRef);
 
   readonly #stored = signal<DealDetails | undefined>(undefined);
@@ -159,7 +161,9 @@ export class OpenedDeal {
       try {
         deal = await here(() => this.#edits.save(shown, change));
       } catch (error) {
-        this.#notices.error(this.#refusalOf(RequestError.from(error), told?.failure), { duration: 6000 });
+        const reason = this.#reasonOf(RequestError.from(error));
+        if (reason) this.#tellRefusal(reason);
+        else this.#notices.error(told?.failure ?? this.word('deal_update_error', 'card_updated_error'));
         // The server may have saved the change without its reply arriving.
         void this.readAgain();
         if (status) void this.readReserves();
@@ -214,7 +218,13 @@ export class OpenedDeal {
     return this.pipelineType() === 'cards' ? ofCard : ofDeal;
   }
 
-  #refusalOf(error: RequestError, failure = this.word('deal_update_error', 'card_updated_error')): string {
+  #tellRefusal(reason: string): void {
+    const told = [this.word('deal_not_saved', 'card_not_saved'), reason].map((key) => this.#texts.getTranslation(key));
+    this.#notices.error(told.join(' '), { duration: 6000 });
+  }
+
+  /** Why another attempt to save is useless; undefined if it isn't. */
+  #reasonOf(error: RequestError): string | undefined {
     const { status, message } = error;
     if (message === dealRefusals.dealHasEnded) return 'deal_ended_meanwhile';
     if (message === dealRefusals.stageIsGone) return 'deal_stage_gone';
@@ -223,7 +233,7 @@ export class OpenedDeal {
     if (message === dealRefusals.tooManyFavorites) return 'deal_update_favorite_error';
     if (message === dealRefusals.commissionTooHigh) return message;
     // Another user has deleted the deal.
-    return status === 404 ? 'deal_get_error' : failure;
+    return status === 404 ? 'record_gone' : undefined;
   }
 
   async #read(id: string): Promise<boolean> {

@@ -138,7 +138,7 @@ describe('the opened deal', () => {
     const { deal: details, ...reply } = await firstValueFrom(getDeal());
     getDeal.mockReturnValue(of({ ...reply, deal: { ...details, deal: { ...details.deal, ...now } } }));
     expect(await opened.save(change)).toBe(false);
-    expect([sent, notices()]).toEqual([[], [told]]);
+    expect([sent, notices()]).toEqual([[], [`deal_not_saved ${told}`]]);
   });
 
   it('reads the reserves again after a change of status', async () => {
