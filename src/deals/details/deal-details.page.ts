@@ -60,7 +60,7 @@ export class DealDetailsPage implements OnInit {
     inject(CalendarService)
       .changed.pipe(takeUntilDestroyed())
       .subscribe(() => {
-        if (this.#isShown()) this.opened.historyChanged();
+        if (this.#isShown()) void this.opened.appointmentsChanged();
       });
   }
 

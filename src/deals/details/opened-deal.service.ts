@@ -1,6 +1,6 @@
 import { computed, DestroyRef, inject, Injectable, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { firstValueFrom, type Observable } from 'rxjs';
+import { firstValueFrom, type Observable, Subject } from 'rxjs';
 import type { Contact } from '#contacts/contact';
 import { readChoice } from '#core/choices/local-choices';
 import { currentDatabase } from '#core/choices/shared-choices';
@@ -94,6 +94,8 @@ export class OpenedDeal {
   readonly isGivenAway = signal(false);
   /** Set to true to make the timeline read its entries again. The timeline resets it. */
   readonly updateTimeline = signal(false);
+  /** Emits after the deal was read again because of its form or an appointment, such as a visit. */
+  readonly renewed = new Subject<void>();
 
   constructor() {
     const { rulesChanged } = inject(PermissionStoreService);
@@ -198,6 +200,7 @@ export class OpenedDeal {
     };
     const saved = await this.#navigation.openModal('DealFormComponent', params, LARGE_FORM);
     const isRead = await this.readAgain();
+    if (isRead) this.renewed.next();
     if (!saved) return;
     if (isRead) {
       this.updateTimeline.set(true);
@@ -205,6 +208,11 @@ export class OpenedDeal {
       void this.readReserves();
     } else if (saved.user?.db_id === details.deal.user?.db_id) this.#notices.error('deal_get_error');
     else this.isGivenAway.set(true);
+  }
+
+  async appointmentsChanged(): Promise<void> {
+    this.updateTimeline.set(true);
+    if (await this.readAgain()) this.renewed.next();
   }
 
   historyChanged(): void {

@@ -1,12 +1,12 @@
-import { Component, computed, inject, input } from '@angular/core';
-import { rxResource } from '@angular/core/rxjs-interop';
+import { Component, computed, inject, input, type Signal, signal } from '@angular/core';
+import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, from, map, mergeMap, of, scan, startWith } from 'rxjs';
 import { LARGE, SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
-import type { DealDetails } from '../../deal';
+import type { Deal, DealDetails } from '../../deal';
 import type { PropertiesMatchResult } from '../../deal-matches';
 import type { DealSearchProfile } from '../../deal-search-profile';
 import { DealService } from '../../deal.service';
@@ -34,17 +34,19 @@ export class DealPropertyProfileComponent {
 
   protected readonly deal = computed(() => this.dealDetails().deal);
   protected readonly counts = computed(() => !this.opened.isRevision() && !this.opened.isForeign());
-  /** Everything on which the matches depend. If none of it has changed, they aren't counted again. */
+  /** Everything on which the matches depend. If a save changes none of it, they aren't counted again. */
   readonly #wishes = computed(() => {
     const { profile, interest, value, pipeline_group_id, vacation_start, vacation_end } = this.deal();
     if (!this.counts()) return undefined;
     return JSON.stringify([profile, interest, value, pipeline_group_id, vacation_start, vacation_end]);
   });
-  protected readonly properties = rxResource<Matches, string | undefined>({
+  readonly #matches = rxResource<Matches, string | undefined>({
     params: this.#wishes,
     defaultValue: {},
-    stream: () =>
-      from(this.deal().profile.flatMap(({ db_id }) => db_id ?? [])).pipe(
+    stream: () => {
+      // If the same wishes are counted again, the old numbers stay until the new ones arrive.
+      const known = this.properties();
+      return from(this.deal().profile.flatMap(({ db_id }) => db_id ?? [])).pipe(
         mergeMap((id) =>
           this.#deals.getPropertiesMatch(this.deal().db_id!, id).pipe(
             catchError(() => {
@@ -54,10 +56,24 @@ export class DealPropertyProfileComponent {
             map((found): Matches => ({ [id]: found })),
           ),
         ),
-        scan((all, one) => ({ ...all, ...one })),
-        startWith({}),
-      ),
-  }).value;
+        scan((all, one) => ({ ...all, ...one }), known),
+        startWith(known),
+      );
+    },
+  });
+  protected readonly properties: Signal<Matches> = this.#matches.value;
+  protected readonly saving = signal(0);
+
+  constructor() {
+    // A property may have been let since the last count.
+    this.opened.renewed.pipe(takeUntilDestroyed()).subscribe(() => this.#matches.reload());
+  }
+
+  protected async updateDeal(changes: Partial<Deal>): Promise<void> {
+    this.saving.update((count) => count + 1);
+    await this.opened.save(changes);
+    this.saving.update((count) => count - 1);
+  }
 
   /** The profile's page saves its changes itself. */
   protected async openPropertyDetails(propertyProfile: DealSearchProfile): Promise<void> {
