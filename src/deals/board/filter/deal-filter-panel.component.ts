@@ -42,7 +42,7 @@ import {
   withSavedFilter,
 } from '../board-criteria';
 import { DealProfileFilterComponent } from './deal-profile-filter.component';
-import { userChoices } from './user-choices';
+import { userChoices, type UserItem } from './user-choices';
 
 const PROPERTY_WAYS = ['all', 'presented', 'visited', 'reserved'] as const;
 
@@ -125,10 +125,12 @@ export class DealFilterPanelComponent {
   protected readonly userWay = computed(
     () => this.userWays().find(({ value }) => value === this.currentFilterParams().user_id)?.value ?? null,
   );
-  protected readonly selectedUserName = computed(() => {
-    const { user_id } = this.currentFilterParams();
-    if (user_id === this.loggedUserId()) return null;
-    return this.userPopoverItems().find(({ reference }) => reference === user_id)?.name ?? null;
+  readonly #userId = computed(() => this.currentFilterParams().user_id);
+  /** The user's own name shows only after it was picked from the list. "Mine" stands for it when the panel opens. */
+  protected readonly selectedUserName = linkedSignal(() => {
+    const userId = this.open() ? this.#userId() : undefined;
+    if (userId === this.loggedUserId()) return null;
+    return this.userPopoverItems().find(({ reference }) => reference === userId)?.name ?? null;
   });
 
   protected change(changes: DealBoardFilter): void {
@@ -138,6 +140,17 @@ export class DealFilterPanelComponent {
   /** Changing a criterion by hand ends the use of a saved filter. */
   protected updateFilterParams(changes: DealBoardFilter): void {
     this.change({ ...changes, filter_id: '' });
+  }
+
+  protected chooseUsers(user_id: string | null): void {
+    if (user_id === null) this.change({ user_id });
+    else this.updateFilterParams({ user_id });
+    this.selectedUserName.set(null);
+  }
+
+  protected pickUser({ reference, name }: UserItem): void {
+    this.change({ user_id: reference });
+    this.selectedUserName.set(name ?? null);
   }
 
   protected setFilterValues(saved: DealFilter): void {
