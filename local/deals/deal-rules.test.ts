@@ -63,6 +63,11 @@ it.each<[unknown, string, string | number, string, boolean]>([
   [['RG', 'Renda'], 'equal', 'Renda', 'select', true],
   [['RG', 'Renda'], 'not_equal', 'Renda', 'select', false],
   [['VIP', 'Investidor'], 'contains', 'invest', 'text', true],
+  [['VIP'], 'equal', '', 'text', false],
+  [[], 'equal', '', 'text', true],
+  [null, 'equal', '', 'text', true],
+  ['Sim', 'not_equal', '', 'text', true],
+  [null, 'contains', '', 'text', true],
 ])('compares %o: %s %s', (held, condition, value, value_type, fits) =>
   expect(holds(held, { condition, value, value_type }, '2024-05-15')).toBe(fits),
 );

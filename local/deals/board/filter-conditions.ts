@@ -17,12 +17,14 @@ function comparable(value: unknown, kind: string): string | number | undefined {
 
 /** Whether a deal's value meets a condition of a saved filter. For a list, one matching entry is enough. */
 export function holds(held: unknown, { condition, value, value_type }: Asked, today = agencyDay()): boolean {
-  if (Array.isArray(held)) {
+  // A forgotten text hides nothing.
+  if (condition === 'contains' && value === '') return true;
+  if (Array.isArray(held) && held.length) {
     const without = condition === 'not_equal';
     const asked = { condition: without ? 'equal' : condition, value, value_type };
     return held.some((entry) => holds(entry, asked, today)) !== without;
   }
-  const own = comparable(held, value_type);
+  const own = comparable(Array.isArray(held) ? undefined : held, value_type);
   const period = value_type === 'date' ? periodByCondition(condition, today) : undefined;
   if (period) return own !== undefined && own >= period[0] && own <= period[1];
   const asked = comparable(value, value_type);

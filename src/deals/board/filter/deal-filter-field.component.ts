@@ -155,7 +155,9 @@ export class DealFilterFieldComponent {
     required(filter.name);
     pattern(filter.name, /\S/, { message: 'field_required' });
     validate(filter.filters, ({ value }) =>
-      value().some((row) => needsValue(row) && row.value === '') ? { kind: 'required' } : undefined,
+      value().some((row) => needsValue(row) && row.value === '' && row.value_type !== 'text')
+        ? { kind: 'required' }
+        : undefined,
     );
   });
   protected readonly attempts = new SaveAttempts(this.fields, 'deal-filter-field');

@@ -56,7 +56,7 @@ export interface MandatoryChoices {
       />
     } @else {
       <input-field
-        required
+        [required]="shown.value_type !== 'text'"
         [type]="shown.value_type"
         [label]="'value' | translate"
         [value]="shown.value === '' ? null : shown.value"
