@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { PropertyPrices } from '#properties/inputs/property-prices.service';
 import type { Property, PropertyPhoto } from '#properties/property';
-import type { DealSearchProfile } from '../deal-search-profile';
+import { type DealSearchProfile, fillDealSearchProfile } from '../deal-search-profile';
 
 const ICONS: Record<string, string> = { commercial: 'store_mall_directory', rural: 'filter_hdr' };
 
@@ -77,6 +77,10 @@ export class ProfileCardComponent {
 
   readonly #texts = inject(TranslateUtils);
   readonly #numbers = inject(PropertyPrices);
+  readonly #filled = computed(() => {
+    const profile = this.profile();
+    return profile && fillDealSearchProfile(profile);
+  });
   protected readonly icon = computed(() => ICONS[this.profile()?.finality ?? ''] ?? 'home');
   protected readonly type = computed(() =>
     this.#texts.translateKnown(this.property()?.property_type ?? this.profile()?.type ?? ''),
@@ -86,7 +90,7 @@ export class ProfileCardComponent {
     return cover_photo?.url ?? Object.values(photos).flat()[0]?.url;
   });
   protected readonly lines = computed(() => {
-    const [property, profile] = [this.property(), this.profile()];
+    const [property, profile] = [this.property(), this.#filled()];
     if (property)
       return [this.#size(property, property.area), joined([property.neighborhood, property.city])].filter(Boolean);
     if (!profile) return [];

@@ -16,7 +16,7 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import type { Deal } from '../deal';
-import type { DealSearchProfile } from '../deal-search-profile';
+import { type DealSearchProfile, fillDealSearchProfile } from '../deal-search-profile';
 import { DealEdits } from '../deal-edits.service';
 import { mayChangeDeal } from '../inputs/deal-rights';
 
@@ -75,7 +75,7 @@ export class DealPropertyProfilePage {
   readonly #rules = inject(PermissionStoreService).rules;
   readonly #saved = signal<DealSearchProfile | undefined>(undefined);
 
-  protected readonly profile = computed(() => this.#saved() ?? this.propertyProfile());
+  protected readonly profile = computed(() => fillDealSearchProfile(this.#saved() ?? this.propertyProfile()));
   protected readonly mayEdit = computed(
     () =>
       !this.readyOnly() && !this.deal().network && mayChangeDeal(this.#rules(), this.#user()?.uid ?? '', this.deal()),
