@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { type FeatureGroup, featuresByCategory } from '#properties/inputs/feature-choice';
@@ -12,19 +13,24 @@ import type { DealSearchProfile } from '../deal-search-profile';
 /** Chooses the property features of a search profile or a rotation rule: `[(profile)]` or `[(dealRotation)]`. */
 @Component({
   selector: 'deal-profile-more-features',
-  imports: [FeatureListComponent, FormSectionComponent],
+  imports: [FeatureListComponent, FormSectionComponent, TranslatePipe],
   template: `
-    <form-section
-      [heading]="profile() ? 'others_features' : 'property_features_admin'"
-      [action]="featureButtonCaption()"
-      (act)="openFeaturesModal()"
-    >
-      <feature-list [groups]="groups()" />
+    @let heading = profile() ? 'others_features' : 'property_features_admin';
+    <form-section [heading]="heading">
+      <feature-list class="one-column" [groups]="groups()" />
+      @if (featureButtonCaption(); as caption) {
+        <button type="button" class="button" (click)="openFeaturesModal()">
+          <span class="visually-hidden">{{ heading | translate }}: </span>{{ caption | translate }}
+        </button>
+      }
     </form-section>
   `,
   styles: `
     :host {
       display: block;
+    }
+    .button {
+      justify-self: start;
     }
   `,
 })
