@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { NO_PICTURE } from '#core/files/picture-size';
 
@@ -15,6 +16,7 @@ const TINTS = [
 /** The picture of a person, agency or property. Without a picture, shows the first letter of the name. */
 @Component({
   selector: 'profile-image',
+  imports: [TranslatePipe],
   template: `
     @if (picture(); as address) {
       <img [src]="address" alt="" loading="lazy" (error)="failed()" />
@@ -24,7 +26,8 @@ const TINTS = [
       <i class="icon nobody" aria-hidden="true">person</i>
     }
     @if (showIconMoney()) {
-      <i class="icon money" aria-hidden="true">paid</i>
+      @let deed = 'with_deed' | translate;
+      <i class="icon money" role="img" [title]="deed" [attr.aria-label]="deed">attach_money</i>
     }
   `,
   styles: `
@@ -79,6 +82,7 @@ export class ProfileImageComponent {
   readonly classCss = input('');
   readonly isProperty = input(false);
   readonly itemStart = input(false);
+  /** Marks a property with a deed. */
   readonly showIconMoney = input(false);
 
   protected readonly notFound = NO_PICTURE;
