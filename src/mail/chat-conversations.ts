@@ -2,21 +2,26 @@ import { computed, inject, type Signal } from '@angular/core';
 import { rxResource, toSignal } from '@angular/core/rxjs-interop';
 import { catchError, map, of } from 'rxjs';
 import type { Contact } from '#contacts/contact';
+import type { Crisp } from '#integrations/integration';
 import { IntegrationsService } from '#integrations/integrations.service';
 import type { ChatConversation } from './chat-conversation';
 import { ChatConversationsService } from './chat-conversations.service';
 
-/** The agency's key at the support-chat service; empty when the agency doesn't use the chat. */
-export function supportChatSite(): Signal<string> {
+/** The agency's entry of the support-chat service. */
+export function supportChat(): Signal<Partial<Crisp> | undefined> {
   return toSignal(
     inject(IntegrationsService)
       .getIntegrations('crisp')
       .pipe(
-        map(({ crisp }) => (crisp?.active ? crisp.website_id : '')),
-        catchError(() => of('')),
+        map(({ crisp }) => crisp),
+        catchError(() => of(undefined)),
       ),
-    { initialValue: '' },
   );
+}
+
+/** The agency's key at the support-chat service; empty when the agency doesn't use the chat. */
+export function supportChatSite(entry = supportChat()): Signal<string> {
+  return computed(() => (entry()?.active && entry()?.website_id) || '');
 }
 
 /**

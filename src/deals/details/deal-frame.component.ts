@@ -3,7 +3,7 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
 import type { BlockInputs } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { ActionListTypeEnum, LinkTargetType } from '#core/utils/enumerations';
-import { chatConversations, supportChatSite } from '#mail/chat-conversations';
+import { chatConversations, supportChat, supportChatSite } from '#mail/chat-conversations';
 import type { ProposalLists } from '#networks/network-proposal';
 import type { AddedActivity } from '#timeline/names';
 import { DetailsFrameComponent } from '#widgets/details/details-frame.component';
@@ -59,8 +59,12 @@ export class DealFrameComponent {
     return { proposalType: this.proposalType, networkInfo, proposal, itemDbId: db_id!, deal };
   });
 
-  protected readonly websiteID = supportChatSite();
-  readonly #conversations = chatConversations(this.websiteID, () => (this.isLive() ? this.opened.contact() : null));
+  readonly #chat = supportChat();
+  /** The contact's profile at the support chat opens even if the agency doesn't use the chat any more. */
+  protected readonly websiteID = computed(() => this.#chat()?.website_id ?? '');
+  readonly #conversations = chatConversations(supportChatSite(this.#chat), () =>
+    this.isLive() ? this.opened.contact() : null,
+  );
   /** The history of another agency's deal isn't accessible. */
   protected readonly hasTimeline = computed(() => !this.opened.isForeign());
   protected readonly timelineInputs = computed((): BlockInputs<'timeline'> => {
