@@ -32,7 +32,7 @@ export class DealItemCardComponent {
   readonly isOtherDeals = input(false);
   readonly dealFilterParams = input<DealBoardFilter>();
   readonly dealSearchParams = input<DealBoardSearch>();
-  readonly network = input<{ name: string }>();
+  readonly network = input<{ name?: string | null }>();
   readonly showFavorite = input(true);
   /** Set inside a `long-list`, whose row handles the keyboard. */
   readonly inRow = input(false, { transform: booleanAttribute });
