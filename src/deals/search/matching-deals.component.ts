@@ -29,7 +29,8 @@ import { mayChangeDeal } from '../inputs/deal-rights';
     @if (network(); as group) {
       <span [id]="group.database" [class.spinner]="loading()"></span>
     }
-    @if (cursor()) {
+    <!-- Without its database, the next page would be the agency's own. -->
+    @if (cursor() && (!network() || network()?.database)) {
       <button type="button" class="button" [attr.aria-busy]="loading()" (click)="loadMoreDeals()">
         {{ 'view_more' | translate }}
       </button>
