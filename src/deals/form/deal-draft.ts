@@ -12,11 +12,12 @@ import { isPresent } from './entries';
 
 const LARGEST_WHOLE = 2_147_483_647;
 
-/** Sets the deal's contact. A lead becomes a person when it gets a deal. */
+/** The type of a deal's contact. A lead becomes a person when it gets a deal. */
+export const typeInDeal = (type: string): string => (type.toLowerCase() === 'lead' ? 'person' : type.toLowerCase());
+
 export function withContact(deal: Deal, contact: DealPartner | null | undefined): Deal {
   if (!contact) return { ...deal, contact_id: null, contact_type: '', contact: null };
-  const type = contact.type.toLowerCase();
-  const [db_id, contact_type] = [String(contact.db_id), type === 'lead' ? 'person' : type];
+  const [db_id, contact_type] = [String(contact.db_id), contact.type.toLowerCase()];
   const name = contact.fullname || contact.name || [contact.firstname, contact.lastname].filter(Boolean).join(' ');
   const image_url = contact.profile_image_url ?? null;
   return { ...deal, contact_id: db_id, contact_type, contact: { db_id, contact_type, name, image_url } };
@@ -26,7 +27,7 @@ export function withContact(deal: Deal, contact: DealPartner | null | undefined)
 export function inGroup(deal: Deal, { db_id, pipelines = [] }: PipelineGroup): Deal {
   const known = pipelines.find((one) => String(one.db_id) === String(deal.stage));
   const first = pipelines[0] && String(pipelines[0].db_id);
-  const stage = { stage: known?.db_id ?? first ?? null, stage_name: (known ?? pipelines[0])?.name ?? '' };
+  const stage = { stage: known ? deal.stage : (first ?? null), stage_name: (known ?? pipelines[0])?.name ?? '' };
   return { ...deal, ...stage, pipeline_group_id: db_id };
 }
 

@@ -18,7 +18,7 @@ import { fillPipelineGroup, type Pipeline } from '../pipelines/pipeline';
 import { profileToEdit, unitAmong } from '../profile/profile-rules';
 import { fillPropertyReserve, type ReserveStatus } from '../property-reserve';
 import { commissionsOfLinks, getPropertyProposal, newCommission } from './commission/commission-split';
-import { changesIn, dealFault, dealToSend, inGroup, stayWith, wholeDeal, withContact, withFields } from './deal-draft';
+import { changesIn, dealFault, dealToSend, inGroup, stayWith, wholeDeal, withFields } from './deal-draft';
 import { mergedDeal } from './deal-merging';
 import { isPresent, withoutEntry } from './entries';
 
@@ -171,10 +171,9 @@ describe('a deal in the form', () => {
     expect(dealFault(fillDeal({ ...sound, ...changes }), type, true)).toBe(fault);
   });
 
-  it('turns a lead into a person, and takes the first stage of a group that lacks its own', () => {
-    expect(withContact(fillDeal(), { db_id: '4', type: 'Lead' }).contact_type).toBe('person');
+  it('keeps its stage in a group that has it, and else takes the first one', () => {
     const group = fillPipelineGroup({ db_id: 2, pipelines: [{ db_id: 8 }, { db_id: 9 }] as Pipeline[] });
-    expect(['9', 3].map((stage) => inGroup(fillDeal({ stage }), group).stage)).toEqual([9, '8']);
+    expect(['9', 3].map((stage) => inGroup(fillDeal({ stage }), group).stage)).toEqual(['9', '8']);
   });
 
   it('keeps typed fields when the group changes, and sends no hidden ones', () => {

@@ -55,6 +55,7 @@ import {
   inGroup,
   lacksContact,
   splitOf,
+  typeInDeal,
   wholeDeal,
   withContact,
   withFields,
@@ -246,7 +247,8 @@ export class DealFormComponent {
   #newDeal(contact?: DealPartner, group?: PipelineGroup | null): Deal {
     const { uid, profile } = this.#user()!;
     const user = { db_id: uid, name: profile.fullname, image_url: profile.profile_image_url };
-    const deal = withContact(withFields(fillDeal({ user }), null), contact);
+    const partner = contact && { ...contact, type: typeInDeal(contact.type) };
+    const deal = withContact(withFields(fillDeal({ user }), null), partner);
     return group ? inGroup(deal, group) : deal;
   }
 
@@ -346,5 +348,5 @@ export class DealFormComponent {
 /** The services may name the contact without its key. */
 function withSentContact(made: Deal, { contact_id, contact_type }: Deal): Deal {
   if (!made.contact || !contact_id || !contact_type) return made;
-  return { ...made, contact: { ...made.contact, db_id: contact_id, contact_type } };
+  return { ...made, contact: { ...made.contact, db_id: contact_id, contact_type: typeInDeal(contact_type) } };
 }
