@@ -20,7 +20,7 @@ export class PropertyReserveService {
     return this.#requests.read<PropertyReserve>(this.#one(id));
   }
 
-  createReserve(reserve: PropertyReserve): Observable<{ db_id: number }> {
+  createReserve(reserve: Partial<PropertyReserve>): Observable<{ db_id: number }> {
     return this.#requests.new_record(`${this.#api.apiUrl()}/property-reserves`, JSON.stringify({ reserve }), 'db_id');
   }
 

@@ -236,7 +236,7 @@ export class PropertyReserveFormComponent {
     const found = this.clashes.found()!;
     if (action === PropertyReserveAction.OpenReserve) this.#openFound(found);
     else if (action === PropertyReserveAction.Close) this.#dismissed.set(found.db_id);
-    else this.change({ db_id: found.db_id, code: found.code });
+    else this.change({ db_id: found.db_id, code: found.code, status: found.status });
   }
 
   protected openHelpDescription(event: Event): void {
@@ -252,7 +252,9 @@ export class PropertyReserveFormComponent {
       async () => {
         const reserve = await this.#overLatest(typed);
         if (reserve.db_id) await firstValueFrom(this.#reserves.updateReserve(reserve));
-        const { db_id } = reserve.db_id ? reserve : await firstValueFrom(this.#reserves.createReserve(reserve));
+        // The server sets the key and the status of a new reserve.
+        const { db_id: key, status: _, ...sent } = reserve;
+        const db_id = key ?? (await firstValueFrom(this.#reserves.createReserve(sent))).db_id;
         return { ...reserve, db_id };
       },
       (refusal) => {
