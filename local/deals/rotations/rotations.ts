@@ -78,9 +78,10 @@ function toRotation(
     ...rotation,
     pipeline_group: own ? { db_id: own.db_id, name: own.name } : null,
     pipeline: place ? { db_id: place.db_id, name: place.name } : null,
-    users: users.map((user) => ({
-      ...user,
-      fullname: documents.get<UserProfile>('usersProfile', user.db_id)?.fullname ?? 'user_not_found',
+    // Without `created_at`: the users' picker takes entries with a date for new ones.
+    users: users.map(({ db_id }) => ({
+      db_id,
+      fullname: documents.get<UserProfile>('usersProfile', db_id)?.fullname ?? 'user_not_found',
     })),
   };
 }
@@ -97,9 +98,13 @@ function checked({ db }: Services, database: string, sent: Sent | undefined, bef
   if (!rotation.description.trim()) refuse(400, 'Invalid request');
   if (rotation.end_time && !/^([01]\d|2[0-3])(:[0-5]\d){1,2}$/.test(rotation.end_time))
     refuseField('rotation.end_time');
+  const known = new Map(before?.users.map((user) => [user.db_id, user.created_at]));
   const users = sent.users
     ?.filter((user) => user.action !== 'DELETE')
-    .map(({ db_id, created_at }) => ({ db_id, created_at: created_at ?? new Date().toISOString() }));
+    .map(({ db_id, created_at }) => ({
+      db_id,
+      created_at: created_at ?? known.get(db_id) ?? new Date().toISOString(),
+    }));
   return {
     ...rotation,
     group: group.db_id,
