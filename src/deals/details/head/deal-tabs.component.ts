@@ -8,6 +8,7 @@ export type DealTab = (typeof TABS)[number];
   selector: 'deal-tabs',
   imports: [TabBarComponent],
   template: `<tab-bar
+    class="toolbar"
     [tabs]="tabs()"
     [selected]="tab()"
     (selectedChange)="tabChanged.emit($any($event))"
