@@ -1,4 +1,4 @@
-import { type QueryValue, toQueryText } from '#core/requests/query-text';
+import { queryPair, type QueryValue } from '#core/requests/query-text';
 
 interface ValueRange {
   max?: number | null;
@@ -59,8 +59,10 @@ export function profileCriteria({
   return Object.fromEntries(criteria.filter(([, given]) => given));
 }
 
-/** The criteria as query text, with "&" before each part. */
+/** The criteria as query text, with "&" before each part. The commas between types aren't escaped. */
 export function paramsFilter(profile: DealProfileFilter): string {
-  const text = toQueryText(profileCriteria(profile));
-  return text && `&${text}`;
+  const types = profile.fields.type.map(encodeURIComponent).join(',');
+  return Object.entries(profileCriteria(profile))
+    .map(([name, value]) => (name === 'type' ? `&type=${types}` : `&${queryPair(name, value)}`))
+    .join('');
 }

@@ -175,18 +175,18 @@ const profile = (change: Partial<DealProfileFilter>): DealProfileFilter => ({ ..
 
 it.each<[DealProfileFilter, string]>([
   [profile({}), ''],
-  [profile({ interest: 'rent', fields: { type: ['Casa', 'Loja'], useful_area: {} } }), '&interest=rent&type=Casa,Loja'],
+  [
+    profile({ interest: 'rent', fields: { type: ['Casa', 'Loja, sala'], useful_area: {} } }),
+    '&interest=rent&type=Casa,Loja%2C%20sala',
+  ],
   [
     profile({
       value: { min: 0, max: 9 },
       fields: { type: [], neighborhood: ['A & B', 'C'], useful_area: { max: 80 } },
     }),
-    '&max_value=9&neighborhood=A & B&max_area=80',
+    '&max_value=9&neighborhood=A%20%26%20B&max_area=80',
   ],
-])('sends the criteria of a search profile', (given, text) => {
-  const parts = paramsFilter(given).split('&').map(decodeURIComponent);
-  expect(parts.join('&')).toBe(text);
-});
+])('sends the criteria of a search profile', (given, text) => expect(paramsFilter(given)).toBe(text));
 
 const now = Date.parse('2026-03-10T12:00:00Z');
 const offer = (db_id: number, end: string, change: Partial<PropertyReserve> = {}): PropertyReserve =>
