@@ -86,6 +86,7 @@ test('a new lease is saved to get a quote, hires only after a confirmation, and 
   await hire(page, bond);
   await expect(bond).toContainText('Número da apólice');
   await expect(field(page, 'Tipo de garantia')).toBeDisabled();
+  await expect(field(page, 'Situação')).toHaveValue('Em preparação');
 
   await save(page);
   await expect(page.locator('lease-details-guarantee')).toContainText('SIMULADO');
@@ -93,6 +94,26 @@ test('a new lease is saved to get a quote, hires only after a confirmation, and 
   expect(lease.guarantee.details).toMatchObject({ payment_condition: 'parcelado', recurrent_total: 12 });
   expect(charged(lease, 'Seguro fiança')).toHaveLength(1);
   expect(lease.insurances).toMatchObject([{ source: 'migra', insurance_id: null }]);
+});
+
+test('a new lease that only asked for a price is billed, with its question about invoices', async ({
+  page,
+  product,
+}) => {
+  knownLease(product);
+  await openWizard(page, product);
+  await addProperty(page);
+  await addTenant(page, TENANT);
+  await field(page, 'Valor do aluguel').fill('3.000,00');
+  await choose(page, 'Tipo de garantia', PORTO);
+  await expect(page.locator('porto-bond').getByRole('radio').first()).toBeChecked();
+  expect(newest(product).status).toBe('in_progress');
+  await expect(field(page, 'Situação')).toHaveValue('Ativo');
+  await choose(page, 'Tipo de garantia', 'Sem garantia');
+  await save(page);
+  await button(question(page), 'Gerar agora').click();
+  await expect(page.locator('lease-details-guarantee')).toBeVisible();
+  expect(newest(product)).toMatchObject({ status: 'active', has_invoice: true, guarantee: { guarantee_type: 'none' } });
 });
 
 test('a fire insurance is quoted, hired and cancelled', async ({ page, product }) => {

@@ -37,9 +37,7 @@ export function createLease(services: Services, call: Caller, sent: SentLease): 
   const checklist = sent.checklist?.length ? sent.checklist : [...defaultChecklist];
   const lease = newLease({ ...changesOf(sent), checklist, created_by: user.uid });
   if (onlyFindsTenant(lease, sent.next_invoice)) lease.tenant_stays = true;
-  // A stay that is entered as ended was billed elsewhere. See `isStaySettled`.
-  if (lease.lease_type === 'vacation_rental' && lease.status === 'ended')
-    lease.termination = { ...lease.termination, move_out_date: lease.end_at.slice(0, 10) };
+  Object.assign(lease, enteredAsEnded(lease));
   requirePeople(services, call, lease, sent);
   requireSound(services, call, lease);
   return services.db.transaction(() => {
@@ -68,6 +66,9 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
     const move_out_date = before.lease_type === 'vacation_rental' ? null : usualLastDay(services, database, before);
     changes.termination = { ...fillLease().termination, move_out_date };
   }
+  // The form has stored a new lease before its last save, for a price.
+  if (before.status === 'in_progress' && !sent.next_invoice)
+    Object.assign(changes, enteredAsEnded({ ...before, ...changes }));
   Object.assign(changes, agreedFor(before, changes));
   const after = { ...before, ...changes };
   requirePeople(services, call, after, sent, before);
@@ -84,6 +85,12 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
     if (stored.status !== before.status) tellChange(services, database, stored, before, user.uid);
     return updateDependents(services, call, stored, sent, before);
   });
+}
+
+/** A stay that is entered as ended was billed elsewhere. See `isStaySettled`. */
+function enteredAsEnded(lease: Omit<StoredLease, 'db_id' | 'code'>): Partial<StoredLease> {
+  if (lease.lease_type !== 'vacation_rental' || lease.status !== 'ended') return {};
+  return { termination: { ...lease.termination, move_out_date: lease.end_at.slice(0, 10) } };
 }
 
 function newRent(

@@ -217,11 +217,12 @@ it('bills nothing more of a canceled stay that is called ended', async () => {
   expect(billedOf(id)).toBe(1200);
 });
 
-it('never bills a stay that is entered as ended', async () => {
+it.each([false, true])('never bills a stay that is entered as ended (priced before: %s)', async (priced) => {
   const { body } = await ana.get<Lease>(`/lease/${newStay({ from: -20, nights: 7, value: 2000 })}`);
   leaseRecords(server.services).remove(database, last);
-  const { id } = await saveInForm(ana, null, { ...body, db_id: null, status: 'ended' });
+  const { id } = await saveInForm(ana, null, { ...body, db_id: null, status: priced ? 'in_progress' : 'ended' });
   last = id;
+  if (priced) await ana.post(`/lease/${id}`, { status: 'ended' });
   await saveInForm(ana, id, { value: 2100 });
   expect(billedOf(id)).toBe(0);
   expect(await save(id, { status: 'canceled' })).toBe(2100);

@@ -55,15 +55,12 @@ export class LeaseHiring {
     return !!this.#draft.lease().db_id || this.save();
   }
 
-  /**
-   * Saves without closing the wizard. A new lease gets the status "in_progress", so that nothing is billed before the
-   * user has seen all steps.
-   */
-  async save(): Promise<boolean> {
+  /** Saves without closing the wizard. */
+  async save(hires = false): Promise<boolean> {
     if (!this.#passesChecks()) return false;
-    const isNew = !this.#draft.lease().db_id;
-    const saved = await this.#dialogs.during(this.#saver.saveAndStay(isNew ? { status: 'in_progress' } : {}));
-    if (saved && isNew) this.#notices.show('lease_saved_ready_to_hire_insurance', { duration: 8000 });
+    const isFirst = !this.#draft.lease().db_id;
+    const saved = await this.#dialogs.during(this.#saver.saveAndStay(hires));
+    if (saved && isFirst) this.#notices.show('lease_saved_ready_to_hire_insurance', { duration: 8000 });
     return !!saved;
   }
 
@@ -131,7 +128,7 @@ export class LeaseHiring {
     try {
       if (!(await this.#partners.activated(hire.partner))) return;
       if (!(await this.#dialogs.confirm({ ...hire.question, style: CHARGED }))) return;
-      if (await this.save()) await this.#send(hire);
+      if (await this.save(true)) await this.#send(hire);
     } finally {
       this.#busy = false;
     }
@@ -169,7 +166,7 @@ export class LeaseHiring {
         lease,
         this.#draft.newOwners(),
         this.#draft.today(),
-        lease.db_id ? guaranteeFaults(lease) : [],
+        this.#draft.isNew() ? [] : guaranteeFaults(lease),
       ),
       ...managementFaults(lease),
     ];

@@ -50,6 +50,8 @@ export class LeaseSaver {
   readonly #saving = signal(false);
   readonly #lastSaved = signal<Lease | undefined>(undefined);
   #checkCreateOnlyFirstRent = false;
+  /** The lease was saved for a hire since the wizard opened. */
+  #hires = false;
 
   readonly saveLoading = this.#saving.asReadonly();
   /** The lease that `saveAndStay` stored last. */
@@ -66,13 +68,16 @@ export class LeaseSaver {
   }
 
   /**
-   * Saves without closing the wizard, for actions that need a stored lease, such as hiring an insurance. Doesn't check
-   * the steps or ask about invoices. The draft gets `changes` only after the save succeeded.
+   * Saves without closing the wizard, for actions that need a stored lease, such as quoting or hiring an insurance.
+   * Doesn't check the steps or ask about invoices, so a new lease is stored as "in_progress" until `finish`. The draft
+   * keeps the status that the user has chosen; only the first hire changes it, too.
    */
-  async saveAndStay(changes: Partial<Lease> = {}): Promise<Lease | undefined> {
-    const saved = await this.#save((lease) => Promise.resolve({ ...lease, ...changes }));
+  async saveAndStay(hires = false): Promise<Lease | undefined> {
+    const prepared: Partial<Lease> = this.#draft.isNew() ? { status: 'in_progress' } : {};
+    const saved = await this.#save((lease) => Promise.resolve({ ...lease, ...prepared }));
     if (!saved) return undefined;
-    this.#draft.follow(changes);
+    if (hires && !this.#hires) this.#draft.follow(prepared);
+    this.#hires ||= hires;
     this.#draft.markSaved(saved);
     this.#lastSaved.set(saved);
     return saved;

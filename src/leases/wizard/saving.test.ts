@@ -76,6 +76,11 @@ it.each([
   expect(invoiceQuestion(written, declined, { ...written, status: 'active' })).toBe(question),
 );
 
+it('asks about the only rent also if the new lease was stored before, for a price', () => {
+  const opened = lease({ management_fee: fee(0, 3000) });
+  expect(invoiceQuestion({ ...opened, db_id: '1' }, false, opened)).toBe('only_first_rent');
+});
+
 it.each([
   ['due_now', true, { next_invoice: 'generate_now' }],
   ['due_now', false, { next_invoice: 'not_generate', in_progress: true, initial_value: 3000, items: [] }],

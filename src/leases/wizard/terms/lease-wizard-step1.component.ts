@@ -73,7 +73,7 @@ export class LeaseWizardStep1Component {
       ? leaseTypes.filter((kind) => (kind === 'vacation_rental') !== this.draft.isVacationRental())
       : [],
   );
-  protected readonly statuses = computed(() => statusChoices(this.draft.lease().status, !!this.draft.lease().db_id));
+  protected readonly statuses = computed(() => statusChoices(this.draft.lease().status, !this.draft.isNew()));
   protected readonly units = computed(() => (this.draft.isVacationRental() ? ['day'] : ['month', 'year', 'day']));
   /** A holiday home can be booked for free days while it is let on others. */
   protected readonly search = computed((): PropertyPickerParams =>
