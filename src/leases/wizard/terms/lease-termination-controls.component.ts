@@ -85,7 +85,7 @@ export class LeaseTerminationControlsComponent {
       const [today, { end_at }] = [this.#draft.today(), this.#draft.lease()];
       // Guests have left by the end of their stay.
       const isStayOver = this.#draft.isVacationRental() && !!end_at && end_at < today;
-      this.change({ move_out_date: isStayOver ? end_at.slice(0, 10) : today });
+      this.#follow({ move_out_date: isStayOver ? end_at.slice(0, 10) : today });
     }
     onChange(
       () => this.#terms(),
@@ -101,7 +101,7 @@ export class LeaseTerminationControlsComponent {
 
   protected setCount(count: number | null): void {
     this.count.set(count && Math.min(count, MOST_INSTALLMENTS));
-    this.#split();
+    this.change({ installments: this.#installments() });
   }
 
   protected calculate(): void {
@@ -109,14 +109,14 @@ export class LeaseTerminationControlsComponent {
     this.failed.set(false);
     this.answer.set(undefined);
     if (this.installmentsAlreadyCreated() || !move_out_date) {
-      this.change({ installments: this.#billed });
+      this.#follow({ installments: this.#billed });
       return this.calculation.cancel();
     }
     this.calculation.ask({
       ask: () => this.#leases.calculateProportionalDaysTermination(this.#draft.lease(), move_out_date),
       take: (answer) => {
         this.answer.set(answer);
-        this.#split();
+        this.#follow({ installments: this.#installments() });
       },
       fail: () => this.failed.set(true),
     });
@@ -130,12 +130,16 @@ export class LeaseTerminationControlsComponent {
     return [termination.move_out_date, termination.calculate_proportional_days, items, value];
   }
 
-  #split(): void {
+  #follow(changes: Partial<LeaseTermination>): void {
+    this.#draft.follow({ termination: { ...this.termination(), ...changes } });
+  }
+
+  #installments(): LeaseTermination['installments'] {
     const { move_out_date } = this.termination();
     const isOwed = this.lines().length > 0 || !!this.total();
     const parts = isOwed
       ? endInstallments(this.total(), this.count() || 1, move_out_date, this.#draft.today(), readChoice(agencyLanguage))
       : [];
-    this.change({ installments: [...this.#billed, ...parts] });
+    return [...this.#billed, ...parts];
   }
 }
