@@ -19,6 +19,9 @@ import { prepareGuaranteeDetails } from './lease-figures';
       }
       <div class="kind">
         <b>{{ 'guarantee_type_' + (guarantee.guarantee_type || 'none') | translate }}</b>
+        @if (isUnhired()) {
+          <span class="unhired">{{ 'guarantee_not_hired_here' | translate }}</span>
+        }
         @for (row of guaranteeDetails(); track row.key) {
           <span>
             {{ row.key | translateKnown }}:
@@ -50,6 +53,9 @@ import { prepareGuaranteeDetails } from './lease-figures';
       padding: 8px 18px 14px;
       overflow-wrap: anywhere;
     }
+    .unhired {
+      color: var(--waiting);
+    }
     party-row + .kind {
       padding-block-start: 12px;
     }
@@ -58,5 +64,10 @@ import { prepareGuaranteeDetails } from './lease-figures';
 export class LeaseDetailsGuaranteeComponent {
   readonly leaseGuarantee = input.required<LeaseGuarantee>();
 
+  /** The price of a partner was only looked at, or the guarantee was hired elsewhere: both are stored alike. */
+  protected readonly isUnhired = computed(() => {
+    const { guarantee_type: kind, details } = this.leaseGuarantee();
+    return kind === 'credpago' ? !details.property_id : kind === 'migra_surety_bond' && !details.surety_bond_number;
+  });
   protected readonly guaranteeDetails = computed(() => prepareGuaranteeDetails(this.leaseGuarantee().details ?? {}));
 }
