@@ -48,11 +48,12 @@ export function hiringValues(
 }
 
 const isOfPartner = (kind: string): boolean => kind === 'migra_surety_bond' || kind === 'credpago';
+export const isOwn = (kind: string): boolean => !isOfPartner(kind) && kind !== 'none';
 
 const DESCRIBED: readonly string[] = ['guarantor', 'bail', 'kavori'] satisfies GuaranteeType[];
 
 /** The fields that a deposit, a guarantor and a plain guarantee have in common, for another kind of them. */
-export function sharedDetails({ guarantee_type: before, details }: LeaseGuarantee, kind: GuaranteeType): Details {
+function sharedDetails({ guarantee_type: before, details }: LeaseGuarantee, kind: GuaranteeType): Details {
   if (!DESCRIBED.includes(before) || !DESCRIBED.includes(kind)) return {};
   const { value = 0, description } = details;
   const type = details[before === 'bail' ? 'bail_type' : 'guarantor_type'];
@@ -61,6 +62,17 @@ export function sharedDetails({ guarantee_type: before, details }: LeaseGuarante
     ...(description !== undefined && { description }),
     ...(type !== undefined && kind !== 'kavori' && { [kind === 'bail' ? 'bail_type' : 'guarantor_type']: type }),
   };
+}
+
+/**
+ * The guarantee without a partner that the user has left last, with all sponsors: kinds that show none, or only the first
+ * one, leave the others alone.
+ */
+export function latestOwn(left: LeaseGuarantee, latest: LeaseGuarantee | undefined): LeaseGuarantee | undefined {
+  const { guarantee_type: kind, sponsors } = left;
+  if (!isOwn(kind)) return latest;
+  const isKept = !sponsorLabel(kind) || (kind !== 'guarantor' && sponsors[0]?.db_id === latest?.sponsors[0]?.db_id);
+  return latest && isKept ? { ...left, sponsors: latest.sponsors } : left;
 }
 
 /** Starts another kind of guarantee. Partners have their own sponsor, so sponsors are kept only between other kinds. */
@@ -77,7 +89,7 @@ export function withKind(
     const details = { condominium_value: additionalValue(property, 'condominium'), other_taxes: 0 };
     return { ...begun, end_at: lastDayOf(today, 12), details };
   }
-  const byHand = !isOfPartner(before.guarantee_type) && before.guarantee_type !== 'none';
+  const byHand = isOwn(before.guarantee_type);
   const { value = 0 } = byHand ? before.details : {};
   return {
     ...begun,
@@ -85,6 +97,13 @@ export function withKind(
     sponsors: byHand && sponsorLabel(kind) ? before.sponsors.slice(0, kind === 'guarantor' ? undefined : 1) : [],
     details: kind === 'none' ? {} : { value, ...sharedDetails(before, kind) },
   };
+}
+
+/** The guarantee of a kind that the user chooses again: `filled` as it was left, and `begun` by `withKind`. */
+export function resumed(filled: LeaseGuarantee, begun: LeaseGuarantee, latest: LeaseGuarantee): LeaseGuarantee {
+  const { guarantee_type: kind } = begun;
+  if (!kind || !isOwn(kind)) return filled;
+  return { ...begun, details: { ...filled.details, ...sharedDetails(latest, kind) } };
 }
 
 export const isHiredBond = ({ guarantee_type, details }: LeaseGuarantee): boolean =>

@@ -8,6 +8,8 @@ import {
   hiringValues,
   renewedBond,
   setupValue,
+  latestOwn,
+  resumed,
   simulatedOption,
   withInstallments,
   withKind,
@@ -70,6 +72,25 @@ describe('another kind of guarantee', () => {
       sponsors: [],
       details: { value: 0 },
     });
+  });
+
+  it('takes over what the user has changed meanwhile, but no sponsors that another kind only hides', () => {
+    /** Chooses one kind after the other, with the sponsor that the user picks for it. */
+    const chosen = (...kinds: [LeaseGuarantee['guarantee_type'], string?][]): string[] => {
+      let [guarantee, latest] = [guarantors.guarantee, latestOwn(guarantors.guarantee, undefined)];
+      for (const [kind, sponsor] of kinds) {
+        guarantee = withKind({ ...guarantors, guarantee: latest! }, kind as 'bail', {}, TODAY);
+        if (sponsor) guarantee = { ...guarantee, sponsors: [{ contact_id: sponsor, db_id: sponsor }] };
+        latest = latestOwn(guarantee, latest);
+      }
+      return guarantee.sponsors.map(({ db_id }) => String(db_id));
+    };
+    expect(chosen(['bail'], ['guarantor'])).toEqual(['1', '2', '3']);
+    expect(chosen(['bail', '7'], ['guarantor'])).toEqual(['7']);
+    expect(chosen(['bail', '7'], ['kavori'], ['credpago', '9'], ['none'], ['guarantor'])).toEqual(['7']);
+    const typed = fillLeaseGuarantee({ guarantee_type: 'bail', details: { value: 5, bail_type: 'y' } });
+    const begun = withKind({ ...guarantors, guarantee: typed }, 'guarantor', {}, TODAY);
+    expect(resumed(guarantors.guarantee, begun, typed).details).toEqual({ value: 5, guarantor_type: 'y' });
   });
 
   it("starts today for a partner, with the property's charges and the agency's coverages", () => {

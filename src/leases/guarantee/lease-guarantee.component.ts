@@ -21,7 +21,7 @@ import { BondQuote } from './bond-quote.service';
 import { CredPagoFieldsComponent } from './credpago-fields.component';
 import { GuaranteeDraft } from './guarantee-draft.service';
 import { guaranteeFaults, sponsorLabel } from './guarantee-faults';
-import { isHiredBond, sharedDetails, withKind } from './guarantee-rules';
+import { isHiredBond, isOwn, latestOwn, resumed, withKind } from './guarantee-rules';
 import { LeaseHiring } from './lease-hiring.service';
 import { type Named, Partners, toSponsor } from './partners.service';
 import { PortoBondComponent } from './porto-bond.component';
@@ -62,6 +62,7 @@ export class LeaseGuaranteeComponent {
   readonly #notices = inject(NoticeService);
   /** The guarantees of other kinds that the user has filled in, restored when the user goes back to that kind. */
   readonly #previous = new Map<string, LeaseGuarantee>();
+  #latestOwn?: LeaseGuarantee | undefined;
 
   protected readonly kinds = guaranteeTypes.map((reference) => ({
     ...(PARTNERS[reference] ?? { name: `guarantee_type_${reference}` }),
@@ -87,11 +88,17 @@ export class LeaseGuaranteeComponent {
     if (!kind || kind === before.guarantee_type) return;
     this.#previous.set(before.guarantee_type, before);
     this.#emptyRows.set(0);
-    const begun = withKind(this.#draft.lease(), kind, this.#draft.rentalParams(), this.#draft.today());
+    this.#latestOwn = latestOwn(before, this.#latestOwn);
     const previous = this.#previous.get(kind);
-    this.edits.change(
-      previous ? { ...previous, details: { ...previous.details, ...sharedDetails(before, kind) } } : begun,
+    // A kind that begins anew takes over nothing from a partner, nor from "none".
+    const guarantee = (previous || isOwn(before.guarantee_type) ? this.#latestOwn : undefined) ?? before;
+    const begun = withKind(
+      { ...this.#draft.lease(), guarantee },
+      kind,
+      this.#draft.rentalParams(),
+      this.#draft.today(),
     );
+    this.edits.change(previous ? resumed(previous, begun, guarantee) : begun);
     if (kind !== 'migra_surety_bond' && kind !== 'credpago') return;
     const isChosen = (): boolean => this.guarantee().guarantee_type === kind;
     const firm = await this.#partners.sponsor(kind === 'credpago' ? 'credPago' : 'migraSeguros');
