@@ -86,7 +86,8 @@ export function withKind(
   const begun = { guarantee_type: kind, sponsors: [], start_at: today, end_at: lease.end_at.slice(0, 10) };
   if (kind === 'migra_surety_bond') return { ...begun, details: hiringValues(undefined, parameters, property) };
   if (kind === 'credpago') {
-    const details = { condominium_value: additionalValue(property, 'condominium'), other_taxes: 0 };
+    const condominium_value = additionalValue(property, 'condominium');
+    const details = { condominium_value, other_taxes: 0, guarantee_installment: 1, setup_installment: 1 };
     return { ...begun, end_at: lastDayOf(today, 12), details };
   }
   const byHand = isOwn(before.guarantee_type);
