@@ -26,6 +26,13 @@ import { errorsByField, type Fault } from './faults';
   ],
   templateUrl: './term-fields.component.html',
   styleUrl: './blocks.css',
+  styles: `
+    .moment {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr);
+      gap: 12px;
+    }
+  `,
 })
 export class TermFieldsComponent {
   /** Null while the field has no complete date. */
