@@ -33,14 +33,6 @@ import { billedPauses, outdatesInvoice, valueOfDays } from './invoice-dates';
   ],
   templateUrl: './contract-wizard-step1.component.html',
   styleUrl: '../../leases/inputs/blocks.css',
-  styles: `
-    .parties {
-      display: grid;
-      grid-template-columns: repeat(auto-fit, minmax(min(420px, 100%), 1fr));
-      align-items: start;
-      gap: 12px;
-    }
-  `,
 })
 export class ContractWizardStep1Component {
   protected readonly hasProperties = hasProperties;

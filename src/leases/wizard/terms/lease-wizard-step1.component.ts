@@ -45,17 +45,8 @@ import { LeaseValueControlsComponent } from './lease-value-controls.component';
   templateUrl: './lease-wizard-step1.component.html',
   styleUrl: '../../inputs/blocks.css',
   styles: `
-    .parties,
-    .parties > div {
-      display: grid;
-      align-items: start;
-      gap: 12px;
-    }
     .coming {
       block-size: 280px;
-    }
-    .parties {
-      grid-template-columns: repeat(auto-fit, minmax(min(420px, 100%), 1fr));
     }
   `,
 })
