@@ -28,6 +28,7 @@ import { LeaseTerms } from './lease-terms.service';
       />
       <input-field
         mask="days"
+        defaultValue="1"
         [label]="'installments_amount' | translate"
         [disabled]="billed()"
         [value]="option().method === 'in_cash' ? 1 : terms.installmentsAmount()"
