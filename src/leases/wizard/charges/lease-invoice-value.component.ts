@@ -22,7 +22,8 @@ import { NextInvoice } from './next-invoice.service';
           {{ 'rental' | translate }} {{ 'invoice_reference_abbreviated' | translate }} {{ written(lease.start_at) }}
           {{ 'date_to' | translate }} {{ written(lease.end_at) }}
         </p>
-        @if (toBill(); as count) {
+        @let count = toBill();
+        @if (count && (stay().diferenceValues || stay().invoicesValue)) {
           <p class="note">
             {{ (count > 1 ? 'will_be_generated' : 'will_be_generated2') | translate }} {{ count }}
             @if (stay().diferenceValues) {
