@@ -11,7 +11,7 @@ import { PartyContacts } from '../inputs/parties/party-contacts.service';
 import type { Lease } from '../lease';
 import { LeaseService } from '../lease.service';
 import { ChargesCheck } from '../wizard/charges/charges-check.service';
-import { LeaseDraft } from '../wizard/lease-draft.service';
+import { type LeaseChange, LeaseDraft } from '../wizard/lease-draft.service';
 import { LeaseSaver } from '../wizard/lease-saver.service';
 import { managementFaults } from '../wizard/management/fees';
 import { firstStepFaults } from '../wizard/terms/first-step-faults';
@@ -21,11 +21,13 @@ import { insuranceHire, payerOf } from './insurance/insurance-rules';
 import { PartnerRefusals, type RequiredData, requiredData } from './partner-refusals';
 import { type GuaranteePartner, Partners } from './partners.service';
 
-interface Hire {
+interface Hire<T> {
   partner: GuaranteePartner;
   question: DialogText;
   /** Gets the lease as it was just saved. */
-  send: (lease: Lease) => Observable<unknown>;
+  send: (lease: Lease) => Observable<T>;
+  /** What follows from the reply, also if the services don't store it in the lease. */
+  follow?: (reply: T) => LeaseChange;
   done: string;
   refused: (error: unknown) => unknown;
 }
@@ -69,6 +71,9 @@ export class LeaseHiring {
       partner: 'migraSeguros',
       question: { title: 'confirm_contracting_fire_insurance', message: 'hire_insurance_consequence' },
       send: (lease) => this.#leases.contractInsurance(insuranceHire(lease, place)),
+      follow:
+        () =>
+        ({ notification }) => ({ notification: { ...notification, send_insurance_closeduedate_to_tenant: false } }),
       done: 'contracted_fire_insurance',
       refused: (error) => this.#refusals.tell('fireHire', error),
     });
@@ -117,12 +122,16 @@ export class LeaseHiring {
           setup_value: setupValue(details),
           setup_installment: details.setup_installment,
         }),
+      follow:
+        ({ property_id }) =>
+        ({ guarantee }) =>
+          property_id ? { guarantee: { ...guarantee, details: { ...guarantee.details, property_id } } } : {},
       done: 'credpago_surety_bond_analysis',
       refused: (error) => this.#refusals.tell('credPago', error),
     });
   }
 
-  async #hire(hire: Hire): Promise<void> {
+  async #hire<T>(hire: Hire<T>): Promise<void> {
     if (this.#busy || !this.#passesChecks()) return;
     this.#busy = true;
     try {
@@ -134,9 +143,10 @@ export class LeaseHiring {
     }
   }
 
-  async #send({ send, done, refused }: Hire): Promise<void> {
+  async #send<T>({ send, follow, done, refused }: Hire<T>): Promise<void> {
+    let reply: T;
     try {
-      await this.#dialogs.during(firstValueFrom(send(this.#draft.lease())));
+      reply = await this.#dialogs.during(firstValueFrom(send(this.#draft.lease())));
     } catch (error) {
       // Without a clear refusal the partner may have hired it all the same.
       const { status } = RequestError.from(error);
@@ -146,6 +156,7 @@ export class LeaseHiring {
     }
     this.#notices.show(done, { duration: done === 'contracted_surety_bond' ? 7000 : 5000 });
     await this.#readBack();
+    if (follow) this.#draft.follow(follow(reply));
   }
 
   /**
