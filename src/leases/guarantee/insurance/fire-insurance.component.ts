@@ -58,6 +58,7 @@ export class FireInsuranceComponent {
   readonly place = input.required<number>();
   /** Emits the translation key of another kind of insurance. */
   readonly typeChosen = output<string>();
+  readonly calendarShown = output<boolean>();
 
   protected readonly hiring = inject(LeaseHiring);
   readonly #draft = inject(LeaseDraft);

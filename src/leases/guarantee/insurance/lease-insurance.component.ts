@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { InsuranceEntryComponent } from '../../inputs/insurances/insurance-entry.component';
 import { InsuranceFieldsComponent } from '../../inputs/insurances/insurance-fields.component';
@@ -27,12 +27,18 @@ const MOST_INSTALLMENTS = 11;
     >
       @for (entry of entries(); track entry.place) {
         @let insurance = entry.insurance;
-        <insurance-entry [insurance]="insurance" (removed)="change(entry.place, { action: 'DELETE' })">
+        <insurance-entry
+          [class.show-calendar]="isShowingCalendar()"
+          [insurance]="insurance"
+          (removed)="change(entry.place, { action: 'DELETE' })"
+        >
           @if (insurance.source === 'migra') {
             <fire-insurance
+              [class.show-calendar]="isShowingCalendar()"
               [insurance]="insurance"
               [place]="entry.place"
               (typeChosen)="onInsuranceTypeSelect(entry.place, $event)"
+              (calendarShown)="isShowingCalendar.set($event)"
             />
           } @else {
             <insurance-fields
@@ -40,6 +46,7 @@ const MOST_INSTALLMENTS = 11;
               [insuranceTypes]="insuranceTypes"
               (changed)="change(entry.place, $event)"
               (typeChosen)="onInsuranceTypeSelect(entry.place, $event)"
+              (calendarShown)="isShowingCalendar.set($event)"
             />
           }
         </insurance-entry>
@@ -54,6 +61,7 @@ export class LeaseInsuranceComponent {
   readonly #kinds = new Map<number, string>();
 
   protected readonly insuranceTypes = insuranceTypes;
+  protected readonly isShowingCalendar = signal(false);
   /**
    * Removed insurances stay in the draft, so that the `place` of the others doesn't change while one is being quoted.
    */
