@@ -10,8 +10,14 @@ import { LeaseDraft } from '../../wizard/lease-draft.service';
 import { FireInsuranceComponent } from './fire-insurance.component';
 import { baseFireInsurance, FIRE_INSURANCE, insuranceTypes, newInsurance, withInsurance } from './insurance-rules';
 import { LeaseHiring } from '../lease-hiring.service';
+import { insurance_amount_on_rent_item as chargedInEnglish } from '../texts.en.json';
+import { insurance_amount_on_rent_item as chargedInPortuguese } from '../texts.pt.json';
 
 const MOST_INSTALLMENTS = 11;
+
+/** Only the broker charges the installments with the rent. A colleague may use the other language. */
+const withoutPreset = (notes: string): string =>
+  notes.replace(chargedInEnglish, '').replace(chargedInPortuguese, '').trim();
 
 /** The insurances and other services of the lease, newest first. */
 @Component({
@@ -83,13 +89,15 @@ export class LeaseInsuranceComponent {
 
   protected onInsuranceTypeSelect(place: number, type: string): void {
     const lease = this.#draft.lease();
-    const isBrokers = lease.insurances[place]!.source === 'migra';
+    const { source, notes } = lease.insurances[place]!;
+    const isBrokers = source === 'migra';
     const before = this.#kinds.get(place) ?? this.#draft.known().insurances[place]?.description;
     const description = this.#texts.getTranslation(type);
     this.#kinds.set(place, description);
     if (type !== FIRE_INSURANCE) {
       if (!isBrokers && (before === type || before === description)) return;
-      const blank = { value: 0, installments: 0, installment_value: 0, ...(isBrokers && { notes: '' }) };
+      const kept = isBrokers ? { notes: withoutPreset(notes) } : {};
+      const blank = { value: 0, installments: 0, installment_value: 0, ...kept };
       return this.change(place, { ...blank, source: 'kavori', description });
     }
     if (isBrokers) return;
