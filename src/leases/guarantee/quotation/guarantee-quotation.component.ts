@@ -20,7 +20,6 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { queryPair } from '#core/requests/query-text';
 import { agreementRights } from '#core/user/agreement-rights';
-import { plainTaxNumber } from '#core/validation/tax-number';
 import { PropertyReserveService } from '#deals/property-reserve.service';
 import type { Property } from '#properties/property';
 import { DayFieldComponent } from '#widgets/dates/day-field.component';
@@ -89,10 +88,10 @@ export class GuaranteeQuotationComponent {
   protected readonly isCredPago = computed(() => this.partner() === 'credPago');
   protected readonly asked = linkedSignal((): Quotation => ({
     leaseValue: Number(this.item()?.['lease_value']) || 0,
-    tenantDocument: plainTaxNumber(this.item()?.['tenant_document']),
+    tenantDocument: String(this.item()?.['tenant_document'] ?? ''),
     startContract: this.#today,
     endContract: lastDayOf(this.#today, this.isCredPago() ? 12 : 30),
-    zipcode: (this.property()?.zipcode ?? '').replace(/\D/g, ''),
+    zipcode: this.property()?.zipcode ?? '',
     tenantName: contactName(this.tenant() ?? {}),
     studentName: '',
     propertyType: 'residential',
