@@ -15,8 +15,14 @@ export class IntegrationOffer {
   readonly #dialogs = inject(Dialogs);
   readonly #navigation = inject(Navigation);
 
-  /** Resolves with the integration's new state. Request errors are passed on unchanged. */
-  async switchOn(kind: Kind, question: { title: string; message: string }): Promise<'on' | 'declined' | 'forbidden'> {
+  /**
+   * Resolves with the integration's new state: "switched_on" if the user has just activated it. Request errors are passed on
+   * unchanged.
+   */
+  async switchOn(
+    kind: Kind,
+    question: { title: string; message: string },
+  ): Promise<'on' | 'switched_on' | 'declined' | 'forbidden'> {
     const integration = await this.#read(kind);
     if (integration?.active) return 'on';
     if (!integration?.admin) return 'forbidden';
@@ -26,7 +32,7 @@ export class IntegrationOffer {
       { integration, integrationTypeSelected: IntegrationTypeEnum[kind], formDisabled: true, switchOn: true },
       { style: 'integration-form-modal modal-tablet-full-screen modal-desktop-large-size' },
     );
-    return saved && (await this.#read(kind))?.active ? 'on' : 'declined';
+    return saved && (await this.#read(kind))?.active ? 'switched_on' : 'declined';
   }
 
   async #read(kind: Kind): Promise<Integration | undefined> {

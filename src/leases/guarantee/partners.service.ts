@@ -42,13 +42,13 @@ export class Partners {
     return this.#known.isActive(partner);
   }
 
-  /** Whether the integration is on. If it is off, offers to switch it on. */
-  async activated(partner: GuaranteePartner): Promise<boolean> {
-    if (this.isActive(partner)) return true;
+  /** If the integration is off, offers to switch it on. Resolves with false if it stays off. */
+  async activated(partner: GuaranteePartner): Promise<'on' | 'switched_on' | false> {
+    if (this.isActive(partner)) return 'on';
     try {
       const state = await this.#offer.switchOn(partner, TEXTS[partner].question);
       if (state === 'forbidden') this.#notices.error(TEXTS[partner].missing, { duration: 8000 });
-      return state === 'on';
+      return (state === 'on' || state === 'switched_on') && state;
     } catch {
       this.#notices.error('partner_integration_error');
       return false;

@@ -20,6 +20,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { queryPair } from '#core/requests/query-text';
 import { agreementRights } from '#core/user/agreement-rights';
+import { differ } from '#core/utils/differ';
 import { PropertyReserveService } from '#deals/property-reserve.service';
 import type { Property } from '#properties/property';
 import { DayFieldComponent } from '#widgets/dates/day-field.component';
@@ -107,28 +108,34 @@ export class GuaranteeQuotationComponent {
   constructor() {
     afterNextRender(async () => {
       if (!this.isCredPago() || !this.asked().leaseValue || !(await this.#partners.activated('credPago'))) return;
-      this.#ask(this.#leases.calculateCredPagoGuarantee(plansRequest(this.asked())), ({ options }) =>
-        this.offers.set(options.map(planOffer)),
-      );
+      this.#askPlans();
     });
   }
 
-  /** Removes offers and rating, which were for the previous values. */
+  /**
+   * Removes the rating and the offers, which were for the previous values. CredPago's plans depend only on the rent and its
+   * charges.
+   */
   protected change(changes: Partial<Quotation>): void {
-    this.asked.update((asked) => ({ ...asked, ...changes }));
-    this.#forget();
+    const before = this.asked();
+    const asked = { ...before, ...changes };
+    this.asked.set(asked);
+    this.#forget(this.isCredPago() && !differ(plansRequest(asked), plansRequest(before)));
   }
 
   protected async calculateGuarantee(): Promise<void> {
     const asked = this.asked();
-    this.#forget();
+    this.#forget(this.isCredPago());
     const fault = quotationFault(this.partner(), asked);
     if (fault) return this.#notices.error(fault);
-    if (!(await this.#partners.activated(this.partner()))) return;
+    const state = await this.#partners.activated(this.partner());
+    if (!state) return;
     if (!this.isCredPago())
       return this.#ask(this.#leases.calculateGuarantee(bondQuotation(asked, this.dealId())), (quote) =>
         this.offers.set(quote.payment_options.map(bondOffer)),
       );
+    // Show the prices before the tenant is analyzed.
+    if (state === 'switched_on') return this.#askPlans();
     const analysis = this.#leases.calculateCredPagoGuarantee(analysisRequest(asked, this.dealId(), this.tenant()));
     this.#ask(analysis, ({ options, message }) => {
       this.offers.set(options.map(planOffer));
@@ -142,10 +149,16 @@ export class GuaranteeQuotationComponent {
     return this.verdict().includes(MANUAL_ANALYSIS);
   }
 
-  #forget(): void {
+  #forget(keepsOffers: boolean): void {
+    for (const text of [this.verdict, this.refusal]) text.set('');
+    if (keepsOffers) return;
     this.answer.cancel();
     this.offers.set([]);
-    for (const text of [this.verdict, this.refusal]) text.set('');
+  }
+
+  #askPlans(): void {
+    const plans = this.#leases.calculateCredPagoGuarantee(plansRequest(this.asked()));
+    this.#ask(plans, ({ options }) => this.offers.set(options.map(planOffer)));
   }
 
   #ask<T>(request: Observable<T>, take: (answer: T) => void): void {
