@@ -78,7 +78,7 @@ export interface SavedInWizard {
         <wizard-step name="lease_step_terms" [problem]="draft.firstStepFaults()[0]?.message">
           <lease-wizard-step1 />
         </wizard-step>
-        <wizard-step name="lease_step_charges" [problem]="charges.problem()">
+        <wizard-step name="lease_step_charges" [problem]="charges.problem()" [noticeDuration]="5000">
           @defer (when loadsLaterSteps()) {
             <lease-wizard-step2 />
           } @error {

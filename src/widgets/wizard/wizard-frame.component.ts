@@ -94,10 +94,12 @@ export class WizardFrameComponent<T> {
     const step = this.steps()[this.shown()];
     const held = step === this.#held() ? step : undefined;
     const errors = held?.errors() ?? [];
+    const problem = held?.problem();
     const count = countFields(errors) || (this.#held() ? 0 : this.#attempts().faults());
     return {
-      text: held?.problem() || ownMessage(errors) || this.#attempts().failure() || faultsText(count),
+      text: problem || ownMessage(errors) || this.#attempts().failure() || faultsText(count),
       count,
+      ...(problem && { duration: held!.noticeDuration() }),
       ...(this.form()().errors().some(isRefusal) && { duration: this.noticeDuration() }),
     };
   });

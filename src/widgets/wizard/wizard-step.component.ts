@@ -13,6 +13,8 @@ export class WizardStepComponent {
   readonly fields = input<readonly ReadonlyFieldTree<unknown>[]>([]);
   /** The translation key of another problem with the step, such as "add at least one item". */
   readonly problem = input<string | null | undefined>();
+  /** How long the notice of the problem shows, in milliseconds. */
+  readonly noticeDuration = input(3000);
 
   readonly content = viewChild.required(TemplateRef);
   readonly errors = computed(() => this.fields().flatMap((field) => field().errorSummary()));
