@@ -2,7 +2,6 @@ import { Component, computed, inject, input, linkedSignal, type OnInit, signal, 
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
-import { ScreenType, screenType } from '#core/environment/screen-type';
 import { Screen } from '#core/navigation/screen';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { FormMode } from '#core/utils/enumerations';
@@ -68,7 +67,7 @@ export interface SavedInWizard {
       [loadFailure]="failed() ? 'lease_wizard_load_error' : ''"
       [waiting]="terms.calculating()"
       [saving]="saver.saveLoading()"
-      [saveText]="saves() ? 'save' : ''"
+      [phonesSaveLast]="true"
       [(step)]="step"
       (passed)="$event === 0 && draft.completeFirstStep()"
       (retry)="open()"
@@ -129,10 +128,6 @@ export class LeaseFormComponent implements OnInit {
   protected readonly ready = signal(false);
   protected readonly failed = signal(false);
   protected readonly step = linkedSignal(() => this.goToStep() ?? 0);
-  /** On phones, only the last step has a save button. */
-  protected readonly saves = computed(
-    () => screenType() !== ScreenType.phone || this.step() >= (this.offersDocument ? 3 : 2),
-  );
   /** Loads the later steps once the user has begun to fill in the first one. */
   protected readonly loadsLaterSteps = computed(() => this.step() > 0 || this.draft.changed());
   protected readonly managementProblem = computed(() => managementFaults(this.draft.lease())[0]?.message);

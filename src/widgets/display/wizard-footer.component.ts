@@ -1,5 +1,6 @@
 import { Component, computed, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { ScreenType, screenType } from '#core/environment/screen-type';
 import { FormMode } from '#core/utils/enumerations';
 
 /**
@@ -27,6 +28,7 @@ import { FormMode } from '#core/utils/enumerations';
         class="button"
         [class.main]="last()"
         [class.conclude-btn_edit]="editMode() && !last()"
+        [class.hide-on-mobile]="phonesSaveLast() && !last()"
         [disabled]="showLoading() || waiting()"
         [attr.aria-busy]="showLoading()"
         (click)="finish()"
@@ -57,6 +59,8 @@ export class WizardFooterComponent {
   readonly waiting = input(false);
   /** The translation key of the save button; empty hides the button. */
   readonly saveText = input('save');
+  /** On phones, only the last step has the save button. */
+  readonly phonesSaveLast = input(false);
   readonly nextAction = output<true>();
   readonly previousAction = output<true>();
   readonly saveReport = output<true>();
@@ -65,9 +69,10 @@ export class WizardFooterComponent {
   protected readonly last = computed(() => this.viewIndex() >= this.stepsTotal() - 1);
   /** An existing record can be saved at any step. */
   protected readonly editMode = computed(() => this.formType() === FormMode.Edit);
-  protected readonly saves = computed(
-    () => !!this.saveText() && this.formType() !== FormMode.ReadOnly && (this.last() || this.editMode()),
-  );
+  protected readonly saves = computed(() => {
+    if (!this.saveText() || this.formType() === FormMode.ReadOnly) return false;
+    return this.last() || (this.editMode() && !(this.phonesSaveLast() && screenType() === ScreenType.phone));
+  });
 
   next(): void {
     if (this.viewIndex() < this.stepsTotal()) this.nextAction.emit(true);

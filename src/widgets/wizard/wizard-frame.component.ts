@@ -73,6 +73,8 @@ export class WizardFrameComponent<T> {
   readonly noticeDuration = input(3000);
   /** The translation key of the save button; empty hides the button. */
   readonly saveText = input('save');
+  /** On phones, only the last step has the save button. */
+  readonly phonesSaveLast = input(false);
   /** The step with this index is valid, and the user moves on. */
   readonly passed = output<number>();
   readonly save = output<void>();
