@@ -68,6 +68,7 @@ export interface SavedInWizard {
       [waiting]="terms.calculating()"
       [saving]="saver.saveLoading()"
       [phonesSaveLast]="true"
+      [nextPause]="draft.isNew() && step() === 0 ? 1000 : 0"
       [(step)]="step"
       (passed)="$event === 0 && draft.completeFirstStep()"
       (retry)="open()"

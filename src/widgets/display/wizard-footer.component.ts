@@ -40,7 +40,13 @@ import { FormMode } from '#core/utils/enumerations';
       </button>
     }
     @if (!last()) {
-      <button id="next-btn" type="button" class="button main" [disabled]="showLoading() || waiting()" (click)="next()">
+      <button
+        id="next-btn"
+        type="button"
+        class="button main"
+        [disabled]="showLoading() || waiting() || pausing()"
+        (click)="next()"
+      >
         {{ 'next' | translate }}
       </button>
     }
@@ -57,6 +63,8 @@ export class WizardFooterComponent {
   readonly showLoading = input(false);
   /** The screen is calculating, and the user can't go on yet. */
   readonly waiting = input(false);
+  /** Disables only "next". */
+  readonly pausing = input(false);
   /** The translation key of the save button; empty hides the button. */
   readonly saveText = input('save');
   /** On phones, only the last step has the save button. */

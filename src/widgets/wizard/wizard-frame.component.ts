@@ -68,6 +68,8 @@ export class WizardFrameComponent<T> {
   readonly failureIsFinal = input(false);
   /** The screen is calculating something for the next step, so the user must wait. */
   readonly waiting = input(false);
+  /** How long "next" is disabled after each press, in milliseconds. The other buttons aren't. */
+  readonly nextPause = input(0);
   readonly saving = input(false);
   /** How long the notice of a refusal shows, in milliseconds. */
   readonly noticeDuration = input(3000);
@@ -105,6 +107,7 @@ export class WizardFrameComponent<T> {
       ...(this.form()().errors().some(isRefusal) && { duration: this.noticeDuration() }),
     };
   });
+  protected readonly pausing = signal(false);
   readonly #noticeAgain = noticeComplaints(this.complaint, this.saving);
 
   constructor() {
@@ -112,7 +115,11 @@ export class WizardFrameComponent<T> {
   }
 
   next(): void {
+    const pause = this.nextPause();
     this.goTo(this.shown() + 1);
+    if (!pause) return;
+    this.pausing.set(true);
+    setTimeout(() => this.pausing.set(false), pause);
   }
 
   /** Goes back at once. Going forward stops at the first step with errors. */
