@@ -20,6 +20,8 @@ it.each([
   ['a text where an amount belongs', { type: 'Currency', typevalue: 'float' }, 'Apto 12', false],
   ['several choices where one belongs', { type: 'Select', typevalue: 'string', values: ['a', 'b'] }, ['a', 'b'], false],
   ['a choice that is offered no longer', { type: 'Select', typevalue: 'string', values: ['a', 'b'] }, 'c', true],
+  ['a text where a number belongs', { type: 'Input', typevalue: 'long' }, 'Sob consulta', false],
+  ['a registration number', { type: 'Input', typevalue: 'long', validate: '[\\.0-9_-]*' }, '12.345-6', true],
   ['a date where a text belongs', { type: 'Input', typevalue: 'string' }, '2026-05-07T03:00:00.000Z', false],
   ['a number where a choice belongs', { type: 'Select', typevalue: 'string', values: ['a', 'b'] }, 3, false],
 ] as const)('tells whether %s fits, and sends it back as it is', (_, configuration, value, fits) => {

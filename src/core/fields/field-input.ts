@@ -1,10 +1,12 @@
 import { fitsField } from '#core/agency/field-pattern';
 import { type Day, readDay } from '#core/dates/day';
+import { isNumberText } from '#core/masks/number-format';
 import { getCheckboxFieldText } from '#core/utils/contact-entries';
 import type { CustomField } from './custom-field';
 
 /** The kind of input in which a configurable field is edited. */
-export type FieldInput = 'date' | 'currency' | 'decimal' | 'integer' | 'choice' | 'choices' | 'long_text' | 'text';
+export type FieldInput =
+  'date' | 'currency' | 'decimal' | 'integer' | 'number_text' | 'choice' | 'choices' | 'long_text' | 'text';
 
 export function choicesOf({ configuration }: CustomField): string[] {
   // Fields for numbers and dates have one empty option.
@@ -18,7 +20,8 @@ export function inputOf(field: CustomField): FieldInput {
   if (type === 'Date' || typevalue === 'date') return 'date';
   if (type === 'Currency' || mask === 'currency') return 'currency';
   if (typevalue === 'float') return 'decimal';
-  if (typevalue === 'int' || typevalue === 'long') return 'integer';
+  if (typevalue === 'int') return 'integer';
+  if (typevalue === 'long') return 'number_text';
   if (hasChoices) return 'choice';
   return typevalue === 'text' ? 'long_text' : 'text';
 }
@@ -43,6 +46,8 @@ export function fitsInput(field: CustomField): boolean {
     case 'decimal':
     case 'integer':
       return isNumber(value);
+    case 'number_text':
+      return typeof value === 'number' || (typeof value === 'string' && isNumberText(value));
     case 'choices':
       return typeof value === 'string' || Array.isArray(value);
     case 'text':
@@ -64,7 +69,8 @@ export function inputFault(field: CustomField): string | undefined {
   // Don't let old values of another type keep the user from saving.
   if (!fitsInput(field)) return undefined;
   const input = inputOf(field);
-  if (input === 'integer') return Number.isInteger(Number(value ?? 0)) ? undefined : 'number_not_whole';
-  const isText = (input === 'text' || input === 'long_text') && typeof value === 'string' && value !== '';
+  if (input === 'integer' || (input === 'number_text' && typeof value === 'number'))
+    return Number.isInteger(Number(value ?? 0)) ? undefined : 'number_not_whole';
+  const isText = ['text', 'long_text', 'number_text'].includes(input) && typeof value === 'string' && value !== '';
   return isText && !fitsField(configuration.validate ?? '', value) ? 'field_invalid' : undefined;
 }

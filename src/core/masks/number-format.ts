@@ -65,3 +65,6 @@ export function parseNumber(text: string, { thousands }: Pick<NumberStyle, 'thou
   const value = Number((Number(`${whole}.${last < 0 ? '0' : digits.slice(last + 1)}`) * times).toPrecision(15));
   return /[-\u2212]/.test(before) && value ? -value : value;
 }
+
+/** Digits with signs between them, such as the registration number "12.345-6". */
+export const isNumberText = (text: string): boolean => /^[\d._-]+$/.test(text);

@@ -25,11 +25,11 @@ import { isPresent, withoutEntry } from './entries';
 const contact = { db_id: '7', code: '7', type: 'person', name: 'Bia', profile_image_url: null };
 const part = (percentage: number, value: number, more = {}) =>
   newCommission({ contact, percentage, value, action: undefined, ...more });
-const field = (field_id: string, value?: unknown): CustomField => ({
+const field = (field_id: string, value?: unknown, typevalue = 'long'): CustomField => ({
   field_id,
   name: field_id,
   value,
-  configuration: { type: 'Input', typevalue: 'long' },
+  configuration: { type: 'Input', typevalue },
 });
 
 describe('the commission', () => {
@@ -181,7 +181,7 @@ describe('a deal in the form', () => {
       ...{ interest: 'rent', commission: 5, commissions: [newCommission()], profile: [fillDealSearchProfile()] },
       fields: { other_information: [[field('both', 3e9)], [field('old', 1)]] },
     });
-    const moved = withFields(typed, { other_information: [[field('both')], [field('new')]] });
+    const moved = withFields(typed, { other_information: [[field('both', undefined, 'int')], [field('new')]] });
     expect(dealToSend(moved, fillDeal(), 'cards', false)).toMatchObject({
       ...{ interest: 'buy', commission: 0, commissions: [], profile: [] },
       fields: { other_information: [[{ value: 2_147_483_647 }], [{ field_id: 'new', value: null }]] },

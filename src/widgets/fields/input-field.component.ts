@@ -38,8 +38,8 @@ export class InputFieldComponent extends TextFieldBase<FieldValue> {
   readonly type = input('text');
   /**
    * A mask made by `phoneMask`, or the name of one: "currency", "percentage", "percentageDay",
-   * "percentageWithoutDecimalLimit", "propertyArea", "integer", "decimal", "days", "cpf", "cnpj", "cpfCnpj",
-   * "postalCode", "date", "time".
+   * "percentageWithoutDecimalLimit", "propertyArea", "integer", "numberText", "decimal", "days",
+   * "wholeNumber", "cpf", "cnpj", "cpfCnpj", "postalCode", "date", "time".
    */
   readonly mask = input<string | FieldMask>('');
   /** The name of a rule; see `NamedRules`. */

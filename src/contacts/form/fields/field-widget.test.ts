@@ -22,7 +22,8 @@ it.each<[string, Partial<FieldConfiguration>, string]>([
   ['since', { type: 'Date', typevalue: 'date', values: [''] }, 'date'],
   ['income', { type: 'Currency', typevalue: 'float', mask: 'currency' }, 'currency'],
   ['height', { typevalue: 'float', values: [''] }, 'decimal'],
-  ['children', { typevalue: 'long', values: [''] }, 'integer'],
+  ['children', { typevalue: 'int', values: [''] }, 'integer'],
+  ['registration', { typevalue: 'long', values: [''] }, 'number_text'],
   ['branch', {}, 'text'],
 ])('edits %s %o as %s', (id, configuration, widget) => expect(widgetOf(field(id, configuration))).toBe(widget));
 

@@ -2,7 +2,7 @@ import { isDay, partsOf } from '#core/dates/day';
 import { readTypedDay } from '#core/dates/typed-day';
 import { readTypedTime, writeTime } from '#core/dates/typed-time';
 import type { MasksService } from '#core/masks/masks.service';
-import { formatNumber, parseNumber } from '#core/masks/number-format';
+import { formatNumber, isNumberText, parseNumber } from '#core/masks/number-format';
 import { isCnpjLike, plainTaxNumber, writeTaxNumber } from '#core/validation/tax-number';
 import {
   type AmountForm,
@@ -22,7 +22,8 @@ export interface FieldMask {
   /** The plain value of a typed or pasted text; null if it has none. */
   read: (text: string) => string | number | null;
   show: (value: string | number) => string;
-  typing: Typing;
+  /** Without it, the text stays as typed until the user leaves the field. */
+  typing?: Typing;
   /** Called when the field gets the focus. */
   prepare?: () => void;
   /** Whether the text is incomplete. It has no value until the user leaves the field. */
@@ -117,6 +118,26 @@ const signsOfNumbers: Typing = ({ text, caret }) => {
   return { text: clean(text), caret: clean(text.slice(0, caret)).length };
 };
 
+/**
+ * A whole number, or a text of digits and signs. "12.000" is a number, "12.345-6" and "007" stay as typed, and "2,5" is
+ * refused. In English, comma and point change places.
+ */
+const numberText = (thousands: string): FieldMask => ({
+  // The number keyboards of some phones have no signs.
+  inputMode: 'text',
+  read: (text) => {
+    const typed = text.trim();
+    const isGrouped = (thousands === '.' ? /^-?[1-9]\d{0,2}(\.\d{3})+$/ : /^-?[1-9]\d{0,2}(,\d{3})+$/).test(typed);
+    const digits = isGrouped ? typed.replaceAll(thousands, '') : typed;
+    const number = Number(digits);
+    if (Number.isSafeInteger(number) && String(number) === digits) return number;
+    const isDecimal = thousands === ',' && /^-?\d+\.\d+$/.test(typed);
+    return isNumberText(typed) && !isDecimal ? typed : null;
+  },
+  show: String,
+  fault: 'number_not_whole',
+});
+
 /** The mask with this name, in the formats of the agency and the user; undefined for plain text. */
 export function fieldMask(name: string, masks: MasksService): FieldMask | undefined {
   const plain = { thousands: '', decimal: masks.floatDecimal(), allowNegative: false };
@@ -153,6 +174,8 @@ export function fieldMask(name: string, masks: MasksService): FieldMask | undefi
         read: amount(grouped).read,
         typing: signsOfNumbers,
       };
+    case 'numberText':
+      return numberText(grouped.thousands);
     case 'decimal':
       return amount(grouped);
     case 'days':

@@ -12,7 +12,7 @@ export function guideOptions(mask: FieldMask): MaskitoOptions {
   /** Formats a whole text. A text without a value is kept as far as it fits the mask. */
   const rewrite = (text: string): string => {
     const value = mask.read(text);
-    return value === null ? (mask.typing({ text, caret: text.length }, '')?.text ?? '') : mask.show(value);
+    return value === null ? (mask.typing?.({ text, caret: text.length }, '')?.text ?? '') : mask.show(value);
   };
   const preprocess: MaskitoPreprocessor = ({ elementState, data }, action) => {
     const { value, selection } = elementState;
@@ -42,7 +42,7 @@ export function guideOptions(mask: FieldMask): MaskitoOptions {
     preprocessors: [preprocess],
     postprocessors: [
       ({ value, selection }, before) => {
-        const typed = mask.typing({ text: value, caret: selection[1], signs }, before.value);
+        const typed = mask.typing?.({ text: value, caret: selection[1], signs }, before.value);
         if (value !== before.value)
           return typed ? { value: typed.text, selection: [typed.caret, typed.caret] } : before;
         // The text didn't change by single keystrokes: the browser's autofill or a phone's keyboard inserted it.

@@ -25,7 +25,7 @@ export class MaskDirective implements OnChanges {
   }
 
   ngOnChanges(): void {
-    if (this.appMask()) void loadGuides();
+    if (this.appMask()?.typing) void loadGuides();
     if (document.activeElement !== this.#element) return;
     this.#end();
     void this.#start();
@@ -33,7 +33,7 @@ export class MaskDirective implements OnChanges {
 
   async #start(): Promise<void> {
     const mask = this.appMask();
-    if (!mask) return;
+    if (!mask?.typing) return;
     const loaded = await loadGuides();
     if (this.#guide || mask !== this.appMask() || document.activeElement !== this.#element) return;
     this.#guide = loaded?.guide(this.#element, mask);

@@ -8,7 +8,7 @@ import { brazilianPhoneMask, phoneMask } from './phone-mask';
 function type({ typing }: FieldMask, keys: string): string {
   return [...keys].reduce((text, key) => {
     const typed = text + key;
-    return typing({ text: typed, caret: typed.length }, text)?.text ?? text;
+    return typing!({ text: typed, caret: typed.length }, text)?.text ?? text;
   }, '');
 }
 
@@ -56,6 +56,6 @@ describe('phoneMask', () => {
 
   it('can delete all digits', () => {
     const mask = phoneMask('+55');
-    expect(mask.typing({ text: '(11) ', caret: 5 }, '(11) 9')?.text).toBe('(11');
+    expect(mask.typing!({ text: '(11) ', caret: 5 }, '(11) 9')?.text).toBe('(11');
   });
 });
