@@ -58,14 +58,14 @@ import { MarkupTextComponent } from '../site-texts/markup-text.component';
         <switch-field class="wide" [label]="'vacation_rental' | translate" [formField]="form.vacation_rental" />
         @if (form.vacation_rental().value()) {
           <input-field
-            mask="days"
+            mask="wholeNumber"
             [label]="'vacation_rental_guests' | translate"
             [formField]="form.vacation_rental_guests"
           />
           <input-field mask="currency" [label]="'service_fee' | translate" [formField]="form.service_fee" />
           <input-field
             class="wide"
-            mask="days"
+            mask="wholeNumber"
             [label]="'vacation_charge_additional_guests' | translate"
             [formField]="form.vacation_charge_additional_guests"
           />
