@@ -81,7 +81,9 @@ const TOLD_TO_ALL = [
 
 /** Whether both name the same unit. The complement of one may repeat what the other has as block and unit. */
 function isSameUnit(one: Place, other: Place): boolean {
-  const complementOf = (place: Place): string => plainAddress(place.address_complement || unitComplement(place));
+  // The form names the unit before its type is known, which decides the word.
+  const complementOf = (place: Place): string =>
+    plainAddress(place.address_complement || unitComplement(place)).replace(/\bunidade\b/, 'apto');
   const fits = (field: 'property_block' | 'property_unity'): boolean =>
     !one[field] || !other[field] || plainAddress(one[field]) === plainAddress(other[field]);
   return complementOf(one) === complementOf(other) && fits('property_block') && fits('property_unity');

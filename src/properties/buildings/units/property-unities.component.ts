@@ -1,5 +1,5 @@
 import { LowerCasePipe } from '@angular/common';
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, signal, untracked } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, map, of } from 'rxjs';
@@ -105,6 +105,11 @@ export class PropertyUnitiesComponent {
   protected readonly currentProperties = linkedSignal(this.properties);
   /** The stored units by their keys. */
   readonly #oldProperties = linkedSignal(() => new Map(this.properties().map((unit) => [unit.db_id, unit])));
+  /** The units when the user chose the cell, by their keys. */
+  readonly #entered = linkedSignal({
+    source: this.chosenCell,
+    computation: () => new Map(untracked(this.currentProperties).map((unit) => [unit.db_id, unit])),
+  });
   /** Every second unit, which is shaded. */
   readonly #odd = computed(() => new Set(this.currentProperties().filter((_, index) => index % 2)));
   protected readonly shade = computed(() => {
@@ -172,9 +177,9 @@ export class PropertyUnitiesComponent {
   }
 
   #edit(change: (units: readonly BuildingUnit[]) => BuildingUnit[]): void {
-    const stored = this.#oldProperties();
+    const entered = this.#entered();
     this.currentProperties.update((units) =>
-      change(units).map((unit, i) => withComplement(unit, units[i]!, stored.get(unit.db_id)!)),
+      change(units).map((unit, i) => withComplement(unit, units[i]!, entered.get(unit.db_id)!)),
     );
   }
 

@@ -78,10 +78,10 @@ export function replicate(
   );
 }
 
-/** Lets the complement follow a change of block or number. `stored` is the unit before all edits. */
-export function withComplement(unit: BuildingUnit, before: BuildingUnit, stored: BuildingUnit): BuildingUnit {
-  const address_complement = followUnit(unit, before, stored);
-  return address_complement === unit.address_complement ? unit : { ...unit, address_complement };
+/** Lets the complement follow a change of block or number. `entered` is the unit when the user chose the cell. */
+export function withComplement(unit: BuildingUnit, before: BuildingUnit, entered: BuildingUnit): BuildingUnit {
+  if (unit.property_block === before.property_block && unit.property_unity === before.property_unity) return unit;
+  return { ...unit, address_complement: followUnit(unit, entered) };
 }
 
 /** Changes a price by a percentage. Units without this price stay as they are. */

@@ -1,4 +1,15 @@
-import { Component, computed, ElementRef, inject, input, type OnInit, output, signal } from '@angular/core';
+import {
+  Component,
+  computed,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  type OnInit,
+  output,
+  signal,
+  untracked,
+} from '@angular/core';
 import { FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, firstValueFrom, map, of } from 'rxjs';
@@ -63,9 +74,9 @@ export class PropertyAddressFormComponent implements OnInit {
   readonly #unknown = signal('');
   protected readonly isNewNeighborhood = computed(() => this.#unknown() === districtOf(this.record()));
   protected readonly uniqueSearchGoogleId = `searchGoogle${nextId++}`;
-  #opened!: Property;
-  /** The record at the last change of block or unit. */
-  #before!: Property;
+  /** The record when the user entered the field for the block or the unit. */
+  protected entered!: Property;
+  readonly #type = computed(() => this.record().property_type);
   #zipcode = '';
   /** The building's own name, which the check for duplicates skips. */
   #ownName = '';
@@ -85,9 +96,22 @@ export class PropertyAddressFormComponent implements OnInit {
       catchError(() => of([])),
     );
 
+  constructor() {
+    let before: string | undefined;
+    // Users choose the type after the unit, or import it from the building.
+    effect(() => {
+      const property_type = this.#type();
+      if (before !== undefined) {
+        const known = { ...untracked(this.record), property_type: before };
+        untracked(() => this.updateAddressComplement(known));
+      }
+      before = property_type;
+    });
+  }
+
   ngOnInit(): void {
     this.#zipcode = digitsOf(this.record().zipcode);
-    this.#opened = this.#before = this.record();
+    this.entered = this.record();
     this.#ownName = this.record().building ? this.record().building_name : '';
     if (this.record().status === 'pending') this.checkIsNewNeighborhood();
   }
@@ -154,9 +178,9 @@ export class PropertyAddressFormComponent implements OnInit {
     });
   }
 
-  protected updateAddressComplement(): void {
-    change(this.property(), { address_complement: followUnit(this.record(), this.#before, this.#opened) });
-    this.#before = this.record();
+  protected updateAddressComplement(before = this.entered): void {
+    const address_complement = followUnit(this.record(), before);
+    if (address_complement !== this.record().address_complement) change(this.property(), { address_complement });
   }
 
   protected async checkBuildingExists(): Promise<void> {
