@@ -450,12 +450,15 @@ it('keeps sending the reports of a user who leaves the agency', async () => {
 
   // Nor do offer letters send customers to somebody who has left.
   const { db_id } = propertyRecords(services).all(AGENCY, { links: { has: 'thiago-barreto listing broker' } })[0]!;
+  const texts = { description: 'Dono aceita menos', site_description: 'Vista livre' };
+  propertyRecords(services).update(AGENCY, db_id, texts);
   await ana.post('/reports/offer-letter', { properties_ids: [db_id], with_my_user: false });
   const { notifications } = (await ana.get<{ notifications: { url?: string; title: string }[] }>('/notifications'))
     .body;
   const { url } = notifications.find(({ title }) => title === 'Carta de oferta')!;
   const letter = (await server.app.inject(url!)).rawPayload.toString('latin1');
-  expect([letter.includes('Thiago Barreto'), letter.includes('Ana Martins')]).toEqual([false, true]);
+  const told = ['Thiago Barreto', 'Ana Martins', ...Object.values(texts)].map((text) => letter.includes(text));
+  expect(told).toEqual([false, true, false, true]);
 });
 
 it.each([

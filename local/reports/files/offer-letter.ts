@@ -33,7 +33,7 @@ export function writeOfferLetter(
   const line = (text: string, more: Partial<PdfText> = {}): PdfText[] => [{ text, x: 0, ...more }];
 
   const letter = properties.flatMap((property) => {
-    const { code, property_type, address, address_complement, neighborhood, city, description } = knownProperty(
+    const { code, property_type, address, address_complement, neighborhood, city, site_description } = knownProperty(
       reader,
       property,
     );
@@ -46,7 +46,7 @@ export function writeOfferLetter(
       line([price('Venda', property.sale_value), rent && `${rent} ${period}`].filter(Boolean).join(' · '), {
         bold: true,
       }),
-      ...linesOf(description).map((text) => line(text, { size: 9 })),
+      ...linesOf(site_description).map((text) => line(text, { size: 9 })),
       line(contactLine(with_my_user ? user : (brokerOf(services, database, property) ?? user)), { size: 9 }),
       [],
     ];
