@@ -14,7 +14,12 @@ test('a building gets its units, their prices are copied and readjusted, and the
   page,
   product,
 }) => {
-  const building = changeHouse(product, { building: true, building_name: 'Vila Nova', sale_value: null });
+  const building = changeHouse(product, {
+    building: true,
+    building_name: 'Vila Nova',
+    sale_value: null,
+    site_publish: true,
+  });
   await enter(page, product);
   await page.goto(`${product.address}/#/properties/${building.code}`);
   await expect(mirror(page)).toContainText('Ainda não há nada aqui');
@@ -60,6 +65,8 @@ test('a building gets its units, their prices are copied and readjusted, and the
   }
   await expect(table).toHaveCount(0);
   expect(unitsOf(product, building).map((unit) => unit.sale_value)).toEqual([1100, 1100, 1100, null]);
+  // New units have no texts for the site until they are saved.
+  expect(unitsOf(product, building).every((unit) => unit.site_title && unit.site_meta_description)).toBe(true);
   await expect(mirror(page).locator('dd')).toHaveText([/3\.300,00/, /1\.100,00/]);
 
   for (const [entry, summary] of [

@@ -194,7 +194,14 @@ export class PropertyUnitiesComponent {
   async #showPopoverSaveUnities(): Promise<void> {
     const [units, old] = [this.currentProperties(), this.#oldProperties()];
     const edited = units.map((unit) =>
-      this.changed().has(unit.db_id) ? { ...unit, ...this.#siteWords.followPrice(old.get(unit.db_id)!, unit) } : unit,
+      this.changed().has(unit.db_id)
+        ? {
+            ...unit,
+            ...this.#siteWords.followPrice(old.get(unit.db_id)!, unit),
+            // New units have no title and summary yet.
+            ...(unit.site_publish && this.#siteWords.missing(unit)),
+          }
+        : unit,
     );
     const properties = edited.flatMap((unit) =>
       this.changed().has(unit.db_id) ? buildPropertyToSave(unit, old.get(unit.db_id)!) : [],

@@ -2,7 +2,14 @@ import { inject, Injectable } from '@angular/core';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { MasksService } from '#core/masks/masks.service';
 import type { Property } from '../../property';
-import { followPrice, type PricedField, pricedFields, type Prices, type SiteWording } from './automatic-texts';
+import {
+  buildPriced,
+  followPrice,
+  type PricedField,
+  pricedFields,
+  type Prices,
+  type SiteWording,
+} from './automatic-texts';
 
 /** Translates and formats the generated texts of the site, in the user's language. */
 @Injectable({ providedIn: 'root' })
@@ -17,6 +24,13 @@ export class SiteWords {
       counted: (count, key) => this.#texts.getTranslationPluralized(count, key),
       money: (value) => prefix + this.#masks.maskFloatFormat(value),
     };
+  }
+
+  /** Generated texts for those that the property lacks. */
+  missing(property: Property): Partial<Pick<Property, PricedField>> {
+    const wording = this.wording();
+    const lacking = pricedFields.filter((field) => !property[field]);
+    return Object.fromEntries(lacking.map((field) => [field, buildPriced(field, property, wording)]));
   }
 
   /** The property's texts that change because its price was changed, shown or hidden. */
