@@ -6,7 +6,7 @@ import type { RequestError } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
 import type { AccessLevel } from '#core/user/user-rules';
 import { fill } from '#core/utils/fill';
-import type { Property, Range } from './property';
+import type { NewProperty, Property, Range } from './property';
 import type {
   BuildingName,
   ListedInMonth,
@@ -91,9 +91,10 @@ export class PropertiesServer {
     return this.#post('/property/search-suggestion', { search });
   }
 
-  /** Fails with a translation key. */
-  insertPropertyWs(property: Partial<Property>): Observable<SavedProperty> {
-    const body = JSON.stringify({ property: prepareFlexibleFields(property) });
+  /** Fails with a translation key. Keys "0" aren't sent: they mark properties that were added on a phone. */
+  insertPropertyWs({ db_id, code, new_code, ...property }: NewProperty): Observable<SavedProperty> {
+    const keys = { ...(db_id !== '0' && { db_id }), ...(code !== '0' && { code }), new_code };
+    const body = JSON.stringify({ property: { ...prepareFlexibleFields(property), ...keys } });
     return this.#requests.new_record<SavedProperty>(`${this.#api.apiUrl()}/properties`, body, 'db_id').pipe(
       map(toSaved),
       catchError((error: Partial<RequestError>) => throwError(() => insertErrorKey(error.message))),

@@ -11,7 +11,13 @@ import { inSameAgency } from '#core/requests/keep-agency';
 import type { QueryValue } from '#core/requests/query-text';
 import { RequestError } from '#core/requests/request-error';
 import type { AccessLevel } from '#core/user/user-rules';
-import { isValidDbId, type Property, type PropertyMultimedia, type QueuedPropertyPhoto } from './property';
+import {
+  isValidDbId,
+  type NewProperty,
+  type Property,
+  type PropertyMultimedia,
+  type QueuedPropertyPhoto,
+} from './property';
 import type { PropertyCursor, PropertyListResult } from './property-answers';
 import { PropertyPhotosService } from './property-photos.service';
 import { deleteErrorKey, insertErrorKey } from './property-refusals';
@@ -134,9 +140,9 @@ export class PropertiesService extends PropertiesServer {
     );
   }
 
-  insertProperty(property: Partial<Property>, forceOnline = false): Observable<SavedProperty & { _id?: string }> {
+  insertProperty(property: NewProperty, forceOnline = false): Observable<SavedProperty & { _id?: string }> {
     return this.#platform.isInstalledApp && !forceOnline
-      ? this.insertPropertyLocal(property)
+      ? this.insertPropertyLocal(property as Partial<Property>)
       : this.insertPropertyWs(property);
   }
 

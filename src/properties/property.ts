@@ -10,7 +10,7 @@ export const propertyStatuses = ['available', 'solded', 'rented', 'reserved', 'w
 export type PropertyStatus = (typeof propertyStatuses)[number];
 /** The stage of construction; empty when not set. */
 export type PropertyStage = '' | 'pre_launch' | 'launch' | 'in_construction' | 'ready';
-type SunPosition = 'none' | 'north face' | 'south face' | 'east face' | 'west face';
+export type SunPosition = 'none' | 'north face' | 'south face' | 'east face' | 'west face';
 
 /** An owner and the share of the property, in percent. */
 export interface OwnerShare {
@@ -234,6 +234,12 @@ export interface Property extends Partial<Pick<OfflineDocument, '_id' | '_rev' |
 
 /** The keys by which a property can be opened. Unknown ones are empty. */
 export type PropertyKeys = Pick<Property, '_id' | 'db_id' | 'code' | 'database' | 'member_database'>;
+
+/** A property that the server doesn't have yet. It gives a code to one without. */
+export type NewProperty = Omit<Partial<Property>, 'code' | 'new_code'> & {
+  code?: string | null;
+  new_code?: string | null;
+};
 
 /** A property as it is sent, with fields, features and photos as flat lists. */
 export type SentProperty = Omit<Partial<Property>, 'fields' | 'features' | 'photos'> & {

@@ -98,7 +98,10 @@ it('creates a building from a unit without the fields that belong to the unit', 
   const place = { property_block: 'A', property_unity: '93', address_complement: 'Bloco A - Apto. 93' };
   const unit = fillProperty({ ...keys, ...place, owners, status: 'rented', active: false, alternative_code: 'A7' });
   const building = buildingOf(unit);
-  expect(building).toEqual(fillProperty({ building: true, property_base: '7', alternative_code: 'A7' }));
+  expect(building).toEqual({
+    ...fillProperty({ building: true, property_base: '7', alternative_code: 'A7' }),
+    ...{ code: null, new_code: null },
+  });
 });
 
 // 12.6825 % a year equals 1 % a month.

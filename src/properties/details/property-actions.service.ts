@@ -9,6 +9,7 @@ import { SyncService } from '#core/offline/sync.service';
 import { RequestError } from '#core/requests/request-error';
 import { PropertyChanges } from '../list/property-changes.service';
 import type { Property } from '../property';
+import type { SavedProperty } from '../properties-server.service';
 import { PropertiesService } from '../properties.service';
 
 const UNITS_TABLE = { style: `${LARGE.style} modal-desktop-wide`, closeOnOutside: false };
@@ -84,11 +85,11 @@ export class PropertyActions {
     return (await this.#navigation.openModal('PropertyUnitiesComponent', { properties }, UNITS_TABLE)) === true;
   }
 
-  /** Opens a unit's building. If it has no record yet, it offers to create one. */
-  async openBuilding(unit: Property): Promise<void> {
-    const building = unit.building_id
-      ? { db_id: unit.building_id, code: unit.building_code ?? '0' }
-      : await this.#buildingNotExists(unit);
+  /** Opens a unit's building. If it has no record yet, it offers to create one, and passes that to `created`. */
+  async openBuilding(unit: Property, created?: (building: SavedProperty) => void): Promise<void> {
+    const made = unit.building_id ? undefined : await this.#buildingNotExists(unit);
+    if (made) created?.(made);
+    const building = unit.building_id ? { db_id: unit.building_id, code: unit.building_code ?? '0' } : made;
     if (!building || !(await this.#navigation.makeRoom())) return;
     await this.#navigation.push('properties-page', {
       code: building.code,
@@ -99,7 +100,7 @@ export class PropertyActions {
     });
   }
 
-  async #buildingNotExists(unit: Property): Promise<Pick<Property, 'db_id' | 'code'> | void> {
+  async #buildingNotExists(unit: Property): Promise<SavedProperty | void> {
     if (!(await this.#dialogs.confirm({ title: 'building_not_exists', message: 'create_building' }))) return;
     if (!(await firstValueFrom(this.#connection.isConnected())))
       return this.#notices.error('without_connection_message');

@@ -1,6 +1,7 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Property } from '../../property';
+import type { SavedProperty } from '../../properties-server.service';
 import { PropertyActions } from '../property-actions.service';
 import { stateOf } from '../../buildings/sales-mirror';
 import { UnitStatusComponent } from '../../buildings/unit-status.component';
@@ -103,9 +104,18 @@ export class PropertyLabelComponent {
     const { building, building_name, property_type } = this.property();
     return (building ? [building_name, property_type] : [property_type, building_name]).filter(Boolean).join(' - ');
   });
+  /** The building that was made from this unit, until the unit is read again with its building. */
+  readonly #made = linkedSignal<Property, SavedProperty | undefined>({
+    source: this.property,
+    computation: (now, before) => (now.building_id || now.db_id !== before?.source.db_id ? undefined : before.value),
+  });
+  readonly #unit = computed(() => {
+    const [unit, made] = [this.property(), this.#made()];
+    return made ? { ...unit, building_id: Number(made.db_id), building_code: made.code } : unit;
+  });
   /** Whether to link the building. To create one without a record needs write access. */
   protected readonly leadsToBuilding = computed(() => {
-    const { building, building_name, building_id } = this.property();
+    const { building, building_name, building_id } = this.#unit();
     return !building && !!building_name && (!!building_id || !this.readonly());
   });
   protected readonly badges = computed(() => {
@@ -115,6 +125,6 @@ export class PropertyLabelComponent {
   });
 
   protected openBuilding(): void {
-    void this.#actions.openBuilding(this.property());
+    void this.#actions.openBuilding(this.#unit(), (building) => this.#made.set(building));
   }
 }
