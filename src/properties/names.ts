@@ -1,3 +1,4 @@
+import type { AccessLevel } from '#core/user/user-rules';
 import type { DealDetails } from '#deals/deal';
 import type { PropertiesMatchResult } from '#deals/deal-matches';
 import type { DealSearchProfile } from '#deals/deal-search-profile';
@@ -104,6 +105,10 @@ declare module '#core/navigation/names' {
     /** `proposals` are the accepted partnerships. */
     'property-performance': Shows<{ property: Property; proposals?: readonly NetworkProposal[] }>;
     /** Raise `refreshPropertiesSalesMirror` after the units were changed elsewhere. */
-    'property-sales-mirror': Shows<{ property: Property; refreshPropertiesSalesMirror?: number }>;
+    'property-sales-mirror': Shows<{
+      property: Property;
+      refreshPropertiesSalesMirror?: number;
+      accessLevel?: AccessLevel | null;
+    }>;
   }
 }

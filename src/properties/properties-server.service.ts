@@ -6,7 +6,7 @@ import type { RequestError } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
 import type { AccessLevel } from '#core/user/user-rules';
 import { fill } from '#core/utils/fill';
-import type { NewProperty, Property, Range } from './property';
+import { fillProperty, type NewProperty, type Property, type Range } from './property';
 import type {
   BuildingName,
   ListedInMonth,
@@ -126,9 +126,26 @@ export class PropertiesServer {
     return this.#get('/buildings', queryPair('name', name));
   }
 
-  /** The key is needed because two buildings may have the same name. */
-  getSalesMirrorDetails(building_name: string, building_id: string): Observable<SalesMirror> {
-    return this.#get('/building/sales-mirror', toQueryText({ building_name, building_id }));
+  /**
+   * The key is needed because two buildings may have the same name. Units without an access level of their own get that
+   * of the building.
+   */
+  getSalesMirrorDetails(
+    building_name: string,
+    building_id: string,
+    level?: AccessLevel | null,
+  ): Observable<SalesMirror> {
+    return this.#get<SalesMirror>('/building/sales-mirror', toQueryText({ building_name, building_id })).pipe(
+      map((mirror) => ({
+        ...mirror,
+        units_grouped: (mirror?.units_grouped ?? [])
+          .filter((block) => block?.properties)
+          .map((block) => ({
+            ...block,
+            properties: block.properties.map((unit) => ({ access_level: level ?? 'read', ...fillProperty(unit) })),
+          })),
+      })),
+    );
   }
 
   getPropertyMeasures(locale: string): Observable<PropertyMeasureUnit[]> {

@@ -7,6 +7,7 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import type { AccessLevel } from '#core/user/user-rules';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { SeparateLineComponent } from '#widgets/display/separate-line.component';
@@ -45,6 +46,8 @@ import { UnitStatusComponent } from './unit-status.component';
 export class PropertySalesMirrorComponent {
   readonly property = input.required<Property>();
   readonly refreshPropertiesSalesMirror = input<number | undefined>(0);
+  /** The user's level on the building. */
+  readonly accessLevel = input<AccessLevel | null>();
 
   readonly #notices = inject(NoticeService);
   readonly #onDevice = inject(PlatformService).isInstalledApp;
@@ -61,12 +64,13 @@ export class PropertySalesMirrorComponent {
     params: () => ({
       name: this.#name(),
       dbId: this.#dbId(),
+      level: this.accessLevel(),
       asked: this.refreshPropertiesSalesMirror(),
       changed: this.#changed(),
     }),
     stream: ({ params }) =>
       this.#properties
-        .getSalesMirrorDetails(params.name, params.dbId)
+        .getSalesMirrorDetails(params.name, params.dbId, params.level)
         .pipe(tap({ error: () => this.#notices.error('error') })),
   });
   /** Keeps the last reply of the same building while it is read again, so that the table keeps its order. */

@@ -5,6 +5,7 @@ import { LARGE, SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { SyncService } from '#core/offline/sync.service';
+import type { AccessLevel } from '#core/user/user-rules';
 import { UserActions } from '#users/user-actions.service';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { mayDelete, mayWrite } from '../details/opened-property';
@@ -58,8 +59,8 @@ export class UnitActions {
   }
 
   /** Reads the units again first: the mirror may have been open for hours, and the table changes their prices. */
-  async openPropertiesUnities(building: Property): Promise<void> {
-    await this.#actions.editUnits(building);
+  async openPropertiesUnities(building: Property, level?: AccessLevel | null): Promise<void> {
+    await this.#actions.editUnits(building, level);
   }
 
   openManager({ db_id }: ListingBroker): Promise<void> {

@@ -7,6 +7,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { SyncService } from '#core/offline/sync.service';
 import { RequestError } from '#core/requests/request-error';
+import type { AccessLevel } from '#core/user/user-rules';
 import { PropertyChanges } from '../list/property-changes.service';
 import type { Property } from '../property';
 import type { SavedProperty } from '../properties-server.service';
@@ -76,9 +77,9 @@ export class PropertyActions {
     return 'started';
   }
 
-  /** Resolves with true when the table has saved any units. */
-  async editUnits({ building_name, db_id }: Property): Promise<boolean> {
-    const reading = firstValueFrom(this.#properties.getSalesMirrorDetails(building_name, db_id));
+  /** Resolves with true when the table has saved any units. `level` is the user's level on the building. */
+  async editUnits({ building_name, db_id }: Property, level?: AccessLevel | null): Promise<boolean> {
+    const reading = firstValueFrom(this.#properties.getSalesMirrorDetails(building_name, db_id, level));
     const mirror = await this.#dialogs.during(reading).catch(() => this.#notices.error('error'));
     if (!mirror) return false;
     const properties = mirror.units_grouped.flatMap((block) => block.properties);

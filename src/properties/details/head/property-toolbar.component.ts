@@ -152,7 +152,7 @@ export class PropertyToolbarComponent {
   }
 
   async #editUnits(building: Property): Promise<void> {
-    if (await this.#actions.editUnits(building)) this.refreshSalesMirror.emit();
+    if (await this.#actions.editUnits(building, this.accessLevel()?.access_level)) this.refreshSalesMirror.emit();
   }
 
   async #shareProperty(property: Property): Promise<void> {
