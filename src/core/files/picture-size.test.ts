@@ -1,4 +1,4 @@
-import { NO_PICTURE, showAnother } from './picture-size';
+import { NO_PICTURE, showAnother, tileOf } from './picture-size';
 
 const photo = 'https://files.example/7=s480';
 
@@ -19,3 +19,9 @@ it.each([
   expect(picture.getAttribute('src')).toBe(expected);
   picture.remove();
 });
+
+it.each([
+  ['/files/1.jpg', '/files/1.jpg=s480'],
+  ['https://files.example/files/1.jpg', 'https://files.example/files/1.jpg=s480'],
+  ['https://photos.example/1.jpg', 'https://photos.example/1.jpg'],
+])('has a small copy of %s at %s', (address, small) => expect(tileOf(address)).toBe(small));

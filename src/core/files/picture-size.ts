@@ -10,6 +10,10 @@ export function pictureAt(address: string | null | undefined, size: number): str
     : `${address}=s${size}`;
 }
 
+/** The address of a photo's small copy. Only photos from the file store of our services have one. */
+export const tileOf = (address: string): string =>
+  /^(https?:\/\/[^/]+)?\/files\//.test(address) ? pictureAt(address, TILE) : address;
+
 /** Shown in place of a missing picture. */
 export const NO_PICTURE = 'assets/images/image-not-found.png';
 

@@ -2,7 +2,7 @@ import { CdkScrollable } from '@angular/cdk/scrolling';
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, effect, ElementRef, inject, input, linkedSignal, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { NO_PICTURE, pictureAt, showAnother, TILE } from '#core/files/picture-size';
+import { NO_PICTURE, showAnother, tileOf } from '#core/files/picture-size';
 import { SafeUrlPipe } from '#core/pipes/safe-url.pipe';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { LongPress } from '#widgets/lists/rows/long-press';
@@ -53,7 +53,7 @@ export class PropertyGalleryListComponent {
 
   readonly #press = new LongPress();
   protected readonly keyOf = keyOf;
-  protected readonly tileOf = (url: string): string => pictureAt(url, TILE);
+  protected readonly tileOf = tileOf;
   protected readonly showAnother = showAnother;
   protected readonly isCover = isCover;
   protected readonly selecting = computed(

@@ -1,6 +1,6 @@
 import { booleanAttribute, computed, Directive, inject, input, linkedSignal, output } from '@angular/core';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
-import { anotherFor, pictureAt, TILE } from '#core/files/picture-size';
+import { anotherFor, tileOf } from '#core/files/picture-size';
 import { prepareSafeUrl } from '#core/utils/app-utils';
 import { addressLine } from '../address-line';
 import { isValidDbId, type Property } from '../property';
@@ -41,7 +41,7 @@ export abstract class PropertyCard {
   /** Starts anew with the connection, so that photos that failed offline are loaded. */
   protected readonly photoUrl = linkedSignal({
     source: () => ({ cover: this.#cover(), online: this.#online() }),
-    computation: ({ cover }) => (cover ? pictureAt(prepareSafeUrl(cover), TILE) : this.noPhoto),
+    computation: ({ cover }) => (cover ? tileOf(prepareSafeUrl(cover)) : this.noPhoto),
   });
   protected readonly address = computed(() => addressLine(this.property()));
   protected readonly place = computed(() =>

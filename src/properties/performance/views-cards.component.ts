@@ -3,7 +3,7 @@ import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, of } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
-import { NO_PICTURE, pictureAt, showAnother, TILE } from '#core/files/picture-size';
+import { NO_PICTURE, showAnother, tileOf } from '#core/files/picture-size';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { SafeUrlPipe } from '#core/pipes/safe-url.pipe';
@@ -121,7 +121,7 @@ export class PropertyMysiteComponent {
 
   protected readonly showAnother = showAnother;
   protected readonly totalVisits = computed(() => sum(this.graph().site_views));
-  protected readonly propertyPhotoUrl = computed(() => pictureAt(this.property().cover_photo?.url, TILE) || NO_PICTURE);
+  protected readonly propertyPhotoUrl = computed(() => tileOf(this.property().cover_photo?.url ?? '') || NO_PICTURE);
 }
 
 /** The portals that advertise a property. Hidden if there is none. */

@@ -1,6 +1,6 @@
 import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { pictureAt, showAnother, TILE } from '#core/files/picture-size';
+import { showAnother, tileOf } from '#core/files/picture-size';
 import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
@@ -40,7 +40,7 @@ export class PropertyHeaderComponent {
   protected readonly showAnother = showAnother;
   /** The address of the small picture, which the browser has from the list. */
   protected readonly knownOf = (url: string): string | null => {
-    const small = pictureAt(url, TILE);
+    const small = tileOf(url);
     return small === url ? null : `url(${JSON.stringify(small)})`;
   };
   protected readonly cover = computed(() => prepareSafeUrl(this.coverPhoto()?.url ?? ''));

@@ -1,6 +1,6 @@
 import { Component, inject, input, linkedSignal, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { pictureAt, showAnother, TILE } from '#core/files/picture-size';
+import { showAnother, tileOf } from '#core/files/picture-size';
 import { Screen } from '#core/navigation/screen';
 import { SafeUrlPipe } from '#core/pipes/safe-url.pipe';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
@@ -81,7 +81,7 @@ export class PhotoCategoryFormComponent {
 
   protected readonly photos = linkedSignal(this.propertyPhotos);
   protected readonly made = signal(AT_ONCE);
-  protected readonly tileOf = (url: string): string => pictureAt(url, TILE);
+  protected readonly tileOf = tileOf;
   protected readonly showAnother = showAnother;
 
   constructor() {
