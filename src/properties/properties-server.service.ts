@@ -19,6 +19,7 @@ import type {
   PropertyVisits,
   RegionValues,
   SalesMirror,
+  ViewsGraph,
 } from './property-answers';
 import type { PropertyAreaType } from './property-enums';
 import { insertErrorKey } from './property-refusals';
@@ -168,9 +169,10 @@ export class PropertiesServer {
   }
 
   getVisitsProperty(dbId: string | number): Observable<PropertyVisits> {
-    const empty = { labels: [], site_views: [], advert_views: [], site_contacts: 0 };
-    return this.#get<PropertyVisits>(`${this.#one(dbId)}/visits`).pipe(
-      map((visits) => ({ ...visits, graph: fill<PropertyVisits['graph']>(empty, visits.graph) })),
+    const none = { labels: [], site_views: [], advert_views: [], site_contacts: 0 };
+    return this.#get<Partial<PropertyVisits>>(`${this.#one(dbId)}/visits`).pipe(
+      map((given) => fill<PropertyVisits>({ property_visits: 0, likes: 0, contacts: [] }, given)),
+      map((visits) => (visits.graph ? { ...visits, graph: fill<ViewsGraph>(none, visits.graph) } : visits)),
     );
   }
 

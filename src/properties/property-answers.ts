@@ -117,17 +117,25 @@ export interface PropertyVisitContact {
   /** Null when unknown. */
   visit_liked: boolean | null;
   last_visit: string;
-  tags: string[];
+  tags?: string[];
   contact_type: string;
   code: string;
+}
+
+/** Weekly views on the agency's site and on portals, the latest last. */
+export interface ViewsGraph {
+  labels: string[];
+  site_views: number[];
+  advert_views: number[];
+  site_contacts: number;
+  simulated?: boolean;
 }
 
 export interface PropertyVisits {
   property_visits: number;
   likes: number;
   contacts: PropertyVisitContact[];
-  /** Weekly views on the agency's site and on portals, the latest last. */
-  graph: { labels: string[]; site_views: number[]; advert_views: number[]; site_contacts: number; simulated?: boolean };
+  graph?: ViewsGraph;
 }
 
 /** The deals of a property, and the contacts to whom it was shown. */

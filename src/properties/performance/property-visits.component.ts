@@ -56,7 +56,7 @@ export class PropertyVisitsComponent {
 
   protected async contactDetails({ tags, contact_type, code }: PropertyVisitContact): Promise<void> {
     if (!(await this.#navigation.makeRoom())) return;
-    if (tags.includes('lead')) await this.#navigation.push('leads-page', { code });
+    if (tags?.includes('lead')) await this.#navigation.push('leads-page', { code });
     else await this.#navigation.push('contacts-page', { show: `${contact_type}-${code}` });
   }
 }

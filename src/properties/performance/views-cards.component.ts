@@ -11,7 +11,7 @@ import { AdvertsService } from '#integrations/adverts.service';
 import { ChartViewComponent } from '#widgets/charts/chart-view.component';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import type { Property } from '../property';
-import type { PropertyVisits } from '../property-answers';
+import type { ViewsGraph } from '../property-answers';
 import { sum } from './figures';
 
 /** A chart of the weekly views of a property, on the agency's site and on portals. */
@@ -64,7 +64,7 @@ import { sum } from './figures';
   `,
 })
 export class PropertyChartComponent {
-  readonly graph = input.required<PropertyVisits['graph']>();
+  readonly graph = input.required<ViewsGraph>();
 
   readonly #dates = inject(Dates);
   readonly #texts = inject(TranslateUtils);
@@ -116,7 +116,7 @@ export class PropertyChartComponent {
   styleUrl: './cards.css',
 })
 export class PropertyMysiteComponent {
-  readonly graph = input.required<PropertyVisits['graph']>();
+  readonly graph = input.required<ViewsGraph>();
   readonly property = input.required<Property>();
 
   protected readonly showAnother = showAnother;
