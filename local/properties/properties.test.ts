@@ -417,6 +417,19 @@ it('always has a cover when photos are added, changed and deleted', async () => 
   const fifth = (await send(`/property/${db_id}/photos`, again)).body.id;
   expect((await send(`/property/${db_id}/photos`, again)).body.id).toBe(fifth);
   expect((await read(db_id)).photos_count).toBe(3);
+
+  // A colleague has chosen the fifth as the cover. The client still knows the third.
+  await change(db_id, { cover_photo: { db_id: fifth, url: '' } });
+  const remove = (gone: number, cover: number): Promise<unknown> =>
+    change(db_id, {
+      photos: [{ db_id: gone, action: 'DELETE' }],
+      photos_count: 2,
+      cover_photo: { db_id: cover, url: '' },
+    });
+  await remove(third, second);
+  expect((await read(db_id)).cover_photo).toMatchObject({ db_id: fifth });
+  await remove(fifth, second);
+  expect((await read(db_id)).cover_photo).toMatchObject({ db_id: second });
 });
 
 it('adds a video link once when a device sends it again without a key', async () => {

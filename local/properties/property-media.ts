@@ -8,6 +8,7 @@ type Media = Pick<StoredProperty, 'photos' | 'multimidias' | 'last_media' | 'cov
 
 interface SentMedia {
   photos?: readonly PropertyPhoto[];
+  photos_count?: number;
   multimidias?: readonly PropertyMultimedia[];
   cover_photo?: CoverPhoto | null;
   cover_photo_private?: CoverPhoto | null;
@@ -106,7 +107,15 @@ export function mediaChanges(
   if (last !== before.last_media) changes.last_media = last;
   const here = (cover: CoverPhoto | null | undefined): CoverPhoto | null | undefined =>
     cover && !before.photos.length ? { ...cover, db_id: copied.get(Number(cover.db_id)) ?? 0 } : cover;
-  const chosen = { cover_photo: here(sent.cover_photo), cover_photo_private: here(sent.cover_photo_private) };
+  // Clients that delete photos send the number of those left, and new covers in place of deleted ones. If a colleague has
+  // chosen another cover since, it stays.
+  const { photos } = changes;
+  const gone = photos && sent.photos_count !== undefined ? before.photos.filter((one) => !hasPhoto(photos, one)) : [];
+  const stays = (cover: CoverPhoto | null): boolean => !!gone.length && !!cover && !hasPhoto(gone, cover);
+  const chosen = {
+    cover_photo: stays(before.cover_photo) ? undefined : here(sent.cover_photo),
+    cover_photo_private: stays(before.cover_photo_private) ? undefined : here(sent.cover_photo_private),
+  };
   return { ...changes, ...covers(changes.photos ?? before.photos, before, chosen) };
 }
 
@@ -128,6 +137,9 @@ function shownAs({
 /** After copying a photo, clients know only the `upload_id` that they gave it, until they read its key. */
 const isSamePhoto = ({ db_id, upload_id }: Partial<PropertyPhoto>, known: StoredPhoto): boolean =>
   upload_id ? upload_id === known.upload_id : Number(db_id) === known.db_id;
+
+const hasPhoto = (photos: readonly StoredPhoto[], { db_id }: Pick<CoverPhoto, 'db_id'>): boolean =>
+  photos.some((photo) => photo.db_id === Number(db_id));
 
 const isSameLink = (one: PropertyMultimedia, other: PropertyMultimedia): boolean =>
   one.category === other.category && one.url === other.url;

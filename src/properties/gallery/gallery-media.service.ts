@@ -23,6 +23,7 @@ import {
   photoFields,
   photosOf,
   selectionOf,
+  sentFields,
   settled,
   withChanged,
 } from './media';
@@ -204,7 +205,7 @@ export class GalleryMedia {
   #fieldsOf(next: Media): Partial<Property> {
     return this.#onDevice
       ? { ...photoFields(next), multimidias: [...next.multimidias] }
-      : changedFields(next, this.media());
+      : sentFields(next, this.media());
   }
 
   #saved(media: Media): void {

@@ -9,6 +9,7 @@ import {
   photosOf,
   privacyLabel,
   selectionOf,
+  sentFields,
   settled,
   withChanged,
 } from './media';
@@ -53,6 +54,18 @@ describe('a save', () => {
     );
     expect(settled(media)).toMatchObject({ cover_photo, cover_photo_private, multimidias: [video] });
     expect(itemsOf(media)).toContain(video);
+  });
+
+  it('sends new covers only in place of deleted ones', () => {
+    const media = settled(mediaOf(photos.slice(2), photos[2]));
+    const sent = (gone: GalleryPhoto): object =>
+      sentFields(settled(withChanged(media, [gone], { action: 'DELETE' })), media);
+    expect(sent(media.photos[0]!)).toMatchObject({
+      photos_count: 1,
+      cover_photo: { db_id: 4 },
+      cover_photo_private: { url: '' },
+    });
+    expect(Object.keys(sent(media.photos[1]!))).toEqual(['photos', 'multimidias', 'photos_count']);
   });
 
   it('numbers each category from 1, and sends queued photos without a key', () => {

@@ -174,6 +174,22 @@ export function changedFields(next: Media, known: Media): MediaChanges {
   };
 }
 
+/**
+ * The changes as a browser sends them. With deleted photos go the number of those left, and new covers for deleted ones:
+ * other services may not choose these themselves.
+ */
+export function sentFields(next: Media, known: Media): Partial<Property> {
+  const gone = next.photos.filter((photo) => !isShown(photo));
+  const replaced = (['cover_photo', 'cover_photo_private'] as const).filter((name) =>
+    gone.some((photo) => isCover(photo, known[name]?.db_id)),
+  );
+  return {
+    ...changedFields(next, known),
+    ...(gone.length && { photos_count: next.photos.length - gone.length }),
+    ...Object.fromEntries(replaced.map((name) => [name, next[name]])),
+  };
+}
+
 /** The text of the menu entry that makes the selected items private, or public if any of them is private. */
 export function privacyLabel({ Photos, Videos }: SelectedMultimedia): string {
   const chosen = [...Photos, ...Videos];
