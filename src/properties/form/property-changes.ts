@@ -10,7 +10,8 @@ export function toForm(given: Property, { parameters, fields }: Pick<FormSetup, 
   const property = fillProperty(given);
   return {
     ...property,
-    country: property.country || parameters.country,
+    // Not the country of `fillProperty`: the agency may be in another one.
+    country: given.country || parameters.country,
     status: property.status || 'available',
     new_code: isValidDbId(property.code) ? property.code : property.new_code,
     fields: withEveryValue(property.fields ?? fields),
