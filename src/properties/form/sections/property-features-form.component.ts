@@ -1,5 +1,4 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { PropertyFeatureGroups } from '#settings/property-feature';
@@ -7,13 +6,14 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { featureGroups, featuresByCategory, offeredFor } from '../../inputs/feature-choice';
 import { FeatureListComponent } from '../../inputs/feature-list.component';
+import type { SunPosition } from '../../property';
 import { change, type PropertyForm } from '../property-form-rules';
 import { createMenuYears } from './data-rules';
 
 /** The property's features, orientation and age. */
 @Component({
   selector: 'property-features-form',
-  imports: [FeatureListComponent, FormField, FormSectionComponent, SelectFieldComponent, TranslatePipe],
+  imports: [FeatureListComponent, FormSectionComponent, SelectFieldComponent, TranslatePipe],
   template: `
     <form-section heading="features" [action]="groups().length ? 'modify' : 'add'" (act)="pick()">
       <feature-list [groups]="groups()" />
@@ -23,7 +23,8 @@ import { createMenuYears } from './data-rules';
           listClass="popover-default popover-features"
           [label]="'sun_position' | translate"
           [items]="sunPositions"
-          [formField]="property().sun_position"
+          [value]="property().sun_position().value() || 'none'"
+          (chosen)="setSunPosition($event.name)"
         />
         <select-field
           class="wide"
@@ -32,7 +33,7 @@ import { createMenuYears } from './data-rules';
           [label]="'year_built' | translate"
           [placeholder]="'none' | translate"
           [items]="listYears()"
-          [value]="property().built().value()?.toString() ?? null"
+          [value]="year()"
           (valueChange)="
             property()
               .built()
@@ -51,10 +52,15 @@ export class PropertyFeaturesFormComponent {
 
   readonly #navigation = inject(Navigation);
   protected readonly sunPositions = ['none', 'north face', 'south face', 'east face', 'west face'];
+  protected readonly year = computed(() => String(this.property().built().value() || ''));
   protected readonly groups = computed(() => featureGroups(this.property().features().value()));
   protected readonly listYears = computed(() =>
     createMenuYears(this.property().stage().value(), new Date().getFullYear()),
   );
+
+  protected setSunPosition(name: string): void {
+    change(this.property(), { sun_position: name as SunPosition });
+  }
 
   protected async pick(): Promise<void> {
     const { finality, features: featuresSelected } = this.property()().value();

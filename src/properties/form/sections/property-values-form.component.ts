@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { type FieldTree, FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
-import type { CustomField } from '#core/fields/custom-field';
+import type { CustomField, FieldGroups } from '#core/fields/custom-field';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -120,7 +120,11 @@ export class PropertyValuesFormComponent {
   readonly #texts = inject(TranslateUtils);
   protected readonly situations = ['with_deed', 'without_deed', 'property_financed', 'property_in_probate'];
   protected readonly costs = computed(() => fieldsOf(this.property(), 'additional_values'));
-  protected readonly guarantees = computed(() => fieldsOf(this.property(), 'guarantee'));
+  /** The first field of a row is the guarantee. */
+  protected readonly guarantees = computed(() => {
+    const rows = (this.property().fields as FieldTree<FieldGroups>)['guarantee'];
+    return rows ? [...rows].flatMap((row) => [...row].slice(0, 1)) : [];
+  });
   readonly #accepted = computed(() => this.guarantees().filter((field) => field().value().value));
   protected readonly propertyGuarantees = computed(() =>
     this.#accepted()
