@@ -6,7 +6,13 @@ export type PropertyTab = 'sales_mirror' | 'details' | 'activities' | 'performan
 @Component({
   selector: 'property-tabs',
   imports: [TabBarComponent],
-  template: `<tab-bar class="toolbar" [tabs]="tabs()" [selected]="tab()" (selectedChange)="changeTab($event)" />`,
+  template: `<tab-bar
+    class="toolbar"
+    [tabs]="tabs()"
+    [selected]="tab()"
+    (selectedChange)="changeTab($event)"
+    (click)="onClick($event)"
+  />`,
 })
 export class PropertyTabsComponent {
   readonly tab = input.required<PropertyTab>();
@@ -21,6 +27,11 @@ export class PropertyTabsComponent {
     { value: 'activities', name: 'activities', disabled: this.disableActivities() },
     { value: 'performance', name: 'performance', disabled: this.disablePerformance() },
   ]);
+
+  /** The tab bar doesn't emit the open tab again. A click on it scrolls up, too. */
+  protected onClick({ target }: Event): void {
+    if ((target as Element).closest('[aria-selected=true]')) this.tabChanged.emit(this.tab());
+  }
 
   protected changeTab(tab: string): void {
     this.tabChanged.emit(tab as PropertyTab);
