@@ -143,14 +143,20 @@ export class PropertyDetailsComponent {
       this.#choice();
       untracked(() => this.frame().scrollToStart());
     });
-    // Keep the page's address up to date with the property's code and, for a partner's, with its agency.
+    // Keep the page's address up to date with the property's code and agency.
     effect(() => {
-      const { code, db_id, member_database } = this.opened.whole() ?? {};
+      const { code, db_id, database: own = '', member_database } = this.opened.whole() ?? {};
       untracked(() => {
         const named = this.screen.params();
+        // A partner's property may have been opened by its agency instead of its network. Another name would read it again.
+        const database = named['database'] || own;
         const agency = member_database ?? undefined;
-        if (this.#embedded && code && (code !== String(named['code']) || agency !== named['member_database']))
-          this.screen.setParams({ code, propertyDbId: db_id, member_database: agency });
+        const isNamed =
+          code === String(named['code']) &&
+          database === (named['database'] ?? '') &&
+          agency === named['member_database'];
+        if (this.#embedded && code && !isNamed)
+          this.screen.setParams({ code, propertyDbId: db_id, database, member_database: agency });
       });
     });
     effect(() => {
