@@ -16,7 +16,7 @@ export function withPrice(parts: readonly Installment[], price: number, today: D
 }
 
 /** Installments with another total. Those without an amount fall away. */
-export function withTotal(parts: readonly Installment[], total: number): Installment[] {
+export function withTotal<T extends Installment>(parts: readonly T[], total: number): T[] {
   const values = parts.map((part) => part.value);
   const shares = totalOf(parts) === total ? values : shareOut(total, values);
   return parts.flatMap((part, i) => (shares[i] ? { ...part, value: shares[i]! } : []));

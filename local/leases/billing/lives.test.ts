@@ -3,6 +3,8 @@ import { sumMoney } from '#core/money/money';
 import { randomNumbers } from '#local/demo/book';
 import { contactRecords } from '#local/contacts/contact-records';
 import { changeTransaction, transactionsOfInvoice } from '#local/financial/cash-book';
+import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
+import { isPayout } from '#financial/landlords/entry-kinds';
 import { owedOn } from '#invoices/invoice-amounts';
 import { isManaged } from '#leases/item-kinds';
 import { invoiceRecords, isOpen, STANDING, type StoredInvoice } from '#local/invoices/invoice-records';
@@ -252,7 +254,8 @@ it.each(LIVES)('charges the price of the nights that guests stay in life %d', as
       await saveInForm(ana, id, { status: 'active' });
       if (isFirst && isOlder) makeOlder(id);
     } else if (event < 0.7) {
-      const [invoice] = invoicesOf(id).filter(isOpen);
+      const open = invoicesOf(id).filter(isOpen);
+      const invoice = open[Math.floor(random() * open.length)];
       if (!invoice) continue;
       const value = random() < 0.5 && !invoice.payments.length ? Math.round(invoice.original_value / 2) : undefined;
       const body = { paid_at: agencyDay(), ...(value && { value }) };
@@ -263,7 +266,12 @@ it.each(LIVES)('charges the price of the nights that guests stay in life %d', as
     } else if (event < 0.9) await saveInForm(ana, id, { status: 'ended' });
     else await leave();
   }
-  const nights = await leave();
+  let nights = await leave();
+  // A wrong click, or guests who come after all
+  if (random() < 0.5) {
+    await saveInForm(ana, id, { status: 'active' });
+    nights = 10;
+  }
   const invoices = invoicesOf(id);
   const { value, management_fee } = stored();
   leases.remove(database, id);
@@ -272,6 +280,8 @@ it.each(LIVES)('charges the price of the nights that guests stay in life %d', as
   const shares = invoices.flatMap((invoice) => invoice.shares);
   const earned = sumMoney(shares.flatMap((share) => [share.rent, share.items, -share.fee]));
   expect(earned).toBeCloseTo(rent * (1 - management_fee.percent / 100), 1);
+  const entries = invoices.flatMap(({ db_id }) => entriesOfInvoice(services, database, db_id));
+  expect(sumMoney(entries.map((entry) => (isPayout(entry) ? 0 : entry.value)))).toBe(earned);
   const books = invoices.flatMap(({ db_id }) => transactionsOfInvoice(services, database, db_id));
   const bills = books.filter(({ description }) => description === CLEANING.description);
   expect(sumMoney(bills.map((bill) => bill.value))).toBe(nights ? CLEANING.value : 0);

@@ -1,10 +1,10 @@
-import { type Day, daysBetween } from '#core/dates/day';
+import { addDays, type Day, daysBetween } from '#core/dates/day';
 import { percentOf, sumMoney, toCents } from '#core/money/money';
 import { fillInvoiceItem, type InvoiceItem, rentItemOf } from '#invoices/invoice';
 import { isManaged } from '#leases/item-kinds';
 import type { LeaseItem } from '#leases/lease-item';
 import type { VacationRentalInstallment } from '#leases/lease';
-import { withPrice, withTotal } from '#leases/stay-installments';
+import { totalOf, withTotal } from '#leases/stay-installments';
 import { agencyDay } from '#local/settings/agency-day';
 import { sayIn } from '#local/settings/starting-words';
 import type { StoredLease } from '../lease-records.ts';
@@ -171,26 +171,49 @@ function itemsLeft(stay: StoredLease, invoices: readonly StandingInvoice[], end?
   return stay.items.filter(({ id }) => !spent.includes(id));
 }
 
-/** The installments that add up to the price: those that are billed, and others for the rest. */
+/** An installment with its place in the list. Items are charged by the first installments. */
+interface Placed extends VacationRentalInstallment {
+  place: number;
+}
+
+/**
+ * The installments of a stay: what its invoices charge, and the rest of the price. Those that are still to be billed never grow, so
+ * that nothing replaces an invoice that users have canceled. If less is left, those fall away first that an invoice charges again.
+ */
 function installmentsLeft(
   stay: StoredLease,
   invoices: readonly StandingInvoice[],
   excess: Difference['excess'],
 ): VacationRentalInstallment[] {
+  const installments = stay.vacation_rental_receipt_option.installments.map((part, place) => ({ ...part, place }));
+  const end = installments.length;
   const rents = invoices.flatMap((invoice) => chargesOn(invoice).filter(({ of }) => of === ''));
-  const toPart = ({ line, invoice }: Charge, value: number, isBilled: boolean): VacationRentalInstallment[] => {
-    const { due_date, id } = invoice;
-    return value > 0
-      ? [{ value, due_date, description: line.description, invoice_id: isBilled ? String(id) : null }]
-      : [];
+  const toPart = ({ line, invoice: { id, due_date } }: Charge, value: number, invoice_id: string | null): Placed[] => {
+    const { place } = installments.find((part) => part.invoice_id === String(id)) ?? { place: end };
+    return value > 0 ? [{ value, due_date, description: line.description, invoice_id, place }] : [];
   };
-  const freed = rents.flatMap((rent) => toPart(rent, excess.get(rent.line) ?? 0, false));
-  const billed = rents.flatMap((rent) => toPart(rent, toCents(rent.line.value - (excess.get(rent.line) ?? 0)), true));
-  const total = sumMoney([sumOf(rents), ...rents.map(({ line }) => -(excess.get(line) ?? 0))]);
-  const open = stay.vacation_rental_receipt_option.installments.filter((part) => !part.invoice_id);
-  return withPrice(
-    [...withTotal(billed, Math.max(total, 0)), ...(freed.length ? freed : open)],
-    stay.value,
-    agencyDay(),
+  const freed = rents.flatMap((rent) => toPart(rent, excess.get(rent.line) ?? 0, null));
+  const kept = rents.flatMap((rent) =>
+    toPart(rent, toCents(rent.line.value - (excess.get(rent.line) ?? 0)), String(rent.invoice.id)),
   );
+  const total = sumMoney([sumOf(rents), ...rents.map(({ line }) => -(excess.get(line) ?? 0))]);
+  const billed = withTotal(kept, Math.max(total, 0));
+  const others = installments.filter((part) => !invoices.some(({ id }) => String(id) === part.invoice_id));
+  const isCharged = (part: Placed): boolean => billed.some(({ due_date }) => due_date === part.due_date);
+  const open = [...others.filter(isCharged), ...others.filter((part) => !isCharged(part)), ...freed];
+  const rest = toCents(stay.value - totalOf(billed) - totalOf(open));
+  const more = { value: rest, due_date: addDays(agencyDay(), 1), description: '', invoice_id: null, place: end };
+  return [...billed, ...(rest > 0 ? [...open, more] : lessened(open, -rest))]
+    .toSorted((one, other) => one.place - other.place)
+    .map(({ place: _, ...part }) => part);
+}
+
+/** Takes an amount off installments, beginning with the first. */
+function lessened(parts: readonly Placed[], amount: number): Placed[] {
+  let left = amount;
+  return parts.flatMap((part) => {
+    const less = Math.min(part.value, left);
+    left = toCents(left - less);
+    return less < part.value ? { ...part, value: toCents(part.value - less) } : [];
+  });
 }

@@ -1,4 +1,4 @@
-import { addDays, type Day } from '#core/dates/day';
+import { addDays, type Day, daysBetween } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import type { Lease, LeaseTermination } from '#leases/lease';
 import { fillLeaseItem, type LeaseItem } from '#leases/lease-item';
@@ -66,6 +66,11 @@ const bill = (id: number): Promise<unknown> => saveInForm(ana, id, {});
 async function pay(id: number): Promise<void> {
   for (const { db_id } of invoicesOf(id).filter(isOpen))
     expect(await ana.post(`/invoice/${db_id}/pay-off`, { paid_at: today })).toMatchObject({ status: 200 });
+}
+
+async function payFirst(id: number, place = 0): Promise<void> {
+  const { db_id } = invoicesOf(id)[place]!;
+  expect(await ana.post(`/invoice/${db_id}/pay-off`, { paid_at: today })).toMatchObject({ status: 200 });
 }
 
 type Change = (lease: Lease) => Partial<Lease>;
@@ -236,4 +241,40 @@ it('bills a stay that has ended without invoices', async () => {
   expect(billedOf(id)).toBe(0);
   await saveInForm(ana, id, {});
   expect(billedOf(id)).toBe(2000);
+});
+
+/** What is still to be paid of a stay, with its days counted from today. */
+const openOf = (id: number): unknown[] =>
+  invoicesOf(id)
+    .filter(isOpen)
+    .map(({ original_value, due_date }) => [original_value, daysBetween(today, due_date)]);
+
+it('bills on the agreed day again if guests stay after all who have paid the other half', async () => {
+  const id = newStay({ from: 10, nights: 7, value: 2800, parts: 2 });
+  await bill(id);
+  await payFirst(id);
+  expect(await save(id, leaving(today))).toBe(0);
+  expect(await save(id, { status: 'active' })).toBe(2800);
+  expect(openOf(id)).toEqual([[1400, 6]]);
+});
+
+it('charges items again if a later installment was paid first', async () => {
+  const id = newStay({ from: 10, nights: 7, value: 2800, parts: 2, items: [CLEANING] });
+  await bill(id);
+  await payFirst(id, 1);
+  expect(await save(id, leaving(today))).toBe(0);
+  expect(await save(id, { status: 'active' })).toBe(3020);
+  expect(openOf(id)).toEqual([[1620, 5]]);
+});
+
+it('bills only another night, and not an invoice that was canceled', async () => {
+  const id = newStay({ from: 10, nights: 7, value: 2100, parts: 2, items: [CLEANING] });
+  await bill(id);
+  expect(await ana.post(`/invoice/${invoicesOf(id)[0]!.db_id}/cancel`)).toMatchObject({ status: 200 });
+  expect(await save(id, { value: 2400 })).toBe(1350);
+  expect(openOf(id)).toEqual([
+    [1050, 6],
+    [300, 1],
+  ]);
+  expect(await save(id, { value: 2700 })).toBe(1650);
 });
