@@ -105,12 +105,20 @@ export function leaseEnd(services: Services, database: string, body: Calculation
     ...(former ? [settlementOf(services, database, former, { ...end, charges: false })] : []),
     settlementOf(services, database, lease, end),
   ];
+  const isStay = lease.lease_type === 'vacation_rental';
   const lines = settlements.flatMap(linesOf).map(({ description, value, covers }) => ({
     description: description || leaseText(stored, agencyLanguage(services, database)),
     value,
     // Without proportional days, a stay costs what was agreed.
-    by_days: !!covers?.from || (lease.lease_type === 'vacation_rental' && !isAdded(lease, covers?.item?.id)),
+    by_days: !!covers?.from || (isStay && !isAdded(lease, covers?.item?.id)),
   }));
+  // What was billed above the price goes back either way.
+  const [above] = isStay ? settlementOf(services, database, lease, { ...end, byDays: false }).rents : [];
+  if (above) {
+    const [rent] = lines.splice(0, 1) as [(typeof lines)[0]];
+    const value = toCents(rent.value - above.value);
+    lines.unshift({ ...rent, value: above.value, by_days: false }, ...(value ? [{ ...rent, value }] : []));
+  }
   const total = (byDays: boolean): number =>
     sumMoney(lines.flatMap(({ by_days, value }) => (by_days === byDays ? value : [])));
   const [rental_value, items_value] = [total(true), total(false)];

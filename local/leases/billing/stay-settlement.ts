@@ -43,7 +43,7 @@ const sumOf = (charges: readonly Charge[]): number => sumMoney(charges.map(({ li
 function owedOf(stay: StoredLease, of: string | undefined, billed: readonly Charge[], end?: EndTerms): number {
   const isCounted = !end || end.byDays;
   const part = end?.byDays ? partOwed(stay, end.last) : 1;
-  if (of === '') return isCounted ? toCents(stay.value * part) : sumOf(billed);
+  if (of === '') return isCounted ? toCents(stay.value * part) : Math.min(stay.value, sumOf(billed));
   const item = stay.items.find(({ id }) => id === of);
   if (item && isAdded(stay, of)) return item.value;
   if (!part || (of && !item)) return sumOf(billed.filter(({ invoice, line }) => invoice.paid_bills.includes(line)));
@@ -84,7 +84,7 @@ function compare(stay: StoredLease, charges: readonly Charge[], end?: EndTerms):
  *
  * Ten nights for 3,000.00 are paid, and the guests leave after four: they owe 1,200.00, and get back 1,800.00. If they never come,
  * they owe the bills that the agency has already paid for them, and items that were added for canceling. Without proportional
- * days (`byDays`), only such items count.
+ * days (`byDays`), only such items count, and what was billed above the price goes back.
  */
 export function settleStay(
   stay: StoredLease,

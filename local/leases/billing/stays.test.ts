@@ -278,3 +278,11 @@ it('bills only another night, and not an invoice that was canceled', async () =>
   ]);
   expect(await save(id, { value: 2700 })).toBe(1650);
 });
+
+it('returns what was paid above the price, also if days do not count', async () => {
+  const id = newStay({ from: 10, nights: 7, value: 2100 });
+  await bill(id);
+  await pay(id);
+  expect(await save(id, { value: 1500 })).toBe(1500);
+  expect(await save(id, leaving(today, { calculate_proportional_days: false }))).toBe(1500);
+});
