@@ -7,6 +7,7 @@ import { billName } from '#local/leases/billing/home-bills';
 import { coverageOf, withIds } from '#local/leases/billing/coverage';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import type { Services } from '#local/services';
+import { statesOf } from '#local/timeline/revisions';
 import { invoiceRecords, STANDING, type StoredInvoice } from './invoice-records.ts';
 
 /** Older invoices returned a part of a month's bill in lines of their own. */
@@ -20,6 +21,7 @@ const OTHER_DAYS =
 export function coverOlderLines(services: Services): void {
   coverOnce(services, 'lines', false, coverLease);
   coverOnce(services, 'stay-lines', true, coverStay);
+  coverOnce(services, 'recorded-stays', true, endRecordedStay);
 }
 
 function coverOnce(services: Services, upgrade: string, stay: boolean, cover: typeof coverLease): void {
@@ -53,6 +55,17 @@ function coverStay(services: Services, database: string, stored: StoredLease): v
     });
     invoiceRecords(services).update(database, invoice.db_id, { items: lines });
   }
+}
+
+/** Stays that were entered as ended, for the record, were billed elsewhere. A former version hasn't stored this. */
+function endRecordedStay(services: Services, database: string, stay: StoredLease): void {
+  const { db_id, status, has_invoice, termination, end_at } = stay;
+  if (status !== 'ended' || has_invoice || termination.move_out_date) return;
+  const [first] = statesOf<StoredLease>(services, database, 'lease', db_id);
+  if (first?.state.status === 'ended')
+    leaseRecords(services).update(database, db_id, {
+      termination: { ...termination, move_out_date: end_at.slice(0, 10) },
+    });
 }
 
 function coverLease(services: Services, database: string, stored: StoredLease): void {

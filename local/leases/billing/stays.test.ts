@@ -1,10 +1,11 @@
 import { addDays, type Day, daysBetween } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
-import type { Lease, LeaseTermination } from '#leases/lease';
+import { fillLease, type Lease, type LeaseTermination } from '#leases/lease';
 import { fillLeaseItem, type LeaseItem } from '#leases/lease-item';
 import { withEnd } from '#leases/wizard/terms/lease-term';
 import { transactionsOfInvoice } from '#local/financial/cash-book';
 import { invoiceRecords, isOpen, STANDING, type StoredInvoice } from '#local/invoices/invoice-records';
+import { coverOlderLines } from '#local/invoices/older-lines';
 import { agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
@@ -233,6 +234,20 @@ it.each([false, true])('never bills a stay that is entered as ended (priced befo
   expect(await save(id, { status: 'canceled' })).toBe(2100);
   await saveInForm(ana, id, { status: 'active' });
   expect(billedOf(id)).toBe(2100);
+});
+
+it.each([true, false])('bills no older stay that was entered as ended: %s', async (isEntered) => {
+  const { body } = await ana.get<Lease>(`/lease/${newStay({ from: -20, nights: 7, value: 2000 })}`);
+  leaseRecords(server.services).remove(database, last);
+  const stay = { ...body, db_id: null, status: isEntered ? 'ended' : 'active' } as const;
+  const { id } = await saveInForm(ana, null, stay, { generate: false });
+  last = id;
+  await saveInForm(ana, id, { status: 'ended' }, { generate: false });
+  leaseRecords(server.services).update(database, id, { termination: fillLease().termination });
+  server.services.documents.delete('upgrades', 'recorded-stays');
+  coverOlderLines(server.services);
+  await saveInForm(ana, id, {});
+  expect(billedOf(id)).toBe(isEntered ? 0 : 2000);
 });
 
 it('bills a stay that has ended without invoices', async () => {
