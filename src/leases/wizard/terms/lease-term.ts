@@ -46,6 +46,17 @@ export function withEnd(lease: Lease, end_at: string, priceStands?: boolean): Pa
   return { end_at, ...withDuration(lease, durationBetween(start, end, lease.duration_type), priceStands) };
 }
 
+/**
+ * Changes the nights of a stay. If it had as many before, they cost the same again: a typed total differs by cents from that of the
+ * rounded daily rate. `totals` keeps what they have cost.
+ */
+export function withNights(lease: Lease, changes: Partial<Lease>, totals: Map<string, number>): Partial<Lease> {
+  const keyOf = ({ duration, daily_value }: Lease): string => `${duration} ${daily_value}`;
+  if (toCents(lease.value / lease.duration) === lease.daily_value) totals.set(keyOf(lease), lease.value);
+  const value = totals.get(keyOf({ ...lease, ...changes }));
+  return changes.value === undefined || value === undefined ? changes : { ...changes, value };
+}
+
 /** The price of a stay that is canceled is for the agreed nights, also if the user has changed them just before. */
 export function withAgreedPrice(lease: Lease, opened: Lease): Partial<Lease> {
   const follows = lease.duration !== opened.duration && lease.daily_value === opened.daily_value;

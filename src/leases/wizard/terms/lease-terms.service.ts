@@ -14,7 +14,7 @@ import { LeaseDraft } from '../lease-draft.service';
 import { onChange } from '../on-change';
 import { insertInstallmentDescription, keepingWords, MOST_INSTALLMENTS } from './installments';
 import { withKind } from './lease-kind';
-import { isStayBilled, momentOf, timeOf, withDuration, withEnd } from './lease-term';
+import { isStayBilled, momentOf, timeOf, withDuration, withEnd, withNights } from './lease-term';
 
 /** Debounce in milliseconds. */
 const VALUE_PAUSE = 850;
@@ -34,6 +34,7 @@ export class LeaseTerms {
   #lookAtPrice?: () => void;
   /** What the due dates of the installments follow from. Another price keeps the dates that were agreed. */
   #datedBy = '';
+  readonly #totals = new Map<string, number>();
 
   /** The number of installments; null while the field is empty. */
   readonly installmentsAmount = this.#amount.asReadonly();
@@ -90,13 +91,13 @@ export class LeaseTerms {
     this.#draft.change((lease) => this.#startingAt(lease, day));
     if (db_id && this.#draft.isVacationRental() && day && day < (readDay(end_at) ?? '')) {
       this.#dates.cancel();
-      return this.#draft.change((lease) => withEnd(lease, end_at));
+      return this.#changeNights((lease) => withEnd(lease, end_at));
     }
     this.calculateLeaseEndDate();
   }
 
   setDuration(duration: number | null): void {
-    this.#draft.change((lease) => withDuration(lease, duration ?? 0));
+    this.#changeNights((lease) => withDuration(lease, duration ?? 0));
     this.calculateLeaseEndDate(COUNT_PAUSE);
   }
 
@@ -108,7 +109,7 @@ export class LeaseTerms {
   /** If the new end is before the start, moves the start too, unless the lease has invoices. */
   setEnd(day: Day | null): void {
     this.#dates.cancel();
-    this.#draft.change((lease) => withEnd(lease, momentOf(day, timeOf(lease.end_at))));
+    this.#changeNights((lease) => withEnd(lease, momentOf(day, timeOf(lease.end_at))));
     const { start_at, has_invoice } = this.#draft.lease();
     if (day && !has_invoice && day < (readDay(start_at) ?? '9')) this.calculateLeaseStartDate(day);
   }
@@ -168,6 +169,10 @@ export class LeaseTerms {
       take: (answer) => this.#takeInstallments(answer),
       fail: () => this.#notices.error('calculate_installments_error'),
     });
+  }
+
+  #changeNights(change: (lease: Lease) => Partial<Lease>): void {
+    this.#draft.change((lease) => withNights(lease, change(lease), this.#totals));
   }
 
   #withPrice({ value, vacation_rental_receipt_option: option }: Lease): Partial<Lease> {

@@ -11,7 +11,7 @@ import { firstStepFaults, withholdingApplies } from './first-step-faults';
 import { withPrice } from '../../stay-installments';
 import { endInstallments, insertInstallmentDescription, keepingWords } from './installments';
 import { pricedBy, statusChoices, withKind } from './lease-kind';
-import { durationBetween, withAgreedPrice, withDuration, withEnd } from './lease-term';
+import { durationBetween, withAgreedPrice, withDuration, withEnd, withNights } from './lease-term';
 
 const TODAY = '2026-03-10';
 const owner = (percentage: number, more = {}): LeaseOwner =>
@@ -54,6 +54,16 @@ it('prices a stay by its nights', () => {
   expect(withEnd(stay([]), '2026-03-12T09:30:00.000Z', true)).toEqual({
     ...{ duration: 2, end_at: '2026-03-12T09:30:00.000Z' },
   });
+});
+
+it('prices as many nights as before by their typed total, and others by the daily rate', () => {
+  const totals = new Map<string, number>();
+  let edited = stay([], { duration: 7, value: 2500, daily_value: 357.14 });
+  const prices = [8, 7, 6, 7].map((nights) => {
+    edited = { ...edited, ...withNights(edited, withDuration(edited, nights), totals) };
+    return edited.value;
+  });
+  expect(prices).toEqual([2857.12, 2500, 2142.84, 2500]);
 });
 
 it('keeps the price when the kind changes, except to or from a vacation rental', () => {
