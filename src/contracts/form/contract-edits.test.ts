@@ -46,6 +46,7 @@ const TOGETHER = { proportional_in_next_invoice: true };
 const LAST_DAY = { due_day: 'last_day_of_the_month' };
 const EARLY = { billing_mode: 'early' } as const;
 const RUNS = { in_progress: true };
+const MONTHLY = { contract_type: 'monthly_signature' } as const;
 
 it.each<[string, Edits, string]>([
   ['a whole month from its own day', [], '05-10 06-09 06-10 900'],
@@ -429,6 +430,13 @@ it('goes on with the next installment of a sale if the user declines one that wa
     ...{ current_installment: 6, next_invoice_due_date: '2025-06-15', items: [{ repeat_index: 4 }] },
   });
 });
+
+it.each<[string, Edits, boolean]>([
+  ['runs on if it becomes monthly, whatever was entered first', [{ description: 'Portaria' }, MONTHLY], true],
+  ['ends if it is a sale', [{ description: 'Casa' }], false],
+])('a new contract %s', (_, edits, indeterminate) =>
+  expect(toSent(sale(edits), TODAY).indeterminate).toBe(indeterminate),
+);
 
 it('sends the removed items of a stored contract alone', () => {
   const items = [{ ...newContractItem(TODAY), action: 'DELETE' as const }];

@@ -51,7 +51,8 @@ export function edit(before: Contract, changes: Partial<Contract>, today: Day, b
 function newType({ contract_type }: Contract): Partial<Contract> {
   const nota_fiscal = contract_type !== 'sale';
   const duration = contract_type === 'daily_signature' ? 30 : 12;
-  return { duration, value: 0, monthly_value: 0, daily_value: 0, nota_fiscal };
+  const term = { duration, ...(contract_type !== 'monthly_signature' && { indeterminate: false }) };
+  return { ...term, value: 0, monthly_value: 0, daily_value: 0, nota_fiscal };
 }
 
 /** Resets fields that the type doesn't have, and switches that other fields rule out. */
@@ -62,7 +63,7 @@ function typeRules(contract: Contract): Partial<Contract> {
   return {
     duration: Math.min(contract.duration, LONGEST_DURATION),
     ...(contract_type !== 'sale' && { property: null }),
-    ...(contract_type !== 'monthly_signature' && { indeterminate: false, proportional_in_next_invoice: false }),
+    ...(contract_type !== 'monthly_signature' && { proportional_in_next_invoice: false }),
     ...(contract_type === 'daily_signature' ? { in_progress: false, monthly_value: 0 } : { daily_value: 0 }),
     // The field is hidden now, and an old number would shorten the contract.
     ...(beginsHere && { current_installment: 1 }),

@@ -110,6 +110,8 @@ export function editsBilledItem(now: Contract, edited: Contract, opened: Contrac
 export function toSent(contract: Contract, today: Day, generate?: boolean): Contract {
   const sent = {
     ...contract,
+    // A new contract is a sale until the user chooses a type, but the form keeps that it runs on.
+    ...(contract.contract_type === 'sale' && { indeterminate: false }),
     ...(generate && { next_invoice: ContractNextInvoiceEnum.GenerateNow }),
     ...(generate === false && { next_invoice: ContractNextInvoiceEnum.NotGenerate, ...declined(contract, today) }),
   };
