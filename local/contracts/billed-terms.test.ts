@@ -134,6 +134,7 @@ it('bills the installment that a user has corrected, unless an invoice was gener
   };
   await billed.do('now');
   const { current_installment, next_invoice_start_at } = await billed.read();
+  expect(await saved({ current_installment: 0 })).toBe(2);
   expect(await saved({ current_installment: 3 })).toBe(3);
   await billed.do('now');
   expect((await billed.invoices()).map(({ description }) => description)).toEqual(['Parcela 1 de 3', 'Parcela 3 de 3']);

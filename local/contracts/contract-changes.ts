@@ -41,7 +41,7 @@ export function contentOf(
     annual_readjustment:
       readjustmentIndexes.find((index) => index.db_id === annual_readjustment?.db_id) ?? WITHOUT_READJUSTMENT,
     ...nextDates(contract, before),
-    current_installment: installmentOf(contract, before),
+    current_installment: installmentOf(sent, before),
     contacts: [...contacts.filter((contact) => contact.payer), ...contacts.filter((contact) => !contact.payer)],
     property_id: contract_type === 'sale' ? Number(property?.db_id) || null : null,
     items: itemsOf(before?.items ?? [], contract.items, !!before && isOutdated(contract, before)),
@@ -51,10 +51,10 @@ export function contentOf(
 
 /**
  * The installment that the next invoice bills. After the first one, invoices count it on, but the user may correct that
- * of a sale. Clients that don't know the last invoice yet would bill it again.
+ * of a sale. Without a number it stays as it is. Clients that don't know the last invoice yet would bill it again.
  */
-function installmentOf(contract: Contract, before?: StoredContract): number {
-  const sent = Math.max(contract.current_installment, 1);
+function installmentOf(contract: Partial<Contract>, before?: StoredContract): number {
+  const sent = Math.max(contract.current_installment || before?.current_installment || 1, 1);
   if (!before?.has_invoice) return sent;
   const corrects = contract.contract_type === 'sale' && sent !== shownInstallment(before);
   return corrects && !isOutdated(contract, before) ? sent : before.current_installment;

@@ -7,7 +7,7 @@ import { type Contract, fillContract } from '../contract';
 import { ContractState, type ContractStatus, isOver } from '../contract-enums';
 import { billedPart, edit } from './contract-edits';
 import { invoiceFaults, termFaults } from './contract-faults';
-import { generationDay } from './invoice-dates';
+import { firstInstallment, generationDay } from './invoice-dates';
 
 /** The contract in the form. All parts of the form read and change it here. */
 @Injectable()
@@ -16,6 +16,8 @@ export class ContractDraft {
   readonly #contract = signal(fillContract());
   readonly #opened = signal(this.#contract());
   readonly #steps = signal<readonly Partial<Contract>[]>([]);
+  /** The installment of a running sale while the field is hidden; 0 if it was proposed. */
+  #hiddenInstallment = 0;
 
   readonly contract = this.#contract.asReadonly();
   readonly opened = this.#opened.asReadonly();
@@ -50,8 +52,23 @@ export class ContractDraft {
 
   /** Applies a change made by the user. */
   change(changes: Partial<Contract>): void {
+    if (changes.contract_type) this.#hiddenInstallment = 0;
     this.#contract.update((contract) => edit(contract, changes, this.today(), billedPart(this.#opened(), contract)));
     this.#steps.update((steps) => [...steps, changes]);
+  }
+
+  /** Without a number, the installment is that of the stored contract, or the proposed one. */
+  changeInstallment(typed: number): void {
+    const { db_id, current_installment } = this.#opened();
+    this.change({ current_installment: typed || (db_id ? current_installment : firstInstallment(this.#contract())) });
+  }
+
+  changeInProgress(in_progress: boolean): void {
+    const contract = this.#contract();
+    const { db_id, current_installment: shown } = contract;
+    if (!in_progress) this.#hiddenInstallment = !db_id && shown === firstInstallment(contract) ? 0 : shown;
+    const current_installment = in_progress && this.#hiddenInstallment;
+    this.change({ in_progress, ...(current_installment && { current_installment }) });
   }
 
   changeEnd(end_at: Day): void {

@@ -612,6 +612,38 @@ it('ends a contract on the entered day, whether the day or the status comes firs
   expect(owed).toEqual([330, 90, 90]);
 });
 
+const STORED = { ...sale([{ start_at: '2023-07-15' }, RUNS, { current_installment: 5 }]), db_id: '7' };
+const NEW = sale([{ start_at: '2023-07-15' }, RUNS, { due_day: '15' }]);
+const toggle = (draft: ContractDraft): void => [false, true].forEach((on) => draft.changeInProgress(on));
+
+it.each<[string, Contract, (draft: ContractDraft) => void, number]>([
+  ['5 if the number is emptied', STORED, (draft) => draft.changeInstallment(0), 5],
+  ['5 if another number was typed before', STORED, (draft) => [8, 0].forEach((n) => draft.changeInstallment(n)), 5],
+  ['the proposed one if that is emptied', NEW, (draft) => [8, 0].forEach((n) => draft.changeInstallment(n)), 22],
+  ['1 if it begins here', STORED, (draft) => draft.changeInProgress(false), 1],
+  ['5 if it was running after all', STORED, toggle, 5],
+  ['the proposed one if it was running after all', NEW, toggle, 22],
+  [
+    '1 of another contract',
+    STORED,
+    (draft) => {
+      draft.changeInProgress(false);
+      draft.change(MONTHLY);
+      draft.change({ contract_type: 'sale' });
+      draft.changeInProgress(true);
+    },
+    1,
+  ],
+])('a running sale bills installment %s', (_, contract, act, installment) => {
+  TestBed.configureTestingModule({
+    providers: [ContractDraft, { provide: Dates, useValue: { today: () => TODAY } }],
+  });
+  const draft = TestBed.inject(ContractDraft);
+  draft.open(contract);
+  act(draft);
+  expect(draft.contract().current_installment).toBe(installment);
+});
+
 it('asks for what is owed only if the save ends a stored contract', () => {
   const stored: Contract = { ...monthly(), db_id: '1' };
   const befores: Contract[] = [stored, { ...stored, db_id: null }, { ...stored, status: 'ended' }];

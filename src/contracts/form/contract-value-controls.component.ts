@@ -44,6 +44,8 @@ export class ContractValueControlsComponent {
   protected readonly dueDays = dueDays;
   protected readonly noIndex = { name: '', db_id: null };
   protected readonly isProportional = isProportional;
+  /** The user has emptied the field for the current installment. */
+  protected readonly lacksInstallment = signal(false);
   /** Only the choice of a due day unlocks the switch. */
   protected readonly allowProportionalInNext = signal(false);
   /**
@@ -73,6 +75,16 @@ export class ContractValueControlsComponent {
     this.draft.change({ due_day });
     const { start_at } = this.draft.contract();
     this.allowProportionalInNext.set(!!start_at && !isDueDate(due_day, start_at));
+  }
+
+  protected setInstallment(typed: number): void {
+    this.lacksInstallment.set(!typed);
+    this.draft.changeInstallment(typed);
+  }
+
+  protected setInProgress(in_progress: boolean): void {
+    this.lacksInstallment.set(false);
+    this.draft.changeInProgress(in_progress);
   }
 
   protected setIndex(index: ReadjustmentIndex): void {

@@ -69,8 +69,13 @@ export function onTopOf(
   clashes: Clash[] = [],
 ): Contract {
   const changesTerms = (contract: Contract): boolean => TERMS.some((name) => differ(contract[name], opened[name]));
-  const repeated = (): Contract =>
-    steps.reduce<Contract>((contract, changes) => edit(contract, changes, today, billedPart(now, contract)), now);
+  // An invoice may have counted on an installment that the user has left as it was.
+  const { current_installment } = edited.current_installment === opened.current_installment ? now : edited;
+  const repeat = (contract: Contract, step: Partial<Contract>): Contract => {
+    const changes = 'current_installment' in step ? { ...step, current_installment } : step;
+    return edit(contract, changes, today, billedPart(now, contract));
+  };
+  const repeated = (): Contract => steps.reduce(repeat, now);
   const terms = !changesTerms(edited) ? now : changesTerms(now) ? repeated() : edited;
   const found: Clash[] = [];
   const counted = (contract: Contract): Contract => ({
