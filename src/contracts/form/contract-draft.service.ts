@@ -35,7 +35,10 @@ export class ContractDraft {
 
   readonly termFaults = computed(() => termFaults(this.#contract(), this.#opened()));
   readonly errors = computed(() => errorsByField(this.termFaults()));
-  readonly invoiceFaults = computed(() => invoiceFaults(this.#contract(), this.today()));
+  readonly invoiceFaults = computed(() => {
+    const isChosen = this.#steps().some((changes) => 'next_invoice_due_date' in changes);
+    return invoiceFaults(this.#contract(), this.today(), !!this.#opened().inactive_since && !isChosen);
+  });
   /** The messages of the faults that the contract had when the form was opened. */
   readonly knownFaults = computed(() =>
     [...termFaults(this.#opened()), ...invoiceFaults(this.#opened(), this.today())].map(({ message }) => message),

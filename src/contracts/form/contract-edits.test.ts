@@ -612,6 +612,29 @@ it('ends a contract on the entered day, whether the day or the status comes firs
   expect(owed).toEqual([330, 90, 90]);
 });
 
+function draftOf(contract: Contract): ContractDraft {
+  TestBed.configureTestingModule({
+    providers: [ContractDraft, { provide: Dates, useValue: { today: () => TODAY } }],
+  });
+  const draft = TestBed.inject(ContractDraft);
+  draft.open(contract);
+  return draft;
+}
+
+it('refuses a past due date after a pause only if the user has chosen it', () => {
+  const draft = draftOf({
+    ...billed,
+    status: 'suspended',
+    inactive_since: '2025-03-01',
+    next_invoice_due_date: '2025-04-20',
+  });
+  const faults = (): string[] => draft.invoiceFaults().map(({ message }) => message);
+  draft.changeStatus('active');
+  expect(faults()).toEqual([]);
+  draft.change({ next_invoice_due_date: '2025-05-09' });
+  expect(faults()).toEqual(['invoice_form_due_date_greater']);
+});
+
 const STORED = { ...sale([{ start_at: '2023-07-15' }, RUNS, { current_installment: 5 }]), db_id: '7' };
 const NEW = sale([{ start_at: '2023-07-15' }, RUNS, { due_day: '15' }]);
 const toggle = (draft: ContractDraft): void => [false, true].forEach((on) => draft.changeInProgress(on));
@@ -635,11 +658,7 @@ it.each<[string, Contract, (draft: ContractDraft) => void, number]>([
     1,
   ],
 ])('a running sale bills installment %s', (_, contract, act, installment) => {
-  TestBed.configureTestingModule({
-    providers: [ContractDraft, { provide: Dates, useValue: { today: () => TODAY } }],
-  });
-  const draft = TestBed.inject(ContractDraft);
-  draft.open(contract);
+  const draft = draftOf(contract);
   act(draft);
   expect(draft.contract().current_installment).toBe(installment);
 });

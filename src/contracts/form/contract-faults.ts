@@ -33,12 +33,15 @@ export function termFaults(contract: Contract, before = contract): Fault[] {
   ]);
 }
 
-/** Errors in the next invoice. Contracts that are over have none, so its due date doesn't matter. */
-export function invoiceFaults(contract: Contract, today: Day): Fault[] {
+/**
+ * Errors in the next invoice. Contracts that are over have none, so its due date doesn't matter. After a pause the services set it if
+ * it is past (`isPostponed`).
+ */
+export function invoiceFaults(contract: Contract, today: Day, isPostponed = false): Fault[] {
   const due = contract.next_invoice_due_date;
   const items = contract.items.filter(isKept);
   return faultsOf([
-    [due && due < today && !isOver(contract), 'invoice_form_due_date_greater'],
+    [due && due < today && !isOver(contract) && !isPostponed, 'invoice_form_due_date_greater'],
     [items.some((item) => !item.description.trim()), 'missing_item_description'],
     [items.some((item) => item.action && lacksTotal(item)), 'item_repeat_total_higher_zero'],
   ]);
