@@ -452,7 +452,7 @@ it('leaves out the charges that neither the agency nor the user has set, and an 
 
 it('opens a stored contract with an initial value and an end', () => {
   const opened = toEdit({ ...billed, in_progress: true, end_at: billed.start_at, due_day: 'last_day_of_month' }, TODAY);
-  expect(opened).toMatchObject({ initial_value: 10_800, end_at: '2025-03-03', ...LAST_DAY });
+  expect(opened).toMatchObject({ initial_value: 10_800, end_at: '2025-03-03', next_invoice_value: 900, ...LAST_DAY });
   expect(opened.next_invoice_due_date).toBe('2025-06-20');
 });
 

@@ -144,7 +144,7 @@ function withFirstInvoice(contract: Contract, today: Day): Contract {
 export const toCreate = (accountType: string, today: Day): Contract =>
   withFirstInvoice(newContract(accountType, today), today);
 
-/** Prepares a stored contract for the form. The next invoice stays as stored. */
+/** Prepares a stored contract for the form. The dates of the next invoice stay as stored. */
 export function toEdit(stored: Contract, today: Day): Contract {
   const contract = fillContract(stored);
   const [start_at, end_at] = [readDay(contract.start_at) ?? '', readDay(contract.end_at)];
@@ -157,5 +157,7 @@ export function toEdit(stored: Contract, today: Day): Contract {
     ...(contract.in_progress && !contract.initial_value && { initial_value: contract.value }),
   };
   // Contracts that ended without an invoice have no dates, but need them if the user activates them again.
-  return opened.has_invoice || opened.next_invoice_due_date || !start_at ? opened : withFirstInvoice(opened, today);
+  const isDated = opened.has_invoice || !!opened.next_invoice_due_date || !start_at;
+  const dated = isDated ? opened : withFirstInvoice(opened, today);
+  return dated.next_invoice_due_date ? { ...dated, next_invoice_value: nextInvoiceValue(dated) } : dated;
 }
