@@ -77,6 +77,7 @@ const GENERATE_NOW = {
       [changed]="draft.changed()"
       [saving]="saveLoading()"
       [saveText]="savesBelow() ? 'save' : ''"
+      [noticeDuration]="4000"
       [(step)]="step"
       (passed)="draft.checkGenerateIn()"
       (save)="save()"
