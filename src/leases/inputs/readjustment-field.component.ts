@@ -58,10 +58,11 @@ export class ReadjustmentFieldComponent {
       }),
     ),
   );
-  protected readonly annualReadjustmentsTypes = computed(() => [
-    WITHOUT_READJUSTMENT,
-    ...sortByField(this.indexes.value() ?? []),
-  ]);
+  /** Empty until the indexes are read: "without readjustment" alone would look as if there were no others. */
+  protected readonly annualReadjustmentsTypes = computed(() => {
+    const indexes = this.indexes.value();
+    return indexes ? [WITHOUT_READJUSTMENT, ...sortByField(indexes)] : [];
+  });
 
   #tellUsual(indexes: readonly ReadjustmentIndex[]): void {
     const usual = indexes.find(({ name }) => name === 'IGP-M') ?? indexes[0];

@@ -42,6 +42,9 @@ import type { PopoverItem } from './popover-item';
         }
       </ng-template>
     </choice-list>
+    @if (!items().length) {
+      <p>{{ 'not_found' | translate }}</p>
+    }
   `,
   styleUrl: './popover-items.component.css',
 })
