@@ -1,3 +1,4 @@
+import type { Contract } from '#contracts/contract';
 import { addDays, partsOf } from '#core/dates/day';
 import { expect, type Product, test } from '#e2e/product';
 import { contactRecords } from '#local/contacts/contact-records';
@@ -192,4 +193,30 @@ test('an edit keeps the period of a contract with invoices, and saves a changed 
     expect(nextInvoiceOf(stored(product, code))).toMatchObject({ start, end, due, total });
   }
   await expect(rowOf(page, code)).toContainText('12.000,00');
+});
+
+test('a payer whose CPF is unknown is no change of the contract, and can be completed', async ({ page, product }) => {
+  const ofPayer = ({ contacts: [payer] }: StoredContract): boolean =>
+    contactRecords(product.services).get(AGENCY, payer!.id)?.type === 'person';
+  const { code } = contracts(product).find((one) => one.contract_type !== 'sale' && ofPayer(one))!;
+  await openContracts(page, product, code);
+  // Other services may send no CPF.
+  await page.route(/\/contract\/code\//, async (route) => {
+    if (route.request().method() !== 'GET') return route.fallback();
+    const reply = await route.fetch();
+    const contract = (await reply.json()) as Contract;
+    const contacts = contract.contacts.map(({ cpf: _, ...contact }) => contact);
+    return route.fulfill({ response: reply, json: { ...contract, contacts } });
+  });
+  const link = button(page, /Falta o CPF/);
+  await useMenu(page, 'Editar');
+  await expect(form(page).locator('contract-contact')).toBeVisible();
+  await page.waitForLoadState('networkidle');
+  await expect(link).toHaveCount(0);
+  await page.keyboard.press('Escape');
+  await expect(form(page)).toHaveCount(0);
+
+  await page.route(/\/person\//, (route) => route.fulfill({ status: 503, json: {} }));
+  await useMenu(page, 'Editar');
+  await expect(link).toBeVisible();
 });

@@ -2,15 +2,18 @@ import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { hasProperties } from '#core/agency/has-properties';
 import { ParentNameEnum } from '#contacts/contact-enums';
+import type { FoundContact } from '#contacts/inputs/found-contact.component';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { ChosenPropertyComponent } from '#leases/inputs/chosen-property.component';
 import { PayerContactsComponent } from '#leases/inputs/parties/payer-contacts.component';
 import { TermFieldsComponent } from '#leases/inputs/term-fields.component';
-import type { LeaseTenant } from '#leases/lease';
+import { toParty } from '#leases/inputs/parties/parties';
+import type { LeaseParty, LeaseTenant } from '#leases/lease';
 import type { PropertyPickerParams } from '#properties/inputs/property-picker.service';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import type { ContractContact } from '../contract';
 import { type ContractStatus, contractStatuses, contractTypes } from '../contract-enums';
 import { ContractDraft } from './contract-draft.service';
 import { ContractInsuranceComponent } from './contract-insurance.component';
@@ -68,12 +71,15 @@ export class ContractWizardStep1Component {
     return property && { ...property, owners: property.owners ?? [] };
   });
 
-  protected setContacts(parties: LeaseTenant[]): void {
-    const known = new Map(this.#contacts().map(({ db_id, phone }) => [db_id, phone]));
-    const contacts = parties.map(({ phone, ...party }) => ({
-      ...party,
-      phone: known.get(party.db_id) ?? (phone ? [phone] : []),
-    }));
-    this.draft.change({ contacts });
+  protected readonly keptWhole = (contact: FoundContact): LeaseParty => ({ ...contact, ...toParty(contact) });
+
+  /** Contacts stay as they were found or stored, apart from what the block changes. */
+  protected toContacts(parties: readonly LeaseTenant[]): ContractContact[] {
+    const known = new Map(this.#contacts().map((contact) => [contact.db_id, contact]));
+    return parties.map(({ phone, ...party }) => {
+      const { payer, cpf, cnpj } = party;
+      const contact = known.get(party.db_id) ?? { ...party, phone: phone ? [phone] : [] };
+      return { ...contact, payer, ...(cpf !== undefined && { cpf }), ...(cnpj !== undefined && { cnpj }) };
+    });
   }
 }

@@ -22,7 +22,11 @@ export class PartyContacts {
   readonly #notices = inject(NoticeService);
 
   /** Lets the user pick contacts. Returns only those that aren't in `present`. */
-  async pick(present: readonly Keys[], searchContactOption: SearchContactOption = 'contact'): Promise<LeaseParty[]> {
+  async pick(
+    present: readonly Keys[],
+    searchContactOption: SearchContactOption = 'contact',
+    convert = toParty,
+  ): Promise<LeaseParty[]> {
     const found = await this.#navigation.openModal(
       'SearchModalComponent',
       { searchOption: 'contact', searchContactOption, multipleSelection: true },
@@ -30,7 +34,7 @@ export class PartyContacts {
     );
     const known = new Set(present.map(({ db_id }) => String(db_id)));
     const added: LeaseParty[] = [];
-    for (const party of [found ?? []].flat().map(toParty)) {
+    for (const party of [found ?? []].flat().map(convert)) {
       if (!isValidDbId(party.db_id)) this.#notices.error('contact_not_uploaded_yet');
       else if (known.has(party.db_id)) this.#notices.error('same_contact');
       else added.push(party);

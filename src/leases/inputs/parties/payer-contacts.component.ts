@@ -1,4 +1,15 @@
-import { Component, computed, DestroyRef, effect, inject, input, model, untracked } from '@angular/core';
+import {
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  inject,
+  input,
+  model,
+  output,
+  signal,
+  untracked,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { type Contact, contactName } from '#contacts/contact';
@@ -6,7 +17,7 @@ import { type ParentName, ParentNameEnum } from '#contacts/contact-enums';
 import { FoundContactComponent } from '#contacts/inputs/found-contact.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import type { LeaseTenant } from '../../lease';
-import { documentKind, documentOf, withOnePayer } from './parties';
+import { documentKind, documentOf, toParty, withOnePayer } from './parties';
 import { PartyContacts } from './party-contacts.service';
 
 let nextId = 0;
@@ -26,8 +37,9 @@ let nextId = 0;
       (act)="addContact()"
     >
       @for (contact of rows(); track contact.db_id) {
+        @let shown = withUsualNames(contact);
         <div class="line">
-          <found-contact [contact]="contact" />
+          <found-contact [contact]="shown" />
           <label class="line">
             <input
               type="radio"
@@ -36,12 +48,12 @@ let nextId = 0;
               [disabled]="disabled()"
               (change)="changePayer($index)"
             />
-            {{ 'payer' | translate }}<span class="visually-hidden">: {{ nameOf(contact) }}</span>
+            {{ 'payer' | translate }}<span class="visually-hidden">: {{ nameOf(shown) }}</span>
           </label>
           <button
             type="button"
             class="icon-button"
-            [attr.aria-label]="('remove' | translate) + ' ' + nameOf(contact)"
+            [attr.aria-label]="('remove' | translate) + ' ' + nameOf(shown)"
             [disabled]="disabled()"
             (click)="removeContact($index)"
           >
@@ -49,7 +61,7 @@ let nextId = 0;
           </button>
         </div>
         @let kind = documentKind(contact.type);
-        @if (contact.payer && contact[kind] === '') {
+        @if (contact.payer && !contact[kind] && (contact[kind] === '' || contact.db_id === unreadable())) {
           <button type="button" class="warning" (click)="completeDocument(contact)">
             <i class="icon" aria-hidden="true">badge</i>
             {{ (kind === 'cpf' ? 'contact_cpf_click_to_add' : 'contact_cnpj_click_to_add') | translate }}
@@ -81,6 +93,10 @@ export class PayerContactsComponent {
   /** The contacts and the payer can't be changed, but a missing CPF or CNPJ can be added. */
   readonly disabled = input(false);
   readonly parentName = input<ParentName>(ParentNameEnum.lease);
+  /** Makes a party of a found contact. */
+  readonly convert = input(toParty);
+  /** The contacts with the payer's CPF or CNPJ, which isn't a change by the user: it belongs to the contact. */
+  readonly documentRead = output<LeaseTenant[]>();
 
   readonly #people = inject(PartyContacts);
   readonly #life = inject(DestroyRef);
@@ -90,8 +106,10 @@ export class PayerContactsComponent {
   protected readonly nameOf = contactName;
   /** The key of the payer if the CPF or CNPJ is unknown, because the contact comes from a search. */
   readonly #unread = computed(
-    () => this.rows().find((row) => row.payer && row[documentKind(row.type)] === undefined)?.db_id,
+    () => this.rows().find((row) => row.payer && (row[documentKind(row.type)] ?? null) === null)?.db_id,
   );
+  /** The key of the payer if the contact couldn't be read. */
+  protected readonly unreadable = signal('');
 
   constructor() {
     effect(() => {
@@ -101,8 +119,14 @@ export class PayerContactsComponent {
     });
   }
 
+  /** Agencies' own services may send a contact's name and picture in other fields. */
+  protected withUsualNames(contact: LeaseTenant & { image_url?: string | null }): LeaseTenant {
+    const { name, fullname, profile_image_url, image_url = null } = contact;
+    return { ...contact, fullname: name || fullname, profile_image_url: profile_image_url || image_url };
+  }
+
   async addContact(): Promise<void> {
-    const added = await this.#people.pick(this.contacts());
+    const added = await this.#people.pick(this.contacts(), 'contact', this.convert());
     if (added.length)
       this.contacts.set(withOnePayer([...this.rows(), ...added.map((party) => ({ ...party, payer: false }))]));
   }
@@ -123,12 +147,15 @@ export class PayerContactsComponent {
     this.#people
       .read(party)
       .pipe(takeUntilDestroyed(this.#life))
-      .subscribe((contact) => this.#takeDocument(party, contact));
+      .subscribe((contact) => {
+        this.unreadable.set(contact ? '' : party.db_id);
+        this.#takeDocument(party, contact);
+      });
   }
 
   #takeDocument({ db_id, type }: LeaseTenant, contact: Contact | undefined): void {
     if (!contact) return;
     const document = { [documentKind(type)]: documentOf(contact) };
-    this.contacts.set(this.rows().map((row) => (row.db_id === db_id ? { ...row, ...document } : row)));
+    this.documentRead.emit(this.rows().map((row) => (row.db_id === db_id ? { ...row, ...document } : row)));
   }
 }
