@@ -11,7 +11,7 @@ import { transactionRecords } from './transaction-records.ts';
 export function payDueBills(services: Pick<Services, 'db'>, database: string): void {
   const due = transactionRecords(services)
     .all(database, { type: 'expense', method: 'Boleto', paid: false, due_date: { to: agencyDay() } })
-    .filter((bill) => bill.bar_code && !bill.lines.length && hasBankLink(services, database, bill));
+    .filter((bill) => bill.bar_code && !bill.lines.length && !bill.unlinked && hasBankLink(services, database, bill));
   services.db.forEach(due, (bill) => {
     const paid_at = [bill.due_date, agencyDay(new Date(bill.created_at))].sort()[1]!;
     changeTransaction(services, database, bill.db_id, { paid: true, paid_at, ...orderPayment(bill) });

@@ -1,18 +1,21 @@
 import { addDays, partsOf } from '#core/dates/day';
+import { instantOf } from '#core/dates/instant';
 import type { ConciliationList, ConciliationTransaction, ConciliationTransactionItem } from '#financial/conciliation';
 import type { FinancialTransaction } from '#financial/financial-transaction';
 import { commissionBooks } from '#local/deals/deal-hooks';
 import { dealRecords } from '#local/deals/deal-records';
-import { agencyDay } from '#local/settings/agency-day';
+import { AGENCY_ZONE, agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { newAccount, saveAccount } from '../account-records.ts';
 import { attachmentRecords } from '../attachments.ts';
 import { type Booking, bookTransaction, continueSeries } from '../cash-book.ts';
+import { financial } from '../financial.ts';
 import { bookLandlordEntry } from '../landlords/landlord-book.ts';
 import { landlordAccounts, landlordEntries } from '../landlords/landlord-records.ts';
 import { ledgerOf } from '../ledger.ts';
 import { transactionRecords } from '../transaction-records.ts';
-import { statementOf, changeStatement } from './statement-records.ts';
+import { linkLine } from './statement-links.ts';
+import { addLines, statementOf, changeStatement } from './statement-records.ts';
 
 let server: TestServer;
 let rafael: TestClient;
@@ -415,6 +418,42 @@ it('has an account with a bank link wait for its lines, and links what the agenc
   expect(conciliations).toEqual([{ conciliation_paid_at: first, conciliation_balance: 475 }]);
   const before = await rafael.get(`/financial/account/${id}/conciliation/transactions?page=1&month=1&year=2001`);
   expect(before.body).toEqual({ message: 'There are not more transactions' });
+});
+
+it('leaves payments to users whose link to a statement line was undone', async () => {
+  const { services } = server;
+  const id = newAccountId({ has_integration: true });
+  const boleto = { payment_method: 'Boleto', bar_code: '8'.repeat(48) } as const;
+  const bill = bookTransaction(services, database, {
+    ...{ transaction_type: 'expense', value: 90, debit: id, due_date: agencyDay(), paid: false, ...boleto },
+    ...{ repeat_type: 'recurrent', repeat_frequency: 'monthly' },
+  });
+  const { db_id: account } = landlordAccounts(services).all(database, {})[0]!;
+  const payout = bookLandlordEntry(services, database, account, {
+    ...{ transaction_type: 'onlending', value: 2790, debit: id, paid_at: addDays(agencyDay(), 1) },
+    ...{ invoice_id: '1', invoice_is_paid: true, pix_key: 'dona@correio.exemplo', pix_key_type: 'email' },
+  });
+  const payments = [bill.db_id, payout.transaction!];
+  const sent = (day: string): boolean[] => {
+    vi.useFakeTimers({ toFake: ['Date'], now: instantOf(day, '12:00', AGENCY_ZONE) });
+    financial.everyMinute!(services);
+    vi.useRealTimers();
+    return payments.map((one) => !!transactionRecords(services).get(database, one)!.operation_id);
+  };
+  const lines = addLines(services, database, id, [
+    { key: 'bill', day: agencyDay(), value: -90, description: '' },
+    { key: 'payout', day: agencyDay(), value: -2790, description: '' },
+  ]);
+  for (const [i, line] of lines.entries())
+    linkLine(services, database, linkLine(services, database, line, [payments[i]!]), []);
+  const later = addDays(agencyDay(), 40);
+  expect(sent(later)).toEqual([false, false]);
+  const [, next] = transactionRecords(services).all(database, { series: bill.series }, ['due_date']);
+  expect(next).toMatchObject({ paid: true });
+
+  // Linking and unlinking pays nothing, but a user does.
+  for (const one of payments) await rafael.post(`/financial/transaction/${one}`, { paid: true });
+  expect(sent(later)).toEqual([false, true]);
 });
 
 it('agrees with the bank from the first month on, whatever was never imported and however the bank numbers its lines', async () => {

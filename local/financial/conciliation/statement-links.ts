@@ -42,7 +42,8 @@ function release(services: Needs, database: string, line: StatementLine, { id, b
   const { lines } = transactionRecords(services).get(database, id)!;
   const rest = lines.filter((other) => other !== line.db_id);
   const { debit, credit } = before;
-  const state = rest.length ? { debit, credit } : before;
+  // The line may still stand for its payment, so the bank must not repeat that by itself.
+  const state = rest.length ? { debit, credit } : { ...before, unlinked: !before.paid };
   joinOpenParts(services, database, changeTransaction(services, database, id, { ...state, lines: rest }));
   const heir = lines[0] === line.db_id && rest[0] !== undefined && statementLines(services).get(database, rest[0]);
   if (!heir) return;

@@ -34,7 +34,7 @@ export function sendDuePayouts(services: Pick<Services, 'db'>, database: string)
   });
   services.db.forEach(waiting, ({ invoice_id, transaction, paid_at }) => {
     const payout = invoice_id && transaction ? transactionRecords(services).get(database, transaction) : undefined;
-    if (payout && !payout.paid && !payout.status && isSentByBank(services, database, payout))
+    if (payout && !payout.paid && !payout.unlinked && !payout.status && isSentByBank(services, database, payout))
       changeTransaction(services, database, payout.db_id, { paid: true, paid_at });
   });
 }
