@@ -162,6 +162,36 @@ it('tells what a payout consists of, in the mail, the receipt and the statement'
   expect(mailed()).toEqual([expect.stringMatching(/700,00 ?Aluguel: R\$ 1\.000,00.*Débito: -R\$ 120,00 \(Vidro\)/)]);
 });
 
+it('names rent and fee that went back to a tenant in the payout of another home', () => {
+  const { services } = server;
+  const contact = contactRecords(services)
+    .all(AGENCY, { type: 'person' })
+    .find(({ db_id }) => !knownLandlordAccount(services, AGENCY, db_id))!;
+  const { db_id: account } = landlordAccountOf(services, AGENCY, contact.db_id);
+  const add = (
+    transaction_type: StoredLandlordEntry['transaction_type'],
+    value: number,
+    days: number,
+    invoice?: string,
+  ): StoredLandlordEntry =>
+    bookLandlordEntry(services, AGENCY, account, {
+      ...{ transaction_type, value, paid_at: addDays(agencyDay(), -days) },
+      ...(invoice && { invoice_id: invoice, invoice_is_paid: true }),
+    });
+  add('invoice', 3100, 30, '904');
+  add('management_fee', 310, 30, '904');
+  add('onlending', 2790, 28, '904');
+  // 11 of 31 days go back, and the agency returns its fee on them. A repair of 80 is deducted, too.
+  add('expense', 1100, 10, '905');
+  add('income', 110, 10, '905');
+  add('expense', 80, 9);
+  add('invoice', 2000, 1, '906');
+  add('management_fee', 200, 1, '906');
+  // 2,000 − 200 − 1,100 + 110 − 80
+  const { opening, entries, closing } = accountOfPayout(services, AGENCY, add('onlending', 730, 0, '906'));
+  expect([opening, entries.map(({ value }) => value), closing]).toEqual([0, [2000, -200, -1100, 110, -80, -730], 0]);
+});
+
 it('names a rent whose payment was entered only after a payout, for a day before it', async () => {
   const { services } = server;
   const contact = contactRecords(services)

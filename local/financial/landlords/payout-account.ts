@@ -67,7 +67,14 @@ export function accountOfPayout(
   const left = totalOf([...rent.filter((entry) => !isPayout(entry)), ...known.filter(isOwn).filter(isPayout)]);
   const others = past.filter((entry) => !isOwn(entry));
   const debts = Math.min(Math.max(left, 0), Math.max(-totalOf(others), 0));
-  const costs = sinceLastPayout(others, payout).entries.filter((entry) => !entry.invoice_id && entry.value < 0);
+  const invoices = Map.groupBy(
+    others.filter((entry) => !isPayout(entry)),
+    ({ invoice_id }) => invoice_id,
+  );
+  // An invoice that costs the landlord money returns rent. Its fee, which comes back, belongs to that.
+  const isCost = (entry: StoredLandlordEntry): boolean =>
+    entry.invoice_id ? !isPayout(entry) && totalOf(invoices.get(entry.invoice_id)!) < 0 : entry.value < 0;
+  const costs = sinceLastPayout(others, payout).entries.filter(isCost);
   // Name the costs if they are what was deducted.
   const isExplained = totalOf(costs) === -debts;
   return {
