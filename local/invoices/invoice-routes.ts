@@ -100,7 +100,9 @@ function change(services: Services, call: Call<Partial<Invoice>>, before: Stored
   if (!isOpen(before)) refuse(400, 'invoice_error_not_open');
   const draft = changedDraft(services, database, draftOf(services, call, before), before);
   if (before.payments.length) requireChangeable(before, draft);
-  return changeInvoice(services, database, before, draft, user.uid);
+  const changed = changeInvoice(services, database, before, draft, user.uid);
+  const hasNewPayer = !!before.sent_at && !changed.sent_at;
+  return hasNewPayer && isOpen(changed) ? sendAsAgreed(services, database, changed) : changed;
 }
 
 function payOff(

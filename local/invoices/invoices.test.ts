@@ -685,7 +685,8 @@ it('tells a payer of late charges and where to pay, and hides the invoice from a
   expect(lastMail(first)).toMatch(/está vencida.*vale até/);
 
   const moved = await act(late, '', { ...late, contact: contactOf(bea) });
-  expect(moved.sent_at).toBeNull();
+  expect(moved.sent_at).toBeTruthy();
+  expect(lastMail(first)).toContain(`Olá, ${bea.name}!`);
   links.push(await open(moved));
   const [former, present] = await Promise.all(links.map((link) => link()));
   expect(former).toContain('precisa mais pagar');
@@ -693,6 +694,8 @@ it('tells a payer of late charges and where to pay, and hides the invoice from a
   expect(present).toContain('Conserto');
   await act(moved, '', { ...moved, contact: contactOf(ada) });
   expect(await links[0]!()).toContain('Conserto');
+  const mute = people.find(({ values }) => !String(values['email'] ?? '').includes('@'))!;
+  expect((await act(moved, '', { ...moved, contact: contactOf(mute) })).sent_at).toBeNull();
 
   // Payers of several homes have to know which one it is.
   const rent = invoiceRecords(services)

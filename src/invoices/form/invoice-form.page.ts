@@ -188,20 +188,26 @@ export class InvoiceFormPage {
   async #store(draft: InvoiceDraft): Promise<Invoice | undefined> {
     if (!draft.invoice_id) {
       const created = await firstValueFrom(this.#service.create(toInvoice(draft)));
-      // Invoices that a discount covers are paid at once, and so aren't sent.
-      if (isOwed(created) && (created.send_by_email || created.send_by_whatsapp) && !created.sent_at)
-        this.#notices.error('invoice_saved_not_sent', { duration: 6000 });
-      return created;
+      return this.#sent(created, created.send_by_email || created.send_by_whatsapp);
     }
     const read = (): Observable<Invoice> => this.#service.get(draft.invoice_id!);
     return this.#merging.saveOver(draft, read, async (latest, clashes) => {
       const merged = overLatest(draft, this.start(), latest, clashes);
-      if (!draftFaults(toDraft(merged)).length) return firstValueFrom(this.#service.update(merged));
+      if (!draftFaults(toDraft(merged)).length)
+        // An invoice that was sent has to reach another payer, too.
+        return this.#sent(await firstValueFrom(this.#service.update(merged)), !!latest.sent_at);
       this.start.set(toDraft(latest));
       this.draft.set(toDraft(merged));
       this.#refusal.set('faults_since_merge');
       return undefined;
     });
+  }
+
+  /** Says if an invoice that `should` have reached its payer wasn't sent. */
+  #sent(saved: Invoice, should: boolean): Invoice {
+    // Invoices that a discount covers are paid at once, and so aren't sent.
+    if (should && isOwed(saved) && !saved.sent_at) this.#notices.error('invoice_saved_not_sent', { duration: 6000 });
+    return saved;
   }
 
   #first(): Invoice {
