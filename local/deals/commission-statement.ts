@@ -62,8 +62,10 @@ function statementOf(services: Services, call: Asked, request: CommissionReportR
   const received = payments.length ? payments.every(({ paid }) => paid) : deal.status === 'win';
   /** "Recebido de Clara Lima, em 10/03/2027" */
   const writePayment = ({ contact, transaction_type }: StoredTransaction): string => {
-    const client = view.contact(contact?.db_id ?? null);
-    const payer = transaction_type === 'expense' ? agencyName : client ? client.name : contact?.name;
+    // The cash book presets the deal's contact, but it is usually the owner who pays.
+    const named = String(contact?.db_id) === String(deal.contact_id) ? null : contact;
+    const client = view.contact(named?.db_id ?? null);
+    const payer = transaction_type === 'expense' ? agencyName : client ? client.name : named?.name;
     const days = [...new Set(payments.map(({ paid_at }) => date(paid_at)))].join(', ');
     return payer ? `${say('Recebido de')} ${payer}, ${say('em')} ${days}` : `${say('Recebido em')} ${days}`;
   };

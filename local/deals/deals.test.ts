@@ -1,4 +1,3 @@
-import { escapeHtml } from '#core/markup/escape-html';
 import type { UserProfile } from '#core/user/user-profile';
 import type { UserRules } from '#core/user/user-rules';
 import type { Deal, DealDetails, PresentedProperty } from '#deals/deal';
@@ -213,7 +212,7 @@ it.each([
   ],
   ['what is left where the customer pays the others', false, [['income', 36]]],
 ])('books the commission of a won deal once: %s', async (_, generate_gross_receipt, booked) => {
-  const { db_id, name } = contactRecords(server.services).page(AGENCY, { limit: 1 }).rows[0]!;
+  const { db_id } = contactRecords(server.services).page(AGENCY, { limit: 1 }).rows[0]!;
   const commission = {
     contact: { db_id: 'ana-martins' },
     function: 'Corretora',
@@ -272,7 +271,10 @@ it.each([
   // Paid commissions stay paid and aren't booked again.
   const [paid] = transactionRecords(server.services).all(AGENCY, { deal: db_key, type: 'income' });
   changeTransaction(server.services, AGENCY, paid!.db_id, { paid: true });
-  expect(await receipt({ dealId: db_key })).toContain(`Recebido de ${escapeHtml(name)}, em ${today}`);
+  expect(await receipt({ dealId: db_key })).toContain(`Recebido em ${today}`);
+  const owner = { name: 'Clara Lima' };
+  changeTransaction(server.services, AGENCY, paid!.db_id, { contact: owner });
+  expect(await receipt({ dealId: db_key })).toContain(`Recebido de ${owner.name}, em ${today}`);
   await move('in progress');
   await move('lost');
   expect(entries()).toEqual([['income', paid!.value]]);
