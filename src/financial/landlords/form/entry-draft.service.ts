@@ -25,6 +25,14 @@ export class EntryDraft {
   readonly readOnly = computed(() => !this.#rights.write());
   readonly choices = rxResource({ stream: () => this.#service.getAccounts() });
   readonly accounts = computed(() => (this.choices.hasValue() ? this.choices.value().active_accounts : undefined));
+  /** The account that a payout leaves if it names none. */
+  readonly usualAccount = computed(() => {
+    const accounts = this.accounts();
+    const account = accounts?.find(({ favorite }) => favorite) ?? accounts?.[0];
+    return account ? { db_id: account.db_id, name: account.name } : null;
+  });
+  /** Whether the stored payout names the account that it leaves. */
+  readonly hasAccount = signal(false);
   readonly #pickAccount = accountPicker(this.accounts, this.choices);
   readonly bankAccountType = inject(AgencyIntegrations).pjBankAccountType;
 
@@ -33,8 +41,8 @@ export class EntryDraft {
   readonly #locks = computed(() => (this.editing() ? checkFieldsToDisable(this.stored()) : []));
 
   /**
-   * Opens an entry. The form shows amounts without their sign, and leaves the beneficiary empty if it is the landlord. A
-   * payout that was stored without the payee's account counts as one for which "none" was chosen.
+   * Opens an entry. The form leaves the beneficiary empty if it is the landlord. A payout that was stored without the
+   * payee's account counts as one for which "none" was chosen.
    */
   begin(
     given: Partial<LandlordTransaction> & Pick<LandlordTransaction, 'transaction_type'>,
@@ -44,15 +52,25 @@ export class EntryDraft {
     const payout = this.#kinds.isOnlending(entry);
     const own = payout && String(entry.contact?.db_id) === String(contact_id);
     const withoutAccount = payout && !!entry.landlord_transaction_id && this.bankAccountType() !== 'digital_account';
+    this.hasAccount.set(!!entry.account_debit?.name);
     this.stored.set({
-      ...entry,
-      value: Math.abs(entry.value),
-      onlending_total_value: entry.onlending_total_value && Math.abs(entry.onlending_total_value),
-      paid_at: entry.paid_at ?? this.#today,
+      ...this.complete(entry),
       contact: own ? null : entry.contact,
       account_credit: entry.account_credit ?? (withoutAccount ? { name: '' } : null),
     });
     this.entry.set(this.stored());
+  }
+
+  /** The form shows and sends amounts without their sign, and adds the day and the account that an entry lacks. */
+  complete(entry: LandlordTransaction): LandlordTransaction {
+    const isOwnPayout = entry.transaction_type === 'onlending';
+    return {
+      ...entry,
+      value: Math.abs(entry.value),
+      onlending_total_value: entry.onlending_total_value && Math.abs(entry.onlending_total_value),
+      paid_at: entry.paid_at ?? this.#today,
+      account_debit: isOwnPayout && !entry.account_debit?.name ? this.usualAccount() : entry.account_debit,
+    };
   }
 
   change(changes: Partial<LandlordTransaction>): void {

@@ -14,7 +14,7 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, EMPTY, finalize, firstValueFrom } from 'rxjs';
+import { catchError, EMPTY, finalize, firstValueFrom, map, type Observable } from 'rxjs';
 import { ParametersService } from '#core/agency/parameters.service';
 import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
@@ -151,11 +151,9 @@ export class LandlordTransactionFormComponent implements OnInit {
       JSON.stringify({ ...record, ...(this.draft.editing() ? { attachments: [] } : { account_credit: null }) });
     keepTyped({ isChanged: () => typed(stored()) !== typed(entry()), isSaving: this.saving });
     effect(() => {
-      const accounts = this.ready() && this.draft.accounts();
-      const account = accounts && (accounts.find(({ favorite }) => favorite) ?? accounts[0]);
+      const account_debit = this.ready() && this.draft.usualAccount();
       untracked(() => {
-        if (account && this.#isNewPayout() && !entry().account_debit?.name)
-          this.draft.preset({ account_debit: { db_id: account.db_id, name: account.name } });
+        if (account_debit && this.#paysLandlord() && !entry().account_debit?.name) this.draft.preset({ account_debit });
       });
     });
   }
@@ -238,7 +236,7 @@ export class LandlordTransactionFormComponent implements OnInit {
     this.#refusal.set('landlord_balance_changed');
   }
 
-  #isNewPayout(): boolean {
+  #paysLandlord(): boolean {
     return (this.transaction()?.transaction_type ?? this.transaction_type()) === 'onlending';
   }
 
@@ -317,9 +315,12 @@ export class LandlordTransactionFormComponent implements OnInit {
     return confirmRepeatTransactionOnUpdate(this.#dialogs, message);
   }
 
-  /** Whether a linked bank sends the payout as soon as it is saved. After a refusal it tries again. */
+  /**
+   * Whether a linked bank sends the payout as soon as it is saved. After a refusal it tries again. Stored payouts without
+   * an account get one now.
+   */
   #isDuePayout({ account_credit, pix_key, qrcode, paid_at, status }: LandlordTransaction): boolean {
-    const due = paid_at! <= this.#today && (!this.draft.editing() || !!status);
+    const due = paid_at! <= this.#today && (!this.draft.editing() || !!status || !this.draft.hasAccount());
     return this.draft.isOnlending() && due && !!(pix_key || qrcode || account_credit?.db_id);
   }
 
@@ -335,10 +336,14 @@ export class LandlordTransactionFormComponent implements OnInit {
       return record;
     }
     // Merge the edits into the latest stored entry, as a colleague may have changed it meanwhile.
-    const latest = await firstValueFrom(this.#service.get(account, id));
-    const record = { ...this.#merging.over(entry, this.draft.stored(), latest), attachments };
-    await firstValueFrom(this.#service.update(account, record, 'update_all' in options ? options : undefined));
-    return record;
+    const read = (): Observable<LandlordTransaction> =>
+      this.#service.get(account, id).pipe(map((latest) => this.draft.complete(latest)));
+    return this.#merging.save(entry, this.draft.stored(), read, (merged) => {
+      const record = { ...merged, attachments };
+      return this.#service
+        .update(account, record, 'update_all' in options ? options : undefined)
+        .pipe(map(() => record));
+    });
   }
 
   async #showItemManagedMessage(): Promise<void> {

@@ -35,7 +35,7 @@ const PIX_KINDS: Record<string, string> = {
       [value]="entry.account_debit?.name || ('none' | translate)"
       [helperText]="draft.choices.error() ? ('landlord_accounts_retry' | translate) : ''"
       [busy]="draft.choices.isLoading()"
-      [disabled]="draft.readOnly() || (draft.locked('accountFromField') && !!entry.account_debit)"
+      [disabled]="draft.readOnly() || (draft.locked('accountFromField') && draft.hasAccount())"
       (pick)="draft.pickAccount('account_debit', $event)"
     />
     @if (draft.bankAccountType() === 'digital_account') {
