@@ -20,11 +20,9 @@ import { pagedList, type RowsPage } from '#widgets/lists/paged-list';
 import type { ConciliationList, ConciliationQuery, ConciliationTransaction } from '../conciliation';
 import { ConciliationService } from '../conciliation.service';
 import type { FinancialAccount } from '../financial-account';
-import { BankFetch } from './bank-fetch.service';
+import { BankFetch, POLL } from './bank-fetch.service';
 import { previousBankBalance } from './statement-rules';
 
-/** Milliseconds between two requests while the server reads from the bank. */
-const POLL = 5000;
 /** Debounce: several links in a row cause one request for the balances. */
 const SETTLE = 150;
 
@@ -108,15 +106,20 @@ export class StatementMonth {
       expand((list) =>
         list.getting_more_transactions ? timer(POLL).pipe(switchMap(() => this.#ask(shown, query))) : EMPTY,
       ),
-      tap((list) => this.#setFetching(list.getting_more_transactions)),
+      tap({
+        next: (list) => this.#setFetching(list.getting_more_transactions),
+        error: () => this.#setFetching(false),
+      }),
       filter((list) => !list.getting_more_transactions),
       map((list) => {
         this.#reply.set({ shown, list });
         return toPage(list);
       }),
       finalize(() => {
-        this.#setFetching(false);
         this.retrievingNewTransactions.set(false);
+        if (!this.gettingMoreTransactions()) return;
+        this.gettingMoreTransactions.set(false);
+        this.#bankFetch.goOn(() => this.#ask(shown, query).pipe(map((list) => list.getting_more_transactions)));
       }),
     );
   }
@@ -174,8 +177,9 @@ export class StatementMonth {
   }
 
   #setFetching(running: boolean): void {
+    // The server may still be reading for another statement, which was closed.
+    if (running || this.gettingMoreTransactions()) this.#bankFetch.set(running);
     this.gettingMoreTransactions.set(running);
-    this.#bankFetch.set(running);
   }
 }
 

@@ -1,10 +1,12 @@
 import { TestBed } from '@angular/core/testing';
 import { map, mergeMap, type Observable, of, tap, throwError, timer } from 'rxjs';
 import { NoticeService } from '#core/notices/notice.service';
+import { CurrentUserService } from '#core/user/current-user.service';
 import type { ConciliationQuery, ConciliationTransaction, ConciliationTransactionItem } from '../conciliation';
 import { ConciliationService } from '../conciliation.service';
 import { fillFinancialAccount } from '../financial-account';
 import { FinancialRights } from '../financial-rights.service';
+import { BankFetch } from './bank-fetch.service';
 import { StatementLinks } from './statement-links.service';
 import { StatementMonth } from './statement-month.service';
 import { agree } from './statement-rules';
@@ -40,6 +42,7 @@ interface Server {
 }
 
 let month: StatementMonth;
+let bankFetch: BankFetch;
 let links: StatementLinks;
 let asked: number;
 
@@ -84,9 +87,11 @@ async function open(
       StatementMonth,
       StatementLinks,
       { provide: ConciliationService, useValue: service },
+      { provide: CurrentUserService, useValue: { authUser: { uid: 'ana' } } },
       { provide: FinancialRights, useValue: { mayWrite: () => mayWrite } },
     ],
   });
+  bankFetch = TestBed.inject(BankFetch);
   [month, links] = [TestBed.inject(StatementMonth), TestBed.inject(StatementLinks)];
   month.shown.set({ account: fillFinancialAccount({ db_id: '1' }), month: DAY });
   await pass(time);
@@ -161,6 +166,16 @@ it('shows no lines while the server reads from the bank, and tells other screens
   expect([linked(), localStorage.getItem('gettingMoreTransactions')]).toEqual([[], 'true']);
   await vi.advanceTimersByTimeAsync(5000);
   expect([linked(), localStorage.getItem('gettingMoreTransactions')]).toEqual([[''], 'false']);
+});
+
+it('goes on asking the bank after the statement was closed', async () => {
+  await open({ pages: [[]], waits: 3 });
+  month.lines.clear();
+  expect([month.gettingMoreTransactions(), bankFetch.running()]).toEqual([false, true]);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(bankFetch.running()).toBe(true);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(bankFetch.running()).toBe(false);
 });
 
 it.each([
