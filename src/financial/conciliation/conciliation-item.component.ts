@@ -13,7 +13,7 @@ import { MoneyAmountComponent } from '../inputs/money-amount.component';
   imports: [AccountAvatarComponent, ListTextComponent, LocalizedDatePipe, MoneyAmountComponent, TranslatePipe],
   template: `
     @let line = conciliation();
-    <account-avatar class="hide-on-mobile" [account]="account()" />
+    <account-avatar [account]="account()" />
     <list-text [title]="line.description" [main]="line.description" [more]="line.paid_at | localizedDate: 'dd/MM/y'" />
     <money-amount [value]="line.value" />
     @if (offersAction()) {
@@ -67,6 +67,10 @@ import { MoneyAmountComponent } from '../inputs/money-amount.component';
     @media (max-width: 719px) {
       :host {
         padding-inline: 12px;
+      }
+      account-avatar {
+        inline-size: 24px;
+        block-size: 24px;
       }
     }
   `,
