@@ -1,14 +1,21 @@
 import { computed, DestroyRef, effect, inject, Injectable, signal, untracked } from '@angular/core';
 import { catchError, finalize, firstValueFrom, type Observable, of, type Subscription, tap } from 'rxjs';
 import { NoticeService } from '#core/notices/notice.service';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import type { ConciliationTransaction, ConciliationTransactionItem } from '../conciliation';
 import { ConciliationService } from '../conciliation.service';
 import { FinancialRights } from '../financial-rights.service';
 import { StatementMonth } from './statement-month.service';
-import { isOpen, matchKey, mayLinkByItself } from './statement-rules';
+import { isOpen, leftBy, matchKey, mayLinkByItself } from './statement-rules';
 
 type Line = ConciliationTransaction;
 type Candidates = readonly ConciliationTransactionItem[];
+
+/** The latest save of a line. `done` resolves with the line as it is stored then. */
+interface Save {
+  after: Line;
+  done: Promise<Line>;
+}
 
 /** Limits parallel requests, so that the user's own links don't have to wait. */
 const AT_ONCE = 3;
@@ -20,11 +27,12 @@ export class StatementLinks {
   readonly #service = inject(ConciliationService);
   readonly #notices = inject(NoticeService);
   readonly #rights = inject(FinancialRights);
+  readonly #values = new ValueFormatPipe();
   readonly #lines = this.#month.lines;
 
   readonly #matches = signal<ReadonlyMap<string, Candidates>>(new Map());
   readonly #asking = new Map<string, Subscription>();
-  readonly #saving = signal<ReadonlyMap<string, Promise<void>>>(new Map());
+  readonly #saving = signal<ReadonlyMap<string, Save>>(new Map());
   /** Transactions that are linked already. Each belongs to one line only. */
   readonly #taken = computed(
     () => new Set(this.#lines.rows().flatMap((line) => line.transactions.map((item) => item.transaction_id))),
@@ -33,6 +41,8 @@ export class StatementLinks {
   readonly #decided = new Set<string>();
   /** Saved lines whose month is read again because of changes by others, with the links that they should have. */
   readonly #unsure = new Map<string, Line>();
+  /** Whether the month must be read again after the line's last save. */
+  #isOutdated = false;
   #leaving = false;
 
   constructor() {
@@ -44,7 +54,7 @@ export class StatementLinks {
       const [lines, matches, saving] = [this.#lines.rows(), this.#matches(), this.#saving()];
       if (this.#lines.loading() || this.#leaving) return;
       untracked(() => {
-        this.#tellRefused(lines);
+        this.#tellSaved(lines);
         this.#askNext(lines.filter((line) => isOpen(line) && !matches.has(matchKey(line))));
         if (!saving.size && this.#rights.mayWrite()) this.#linkNext(lines);
       });
@@ -66,7 +76,7 @@ export class StatementLinks {
   /** Stops linking and waits for running saves. */
   async finish(): Promise<void> {
     this.#leaving = true;
-    await Promise.all(this.#saving().values());
+    await Promise.all([...this.#saving().values()].map(({ done }) => done));
   }
 
   addConciliation(line: Line, transactions: Candidates): void {
@@ -123,7 +133,13 @@ export class StatementLinks {
       return this.#service.updateConciliationTransaction(accountId, { ...after, ...state }).pipe(
         tap(({ refresh_key, reload }) => {
           month.refreshKey = refresh_key;
-          if (!reload) return month.getNewDayValues();
+          this.#isOutdated ||= reload;
+          if (this.#isFollowed(after)) return;
+          if (!this.#isOutdated) {
+            this.#tellRest(after, after);
+            return month.getNewDayValues();
+          }
+          this.#isOutdated = false;
           this.#unsure.set(after.id, after);
           month.reload();
         }),
@@ -132,33 +148,54 @@ export class StatementLinks {
     });
   }
 
-  /** Shows the change immediately and undoes it if saving fails. */
+  /** Shows the change immediately, and saves it after the line's earlier ones. Undoes it if saving fails. */
   #change(before: Line, after: Line, send: (accountId: string) => Observable<unknown>): void {
     const { id } = before;
-    if (this.isSaving(before)) return;
+    const account = this.#month.shown()!.account.db_id!;
     this.#decided.add(id);
+    this.#unsure.delete(id);
     this.#lines.replace(id, after);
-    const saved = firstValueFrom(send(this.#month.shown()!.account.db_id!))
-      .then(
-        // The month may have been read again before the server had saved the line.
-        () => !this.#unsure.has(id) && this.#lines.replace(id, after),
-        () => {
-          this.#lines.replace(id, before);
-          this.#notices.error('conciliation_save_error');
-        },
-      )
-      .then(() => {
-        this.#forget((key) => key === matchKey(before));
-        this.#saving.update((saving) => new Map([...saving].filter(([other]) => other !== id)));
-      });
-    this.#saving.update((saving) => new Map(saving).set(id, saved));
+    const save = async (stored: Line): Promise<Line> => {
+      const isSaved = await firstValueFrom(send(account)).then(
+        () => true,
+        () => false,
+      );
+      if (!isSaved) this.#notices.error('conciliation_save_error');
+      const now = isSaved ? after : stored;
+      if (this.#isFollowed(after)) return now;
+      // The month may have been read again before the server had saved the line.
+      if (!this.#unsure.has(id)) this.#lines.replace(id, now);
+      this.#forget((key) => key === matchKey(before));
+      this.#saving.update((saving) => new Map([...saving].filter(([other]) => other !== id)));
+      // This save failed, or was a deletion: only links read the month again themselves.
+      if (this.#isOutdated) this.#month.reload();
+      this.#isOutdated = false;
+      return now;
+    };
+    const done = (this.#saving().get(id)?.done ?? Promise.resolve(before)).then(save);
+    this.#saving.update((saving) => new Map(saving).set(id, { after, done }));
   }
 
-  /** Tells the user if the server has kept a colleague's links instead. */
-  #tellRefused(lines: readonly Line[]): void {
-    const kept = lines.some((line) => this.#unsure.has(line.id) && !sameLinks(line, this.#unsure.get(line.id)!));
+  /** Whether the user has changed the line again since. */
+  #isFollowed(after: Line): boolean {
+    return this.#saving().get(after.id)?.after !== after;
+  }
+
+  /** Tells what saved links have left, or that the server has kept a colleague's links instead. */
+  #tellSaved(lines: readonly Line[]): void {
+    for (const line of lines) {
+      const wanted = this.#unsure.get(line.id);
+      if (wanted && sameLinks(line, wanted)) this.#tellRest(line, wanted);
+      else if (wanted) this.#notices.error('conciliation_changed_meanwhile', { duration: 5000 });
+    }
     this.#unsure.clear();
-    if (kept) this.#notices.error('conciliation_changed_meanwhile', { duration: 5000 });
+  }
+
+  #tellRest(line: Line, { transactions }: Line): void {
+    const left = leftBy(line, transactions);
+    if (!left) return;
+    const params = { amount: this.#values.transform(left.amount, 'currency') };
+    this.#notices.show(left.text, { params, duration: 6000 });
   }
 
   #forget(which: (key: string) => boolean): void {

@@ -1,5 +1,5 @@
 import type { Day } from '#core/dates/day';
-import { sumMoney } from '#core/money/money';
+import { sumMoney, toCents } from '#core/money/money';
 import type { BankDayBalance, ConciliationTransaction, ConciliationTransactionItem } from '../conciliation';
 import type { FinancialTransaction } from '../financial-transaction';
 
@@ -14,6 +14,25 @@ export const matchKey = ({ paid_at, value }: ConciliationTransaction): string =>
 
 export const mayLinkByItself = (line: ConciliationTransaction): boolean =>
   isOpen(line) && !line.automatically_reconciled && !NEVER_BY_ITSELF.includes(line.description);
+
+/**
+ * What a new link leaves, as a text and an amount: the open rest of a transaction that the line has paid in part, or what
+ * the line and its transactions differ by. `wanted` has the amounts from before the link.
+ */
+export function leftBy(
+  { value, transactions }: ConciliationTransaction,
+  wanted: readonly ConciliationTransactionItem[],
+): { text: string; amount: number } | undefined {
+  if (!transactions.length) return undefined;
+  const booked = sumMoney(transactions.map((item) => item.value));
+  const [missing, rest] = [toCents(value - booked), toCents(sumMoney(wanted.map((item) => item.value)) - booked)];
+  if (missing)
+    return {
+      text: missing * value > 0 ? 'conciliation_not_booked' : 'conciliation_difference',
+      amount: Math.abs(missing),
+    };
+  return rest * value > 0 ? { text: 'conciliation_rest_open', amount: Math.abs(rest) } : undefined;
+}
 
 /** Compares the balances without cents. */
 export const agree = (bank: number, book: number): boolean => Number(bank.toFixed(0)) === Number(book.toFixed(0));

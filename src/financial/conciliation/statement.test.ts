@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
 import { map, mergeMap, type Observable, of, tap, throwError, timer } from 'rxjs';
 import { NoticeService } from '#core/notices/notice.service';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -9,7 +10,7 @@ import { FinancialRights } from '../financial-rights.service';
 import { BankFetch } from './bank-fetch.service';
 import { StatementLinks } from './statement-links.service';
 import { StatementMonth } from './statement-month.service';
-import { agree } from './statement-rules';
+import { agree, leftBy } from './statement-rules';
 
 const DAY = '2026-03-03';
 const line = (id: string, value: number, more: Partial<ConciliationTransaction> = {}): ConciliationTransaction => ({
@@ -43,6 +44,8 @@ interface Server {
 
 let month: StatementMonth;
 let bankFetch: BankFetch;
+/** The transactions of each saved line. */
+let saves: string[];
 let links: StatementLinks;
 let asked: number;
 
@@ -59,7 +62,7 @@ async function open(
   mayWrite = true,
   time?: number,
 ): Promise<void> {
-  asked = 0;
+  [asked, saves] = [0, []];
   const service = {
     getConciliations: (_: string, { page }: ConciliationQuery): Observable<unknown> =>
       of({
@@ -76,14 +79,16 @@ async function open(
       asked++,
       timer(10).pipe(map(() => book.filter((one) => one.value === value)))
     ),
-    updateConciliationTransaction: () =>
+    updateConciliationTransaction: (_: string, { transactions }: ConciliationTransaction) =>
       timer(10).pipe(
+        tap(() => saves.push(transactions.map((one) => one.transaction_id).join())),
         mergeMap(() => (refuses ? throwError(() => false) : of({ refresh_key: '2', reload: !!overtaken }))),
         tap(() => overtaken && (pages = [overtaken])),
       ),
   };
   TestBed.configureTestingModule({
     providers: [
+      provideTranslateService(),
       StatementMonth,
       StatementLinks,
       { provide: ConciliationService, useValue: service },
@@ -137,6 +142,29 @@ it('undoes a refused link with a notice, and does not retry', async () => {
   expect(linked()).toEqual(['']);
   expect(TestBed.inject(NoticeService).notices()).toMatchObject([{ text: 'conciliation_save_error' }]);
   expect([asked, month.conciliationsTransactionUpdating]).toEqual([2, 0]);
+});
+
+it('saves each press on a line, one after the other', async () => {
+  await open({ pages: [[line('a', 10, { description: 'Estorno' })]] });
+  const [shown] = month.lines.rows();
+  links.addConciliation(shown!, [item('t', 10)]);
+  links.removeConciliation(month.lines.rows()[0]!);
+  links.addConciliation(month.lines.rows()[0]!, [item('u', 10)]);
+  expect(links.isSaving(shown!)).toBe(true);
+  await Promise.all([links.finish(), pass()]);
+  expect([saves, linked(), month.conciliationsTransactionUpdating]).toEqual([['t', '', 'u'], ['u'], 0]);
+});
+
+it.each([
+  ['a part payment', -588.4, [-640], [-588.4], { text: 'conciliation_rest_open', amount: 51.6 }],
+  ["an invoice's bill that costs more", -702.1, [-640], [-640], { text: 'conciliation_not_booked', amount: 62.1 }],
+  ['a payout that was lower', -588.4, [-640], [-640], { text: 'conciliation_difference', amount: 51.6 }],
+  ['a bill that costs more', -702.1, [-640], [-702.1], undefined],
+  ['several that add up', 100, [60, 40], [60, 40], undefined],
+  ['an undone link', 100, [], [], undefined],
+])('tells what is left by %s', (_, value, wanted, booked, expected) => {
+  const items = (values: number[]): ConciliationTransactionItem[] => values.map((one, i) => item(String(i), one));
+  expect(leftBy(line('a', value, { transactions: items(booked) }), items(wanted))).toEqual(expected);
 });
 
 it('tells the user when a colleague has linked the line first', async () => {
