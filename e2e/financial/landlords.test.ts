@@ -59,8 +59,11 @@ test("a colleague's change stays, and neither a filter nor a deleted predicted e
   await button(page.locator('list-head'), 'Contas de proprietários').click();
   await page.getByRole('option', { name: 'Com saldo a repassar' }).click();
   await expect(page.locator('landlord-account-list-item money-amount:not(.positive)')).toHaveCount(0);
+  await button(page.locator('list-head'), 'Buscar').click();
   await page.getByRole('searchbox').fill('Helena Prado');
   await page.locator('contact-search-bar').getByRole('row').filter({ hasText: 'Helena Prado' }).click();
+  await page.getByRole('searchbox').press('Escape');
+  await expect(page.locator('result-strip')).toContainText('Helena Prado');
   await expect(page.getByRole('row').locator('landlord-account-list-item')).toHaveCount(1);
   await page.getByRole('row').click();
   const account = page.locator('landlord-account-details');
@@ -96,6 +99,7 @@ test("a colleague's change stays, and neither a filter nor a deleted predicted e
   await button(filter, 'Aplicar').click();
   await expect(account.locator('result-strip')).toHaveCount(0);
 
+  await button(page.locator('list-head'), 'Buscar').click();
   await page.getByRole('searchbox').fill('Ipê Amarelo');
   await page.locator('contact-search-bar').getByRole('row').filter({ hasText: 'Ipê Amarelo' }).click();
   await page.getByRole('row').filter({ hasText: 'Ipê Amarelo' }).click();

@@ -2,7 +2,7 @@ import { Component, computed, inject, input, linkedSignal, signal } from '@angul
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
-import type { ContactSummary } from '#contacts/contact';
+import { type ContactSummary, contactName } from '#contacts/contact';
 import { ContactSearchBarComponent } from '#contacts/list/search/contact-search-bar.component';
 import type { RecordKey } from '#core/navigation/names';
 import { Screen } from '#core/navigation/screen';
@@ -11,6 +11,7 @@ import { agreementRights } from '#core/user/agreement-rights';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ListHeadComponent } from '#widgets/list-pane/list-head.component';
 import { ListPaneComponent } from '#widgets/list-pane/list-pane.component';
+import { ResultStripComponent } from '#widgets/list-pane/result-strip.component';
 import { ListRowDirective } from '#widgets/lists/list-templates';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import { pagedList } from '#widgets/lists/paged-list';
@@ -37,6 +38,7 @@ import { LandlordAccountsBalanceComponent } from './landlord-accounts-balance.co
     ListPaneComponent,
     ListRowDirective,
     LongListComponent,
+    ResultStripComponent,
     SmartListComponent,
     SplitPageComponent,
     TranslatePipe,
@@ -52,6 +54,7 @@ export class FinancialLandlordPage {
   readonly #mayRead = agreementRights().read;
   /** The right was taken away while the page was open. */
   protected readonly refused = computed(() => this.#permissions.rulesKnown() && !this.#mayRead());
+  protected readonly nameOf = contactName;
   protected readonly choosingList = signal(false);
   protected readonly searchToggle = signal(false);
   protected readonly smartList = signal(landlordSmartLists[0]!);
@@ -99,11 +102,12 @@ export class FinancialLandlordPage {
   protected onSmartListSelected(entry: SmartListEntry): void {
     this.smartList.set(entry);
     this.choosingList.set(false);
+    this.contactFilter.set(undefined);
     this.onHideSearch();
   }
 
+  /** The list still shows the chosen owner. */
   protected onHideSearch(): void {
     this.searchToggle.set(false);
-    this.contactFilter.set(undefined);
   }
 }
