@@ -8,6 +8,7 @@ import {
   input,
   linkedSignal,
   output,
+  signal,
   untracked,
   viewChild,
 } from '@angular/core';
@@ -28,6 +29,7 @@ import { EntryActions } from './entry-actions.service';
 import { LandlordAccountDetailsHeaderComponent } from './landlord-account-details-header.component';
 import { LandlordBook } from './landlord-book.service';
 import { LandlordTransactionItemComponent } from './landlord-transaction-item.component';
+import { LandlordTransactionsComponent } from './landlord-transactions.component';
 import { LandlordTransactionsGroupComponent } from './landlord-transactions-group.component';
 
 const ADDITIONS = [
@@ -45,6 +47,7 @@ const AHEAD = 3;
     ItemEmptyMessageComponent,
     LandlordAccountDetailsHeaderComponent,
     LandlordTransactionItemComponent,
+    LandlordTransactionsComponent,
     LandlordTransactionsGroupComponent,
     ListHeadingDirective,
     ListRowDirective,
@@ -78,10 +81,7 @@ export class LandlordAccountDetailsComponent {
     computation: () => ({}),
   });
   protected readonly filtered = computed(() => Object.values(this.filterParams()).some(Boolean));
-  protected readonly selectedTab = linkedSignal<string, LandlordTransactionStatus>({
-    source: this.landlordAccountId,
-    computation: () => 'paid',
-  });
+  protected readonly selectedTab = signal<LandlordTransactionStatus>('paid');
   protected readonly tabs = [
     { value: 'paid', name: 'landlord_tab_paid' },
     { value: 'predicted', name: 'landlord_tab_predicted' },
