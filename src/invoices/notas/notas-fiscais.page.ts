@@ -1,12 +1,15 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
+import { type ContactSummary, contactName } from '#contacts/contact';
+import { ContactSearchBarComponent } from '#contacts/list/search/contact-search-bar.component';
 import { Dates } from '#core/dates/dates.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { MoneyAmountComponent } from '#financial/inputs/money-amount.component';
 import { monthOf, type TransactionPeriod } from '#financial/inputs/period';
 import { TransactionPeriodComponent } from '#financial/inputs/transaction/transaction-period.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { ResultStripComponent } from '#widgets/list-pane/result-strip.component';
 import { ListRowDirective } from '#widgets/lists/list-templates';
 import { ListTextComponent } from '#widgets/lists/list-text.component';
 import { pagedList } from '#widgets/lists/paged-list';
@@ -33,6 +36,7 @@ const COLUMNS: TableColumn<NotaFiscalRow>[] = [
 @Component({
   selector: 'notas-fiscais-page',
   imports: [
+    ContactSearchBarComponent,
     DataTableComponent,
     DatedRowComponent,
     InvoiceStatusComponent,
@@ -41,13 +45,40 @@ const COLUMNS: TableColumn<NotaFiscalRow>[] = [
     ListTextComponent,
     MoneyAmountComponent,
     PageHeaderComponent,
+    ResultStripComponent,
     StatusChoiceComponent,
     TableCellDirective,
     TransactionPeriodComponent,
     TranslatePipe,
   ],
   template: `
-    <page-header [title]="'Notas Fiscais' | translate" />
+    <page-header [title]="'Notas Fiscais' | translate">
+      <button
+        type="button"
+        class="icon-button"
+        [attr.aria-label]="'search' | translate"
+        [attr.aria-expanded]="searching()"
+        (click)="searching.set(!searching())"
+      >
+        <i class="icon" aria-hidden="true">search</i>
+      </button>
+    </page-header>
+    @if (searching()) {
+      <div class="search">
+        @defer (on immediate) {
+          <contact-search-bar
+            clearOnSelect="false"
+            [searchTerm]="client()"
+            (contactSelected)="contact.set($event)"
+            (clearSearch)="contact.set(undefined)"
+            (hideSearch)="searching.set(false)"
+          />
+        }
+      </div>
+    }
+    @if (client(); as name) {
+      <result-strip [withLink]="false" (cleared)="contact.set(undefined)">{{ name }}</result-strip>
+    }
     <div class="tools">
       <status-choice [statuses]="statuses" [(status)]="status" />
       <transaction-period
@@ -87,6 +118,14 @@ const COLUMNS: TableColumn<NotaFiscalRow>[] = [
   `,
   styleUrl: '../../financial/inputs/book-page.css',
   styles: `
+    .search {
+      padding: 8px 16px;
+      border-block-end: 1px solid var(--line);
+    }
+    contact-search-bar {
+      max-inline-size: 480px;
+      margin-inline-start: auto;
+    }
     p {
       margin: 0 0 0 auto;
       color: var(--ink-second);
@@ -113,11 +152,17 @@ export class NotasFiscaisPage {
   protected readonly statuses = notaFiscalStatuses;
   protected readonly status = signal<NotaFiscalStatus | undefined>(undefined);
   protected readonly period = signal(monthOf(inject(Dates).today()));
-  /** Drafts and denied ones still have to be issued, so they are shown for all months. */
-  protected readonly allDates = linkedSignal(() => this.status() === 'Negada' || this.status() === 'draft');
+  protected readonly searching = signal(false);
+  protected readonly contact = signal<ContactSummary | undefined>(undefined);
+  protected readonly client = computed(() => contactName(this.contact() ?? {}));
+  /** Drafts and denied ones still have to be issued, so they are shown for all months, and so are those of a contact. */
+  protected readonly allDates = linkedSignal(
+    () => !!this.contact() || this.status() === 'Negada' || this.status() === 'draft',
+  );
   readonly #question = computed((): NotaFiscalFilter => ({
     ...(!this.allDates() && this.period()),
     status: this.status(),
+    ...(this.contact() && { contact_id: this.contact()!.db_id, contact_type: this.contact()!.type }),
   }));
   protected readonly total = linkedSignal<NotaFiscalFilter, number | undefined>({
     source: this.#question,
