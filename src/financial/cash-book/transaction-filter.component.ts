@@ -2,7 +2,6 @@ import { Component, computed, inject, input, linkedSignal } from '@angular/core'
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, of } from 'rxjs';
-import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import type { TransactionType } from '#core/user/user-rules';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
@@ -13,6 +12,7 @@ import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
 import { paymentMethods } from '../financial-enums';
 import type { FinancialTransactionFilter } from '../financial-transaction';
 import { FinancialTransactionsService } from '../financial-transactions.service';
+import { categoryPicker } from '../pickers/category-picker';
 
 /** Fields with fixed options. `names` maps each value to its translation key. */
 const CHOICES = [
@@ -87,7 +87,7 @@ export class TransactionFilterComponent {
   readonly kinds = input.required<readonly TransactionType[]>();
   readonly screen = inject<Screen<FinancialTransactionFilter>>(Screen);
 
-  readonly #navigation = inject(Navigation);
+  readonly #chooseCategories = categoryPicker();
   protected readonly methods = paymentMethods;
   readonly #knownTags = toSignal(
     inject(FinancialTransactionsService)
@@ -119,7 +119,7 @@ export class TransactionFilterComponent {
     const [one, other] = this.kinds().filter((kind) => kind !== 'transference');
     const transactionType = transaction_type ?? (other ? undefined : one);
     const params = { transactionType, multipleSelectEnabled: true, showButtonAdd: false };
-    const lines = [(await this.#navigation.openPopover('TransactionCategoriesComponent', params, { element })) ?? []]
+    const lines = [(await this.#chooseCategories(params, { element })) ?? []]
       .flat()
       .filter((line) => !subcategory.some((name, i) => name === line.subcategory && category[i] === line.name));
     this.change({

@@ -36,6 +36,7 @@ import {
 } from '../inputs/transaction/transaction-repeat.component';
 import { TransactionTagsInputComponent } from '../inputs/transaction/transaction-tags-input.component';
 import { TransactionValueInputComponent } from '../inputs/transaction/transaction-value-input.component';
+import { categoryPicker } from '../pickers/category-picker';
 import { refusalOf } from '../refusals';
 import { TransactionActions } from '../transaction-actions.service';
 import { isSettled, ordersPayment, paysInvoice } from '../transaction-status';
@@ -86,6 +87,7 @@ export class TransactionFormComponent {
   readonly #actions = inject(TransactionActions);
   readonly #rights = inject(FinancialRights);
   readonly #navigation = inject(Navigation);
+  readonly #chooseCategory = categoryPicker();
   readonly #dialogs = inject(Dialogs);
   readonly #today = inject(Dates).today();
   protected readonly files = viewChild(TransactionFileInputComponent);
@@ -192,7 +194,7 @@ export class TransactionFormComponent {
 
   protected async pickCategory(element: Element): Promise<void> {
     const params = { transactionType: this.record().transaction_type };
-    const line = await this.#navigation.openPopover('TransactionCategoriesComponent', params, { element });
+    const line = await this.#chooseCategory(params, { element });
     if (line && !Array.isArray(line)) this.#change(categoryNames(line));
   }
 

@@ -47,6 +47,7 @@ import { TransactionValueInputComponent } from '../../inputs/transaction/transac
 import type { LandlordAccount, LandlordPayee, LandlordTransaction } from '../landlord-account';
 import { LandlordAccountsService } from '../landlord-accounts.service';
 import { LandlordTransactionsService } from '../landlord-transactions.service';
+import { categoryPicker } from '../../pickers/category-picker';
 import { TransactionActions } from '../../transaction-actions.service';
 import { landlordRefusals } from '../server-refusals';
 import { EntryDraft } from './entry-draft.service';
@@ -114,6 +115,7 @@ export class LandlordTransactionFormComponent implements OnInit {
   readonly #parameters = inject(ParametersService);
   readonly #actions = inject(TransactionActions);
   readonly #navigation = inject(Navigation);
+  readonly #chooseCategory = categoryPicker();
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
@@ -188,10 +190,7 @@ export class LandlordTransactionFormComponent implements OnInit {
   protected async selectCategory(element: Element): Promise<void> {
     const transactionType = this.draft.entry().transaction_type;
     const params = { landlordAccount: true, disableRevenues: this.draft.isOnlending(), transactionType };
-    const line = await this.#navigation.openPopover('TransactionCategoriesComponent', params, {
-      element,
-      style: 'transaction-categories-popover',
-    });
+    const line = await this.#chooseCategory(params, { element, style: 'transaction-categories-popover' });
     if (!line || Array.isArray(line)) return;
     this.draft.change({ category: line.name, subcategory: line.subcategory });
     if (this.sideOf()) this.#takeAsFee(isFeeCategory(line.subcategory));
