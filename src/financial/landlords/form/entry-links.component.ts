@@ -80,8 +80,9 @@ export class EntryLinksComponent {
   protected async selectLease(): Promise<void> {
     const { contact_id: owner_id, contact_type: owner_type } = this.landlord();
     const lease = await this.#navigation.openModal('LeaseSearch', { owner_id, owner_type }, MEDIUM);
-    if (!lease || lease.code === this.draft.entry().lease?.code) return;
-    this.draft.change({ lease: { db_id: Number(lease.db_id), code: lease.code! }, invoice_id: null });
+    if (!lease) return;
+    if (lease.code !== this.draft.entry().lease?.code)
+      this.draft.change({ lease: { db_id: Number(lease.db_id), code: lease.code! }, invoice_id: null });
     if (lease.property) this.#setProperty(lease.property);
   }
 
