@@ -7,6 +7,15 @@ export type Payable = Pick<FinancialEntry, 'contact' | 'account_credit' | 'pix_k
   transaction_type: string;
 };
 
+/** The texts for kinds of Pix keys. Random ones have two names. */
+export const PIX_KINDS: Record<string, string> = {
+  cpf_cnpj: 'cpf_cnpj',
+  phone: 'phone',
+  email: 'email',
+  random_key: 'key_random',
+  key_random: 'key_random',
+};
+
 export const NO_PIX = { pix_key: '', pix_key_type: '', qrcode: '' } as const;
 
 const keyOf = (contact: EntryContact | null): string =>

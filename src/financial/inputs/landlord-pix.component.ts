@@ -6,7 +6,7 @@ import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { BeneficiaryBox, type PayableEntry } from './beneficiary-box';
-import { NO_PIX } from './counterpart';
+import { NO_PIX, PIX_KINDS } from './counterpart';
 
 /** Chooses one of the payee's Pix keys, or a copied Pix code. */
 @Component({
@@ -31,7 +31,8 @@ export class LandlordPixComponent<T extends PayableEntry> extends BeneficiaryBox
   protected readonly text = computed(() => {
     const { qrcode, pix_key, pix_key_type } = this.transaction();
     if (qrcode) return `${this.#texts.getTranslation('pix_copy_and_paste')}: ${qrcode}`;
-    return pix_key && [this.#texts.translateKnown(pix_key_type), pix_key].filter(Boolean).join(': ');
+    const kind = this.#texts.translateKnown(PIX_KINDS[pix_key_type] ?? pix_key_type);
+    return pix_key && [kind, pix_key].filter(Boolean).join(': ');
   });
   protected readonly hint = computed(() => {
     if (this.failed()) return 'beneficiary_not_read';

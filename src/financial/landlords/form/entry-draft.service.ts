@@ -86,6 +86,7 @@ export class EntryDraft {
   locked(block: Block): boolean {
     if (this.readOnly()) return true;
     const locked = this.#locks().includes(block);
+    if (block === 'accountFromField') return locked && this.hasAccount();
     // Entries from a lease's item keep their account, whatever their category.
     if (block === 'accountField') return this.#locks().includes('leaseField') || (this.accountLocked() ?? locked);
     if (block !== 'invoiceField') return locked;

@@ -10,18 +10,11 @@ import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { TransactionFormTypeEnum } from '../../financial-enums';
-import { NO_PIX, toAccountChoice } from '../../inputs/counterpart';
+import { NO_PIX, PIX_KINDS, toAccountChoice } from '../../inputs/counterpart';
 import { LandlordBankAccountComponent } from '../../inputs/landlord-bank-account.component';
 import { LandlordPixComponent } from '../../inputs/landlord-pix.component';
 import type { LandlordAccount } from '../landlord-account';
 import { EntryDraft } from './entry-draft.service';
-
-const PIX_KINDS: Record<string, string> = {
-  cpf_cnpj: 'cpf_cnpj',
-  phone: 'phone',
-  email: 'email',
-  random_key: 'key_random',
-};
 
 /** The account that a payout leaves, the payee's account, the fields in between, and the payee. */
 @Component({
@@ -35,7 +28,7 @@ const PIX_KINDS: Record<string, string> = {
       [value]="entry.account_debit?.name || ('none' | translate)"
       [helperText]="draft.choices.error() ? ('landlord_accounts_retry' | translate) : ''"
       [busy]="draft.choices.isLoading()"
-      [disabled]="draft.readOnly() || (draft.locked('accountFromField') && draft.hasAccount())"
+      [disabled]="draft.locked('accountFromField')"
       (pick)="draft.pickAccount('account_debit', $event)"
     />
     @if (draft.bankAccountType() === 'digital_account') {
