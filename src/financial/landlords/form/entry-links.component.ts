@@ -28,6 +28,7 @@ const NO_PROPERTY = { property_id: null, property_address: '', property_address_
     @if (!draft.isOnlending()) {
       <pick-field
         id="leaseField"
+        [class.disable-field]="draft.locked('leaseField')"
         [label]="'lease' | translate"
         [value]="entry.lease?.code ?? ('none' | translate)"
         [disabled]="
@@ -41,6 +42,7 @@ const NO_PROPERTY = { property_id: null, property_address: '', property_address_
     @if (entry.transaction_type === 'expense') {
       <pick-field
         id="invoiceField"
+        [class.disable-field]="draft.locked('invoiceField')"
         [label]="'landlord_invoice_title' | translate"
         [value]="entry.invoice_id ?? ('none' | translate)"
         [disabled]="draft.locked('invoiceField')"
@@ -49,6 +51,7 @@ const NO_PROPERTY = { property_id: null, property_address: '', property_address_
     }
     <pick-field
       id="propertyField"
+      [class.disable-field]="draft.locked('propertyField')"
       [label]="'property' | translate"
       [value]="entry.property_address || ('none' | translate)"
       [disabled]="draft.locked('propertyField')"

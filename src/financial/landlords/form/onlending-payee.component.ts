@@ -24,6 +24,7 @@ import { EntryDraft } from './entry-draft.service';
     @let entry = draft.entry();
     <pick-field
       id="accountFromField"
+      [class.disable-field]="draft.locked('accountFromField')"
       [label]="'debit_account' | translate"
       [value]="entry.account_debit?.name || ('none' | translate)"
       [helperText]="draft.choices.error() ? ('landlord_accounts_retry' | translate) : ''"
@@ -34,6 +35,7 @@ import { EntryDraft } from './entry-draft.service';
     @if (draft.bankAccountType() === 'digital_account') {
       <pick-field
         id="splitField"
+        [class.disable-field]="draft.locked('splitField')"
         [label]="'onlending_pix_and_bank' | translate"
         [value]="destination()"
         [disabled]="draft.locked('splitField')"
@@ -43,6 +45,7 @@ import { EntryDraft } from './entry-draft.service';
       @defer (on immediate) {
         <landlord-pix
           id="landlordPixField"
+          [class.disable-field]="draft.locked('landlordPixField')"
           [inert]="draft.locked('landlordPixField')"
           [contactId]="payee().id"
           [contactType]="payee().type"
@@ -54,6 +57,7 @@ import { EntryDraft } from './entry-draft.service';
       @defer (on immediate) {
         <landlord-bank-account
           id="accountToField"
+          [class.disable-field]="draft.locked('accountToField')"
           [inert]="draft.locked('accountToField')"
           [contactId]="payee().id"
           [contactType]="payee().type"
@@ -63,9 +67,14 @@ import { EntryDraft } from './entry-draft.service';
       }
     }
     <ng-content />
-    <div id="beneficiaryField" [inert]="draft.locked('beneficiaryField')">
+    <div
+      id="beneficiaryField"
+      [class.disable-field]="draft.locked('beneficiaryField')"
+      [inert]="draft.locked('beneficiaryField')"
+    >
       <links
         id="contactField"
+        [class.disable-field]="draft.locked('contactField')"
         contactType="all"
         [inert]="draft.locked('contactField')"
         [required]="false"
