@@ -1,9 +1,10 @@
+import { inject } from '@angular/core';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { findRefusal } from '#core/requests/find-refusal';
 import { RequestError } from '#core/requests/request-error';
 import { financialRefusals } from './server-refusals';
 
 const KNOWN = {
-  notPermitted: 'not_permitted',
   entryIsReconciled: 'transaction_error_conciliated',
   entryIsTransferred: 'transaction_error_sent_to_bank',
   entryPaysInvoice: 'transaction_error_of_invoice',
@@ -18,8 +19,22 @@ const KNOWN = {
   nothingToReconcile: 'conciliation_there_are_not_more_transactions',
 };
 
-/** The translation key for a known refusal, or the given key for other errors. */
-export function refusalOf(error: unknown, otherwise: string): string {
-  const { message, status } = RequestError.from(error);
-  return findRefusal(message, financialRefusals, KNOWN) ?? (status === 404 ? 'record_gone' : otherwise);
+/** Failures for which another attempt is useless. */
+const REASONS: Partial<Record<number, string>> = { 403: 'not_permitted', 404: 'record_gone' };
+
+/**
+ * Returns a function that finds what to show after a failure: the translation key for a known refusal, else `otherwise`.
+ * If another attempt is useless, it returns the first sentence of that text, which says what failed, with the reason.
+ * Call it in an injection context.
+ */
+export function refusalTexts(): (error: unknown, otherwise: string) => string {
+  const texts = inject(TranslateUtils);
+  return (error, otherwise) => {
+    const { message, status } = RequestError.from(error);
+    const known = findRefusal(message, financialRefusals, KNOWN);
+    const reason = REASONS[status];
+    if (known || !reason) return known ?? otherwise;
+    const [failure] = texts.getTranslation(otherwise).split(/(?<=\.) /);
+    return `${failure} ${texts.getTranslation(reason)}`;
+  };
 }

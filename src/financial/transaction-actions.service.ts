@@ -11,13 +11,14 @@ import { TransactionFormTypeEnum } from './financial-enums';
 import { FinancialRights } from './financial-rights.service';
 import type { FinancialTransaction } from './financial-transaction';
 import { FinancialTransactionsService } from './financial-transactions.service';
-import { refusalOf } from './refusals';
+import { refusalTexts } from './refusals';
 
 const KIND_ICONS = { income: 'south_west', expense: 'north_east', transference: 'swap_horiz' } as const;
 
 /** Actions on transactions that the cash book, the form and the conciliation share. */
 @Injectable({ providedIn: 'root' })
 export class TransactionActions {
+  readonly #refusalOf = refusalTexts();
   readonly #service = inject(FinancialTransactionsService);
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
@@ -73,7 +74,7 @@ export class TransactionActions {
       const deleting = this.#service.delete(transaction_id!, !single && answer ? { delete_all: 'true' } : {});
       return await this.#dialogs.during(firstValueFrom(deleting));
     } catch (error) {
-      this.#notices.error(refusalOf(error, 'transaction_error_delete'), { duration: 5000 });
+      this.#notices.error(this.#refusalOf(error, 'transaction_error_delete'), { duration: 5000 });
       return false;
     }
   }

@@ -25,11 +25,12 @@ import { isOverdue, openOn } from './invoice-amounts';
 import { actionsOf, type InvoiceAction, invoiceActionIcons, isOwed, obstacleTo } from './invoice-choices';
 import type { InvoiceChannel } from './invoice-enums';
 import { InvoiceService } from './invoice.service';
-import { invoiceRefusal } from './refusals';
+import { invoiceRefusals } from './refusals';
 
 /** Actions on an invoice, shared by lists and details. Each resolves with whether the invoice should be read again. */
 @Injectable({ providedIn: 'root' })
 export class InvoiceActions {
+  readonly #refusalOf = invoiceRefusals();
   readonly #service = inject(InvoiceService);
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
@@ -78,7 +79,7 @@ export class InvoiceActions {
     try {
       return !!(await this.#step(action, invoice, element));
     } catch (error) {
-      this.#notices.error(invoiceRefusal(error, 'invoice_action_failed'), { duration: 6000 });
+      this.#notices.error(this.#refusalOf(error, 'invoice_action_failed'), { duration: 6000 });
       // Read the invoice again: an action is often refused because the shown invoice is outdated.
       return true;
     } finally {

@@ -1,8 +1,11 @@
 import { RequestError } from '#core/requests/request-error';
-import { refusalOf } from '#financial/refusals';
+import { refusalTexts } from '#financial/refusals';
 
-/** The translation key for a failure. The server already answers with a key if a rule of invoices is broken. */
-export function invoiceRefusal(error: unknown, otherwise: string): string {
-  const { message } = RequestError.from(error);
-  return /^(invoice|nota_fiscal|dimob)_error_\w+$/.test(message) ? message : refusalOf(error, otherwise);
+/** Like `refusalTexts`. The server already answers with a translation key if a rule of invoices is broken. */
+export function invoiceRefusals(): (error: unknown, otherwise: string) => string {
+  const refusalOf = refusalTexts();
+  return (error, otherwise) => {
+    const { message } = RequestError.from(error);
+    return /^(invoice|nota_fiscal|dimob)_error_\w+$/.test(message) ? message : refusalOf(error, otherwise);
+  };
 }

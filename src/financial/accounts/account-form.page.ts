@@ -26,7 +26,7 @@ import { BanksService } from '../banks.service';
 import { type FinancialAccount, fillFinancialAccount } from '../financial-account';
 import { FinancialAccountsService } from '../financial-accounts.service';
 import { FinancialAccountTypeEnum } from '../financial-enums';
-import { refusalOf } from '../refusals';
+import { refusalTexts } from '../refusals';
 
 /** Creates or edits an account. */
 @Component({
@@ -69,6 +69,7 @@ export class AccountFormPage {
   readonly account = input<FinancialAccount>();
   readonly screen = inject<Screen<{ db_id: string }>>(Screen);
 
+  readonly #refusalOf = refusalTexts();
   readonly #service = inject(FinancialAccountsService);
   readonly #merging = inject(Merging);
   readonly #banks = inject(BanksService);
@@ -138,7 +139,7 @@ export class AccountFormPage {
         : this.#service.createAccount(account);
       this.screen.close(await firstValueFrom(request));
     } catch (error) {
-      this.attempts.refuse(refusalOf(error, 'financial_account_not_saved'));
+      this.attempts.refuse(this.#refusalOf(error, 'financial_account_not_saved'));
     } finally {
       this.showLoading.set(false);
     }

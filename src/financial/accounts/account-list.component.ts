@@ -9,7 +9,7 @@ import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.c
 import type { FinancialAccount } from '../financial-account';
 import { FinancialAccountsService } from '../financial-accounts.service';
 import { MoneyAmountComponent } from '../inputs/money-amount.component';
-import { refusalOf } from '../refusals';
+import { refusalTexts } from '../refusals';
 import { AccountItemComponent } from './account-item.component';
 
 /** The total balance and a card for each account, active ones first. Runs the actions of the cards. */
@@ -81,6 +81,7 @@ export class AccountListComponent {
   readonly updateList = output();
   readonly showLoading = output<boolean>();
 
+  readonly #refusalOf = refusalTexts();
   readonly #service = inject(FinancialAccountsService);
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
@@ -121,7 +122,7 @@ export class AccountListComponent {
       if (!untilRead) this.showLoading.emit(false);
     } catch (error) {
       this.showLoading.emit(false);
-      this.#notices.error(refusalOf(error, failure), { duration: 5000 });
+      this.#notices.error(this.#refusalOf(error, failure), { duration: 5000 });
     }
   }
 }

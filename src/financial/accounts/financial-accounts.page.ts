@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { MEDIUM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
+import { RequestError } from '#core/requests/request-error';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { noticeComplaints } from '#widgets/forms/notice-complaints';
 import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
@@ -11,7 +12,7 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
 import type { FinancialAccountList } from '../financial-account';
 import { FinancialAccountsService } from '../financial-accounts.service';
 import { FinancialRights } from '../financial-rights.service';
-import { refusalOf } from '../refusals';
+import { refusalTexts } from '../refusals';
 import { AccountListComponent } from './account-list.component';
 
 /** The agency's accounts and their balances. */
@@ -51,6 +52,7 @@ import { AccountListComponent } from './account-list.component';
   `,
 })
 export class FinancialAccountsPage {
+  readonly #refusalOf = refusalTexts();
   readonly #service = inject(FinancialAccountsService);
   readonly #navigation = inject(Navigation);
   readonly #rights = inject(FinancialRights);
@@ -66,8 +68,9 @@ export class FinancialAccountsPage {
   readonly #refused = computed(() => this.#rights.lacks('accounts_and_banks'));
   protected readonly accountsList = computed(() => (this.#refused() ? undefined : this.#lastList()));
   protected readonly failure = computed(() => {
-    if (this.#refused()) return 'not_permitted';
-    return this.reading.error() ? refusalOf(this.reading.error(), 'financial_accounts_not_read') : '';
+    const error = this.reading.error();
+    if (this.#refused() || (error && RequestError.from(error).status === 403)) return 'not_permitted';
+    return error ? this.#refusalOf(error, 'financial_accounts_not_read') : '';
   });
   protected readonly additions = computed(() =>
     this.#rights.mayWrite('accounts_and_banks') ? [{ name: 'transaction_account', icon: 'add' }] : [],

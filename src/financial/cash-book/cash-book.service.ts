@@ -23,7 +23,7 @@ import type {
 } from '../financial-transaction';
 import { FinancialTransactionsService } from '../financial-transactions.service';
 import { monthOf, type TransactionPeriod } from '../inputs/period';
-import { refusalOf } from '../refusals';
+import { refusalTexts } from '../refusals';
 import { TransactionActions } from '../transaction-actions.service';
 import { accountField, dayOfTransaction, isSettled, ordersPayment } from '../transaction-status';
 import { balancesByRow } from './day-balances';
@@ -31,6 +31,7 @@ import { balancesByRow } from './day-balances';
 /** The filters and rows of one cash book page, and the user's changes to the rows. */
 @Injectable()
 export class CashBook {
+  readonly #refusalOf = refusalTexts();
   readonly #service = inject(FinancialTransactionsService);
   readonly #accounts = inject(FinancialAccountsService);
   readonly #actions = inject(TransactionActions);
@@ -137,7 +138,7 @@ export class CashBook {
       step: ({ transaction_id }) =>
         this.#service
           .delete(transaction_id!)
-          .pipe(catchError((error: unknown) => throwError(() => refusalOf(error, 'transaction_error_delete')))),
+          .pipe(catchError((error: unknown) => throwError(() => this.#refusalOf(error, 'transaction_error_delete')))),
       settled: (_, failed) => {
         refused = failed;
         this.rows.restart();
@@ -176,7 +177,7 @@ export class CashBook {
         ? throwError(() => 'transaction_account_inactive')
         : this.#service
             .update({ transaction_id: row.transaction_id!, ...changes })
-            .pipe(catchError((error: unknown) => throwError(() => refusalOf(error, 'transaction_error_update')))),
+            .pipe(catchError((error: unknown) => throwError(() => this.#refusalOf(error, 'transaction_error_update')))),
     );
     // Show the new state until the rows have been read again.
     for (const { item, error } of outcomes) if (!error) this.rows.replace(item.transaction_id!, { ...item, paid });

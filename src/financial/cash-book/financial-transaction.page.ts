@@ -37,7 +37,6 @@ import { TransactionItemMobileComponent } from '../inputs/transaction/transactio
 import { TransactionPeriodComponent } from '../inputs/transaction/transaction-period.component';
 import { TransactionStatusBubbleComponent } from '../inputs/transaction/transaction-status-bubble.component';
 import { TransactionTextComponent } from '../inputs/transaction/transaction-text.component';
-import { refusalOf } from '../refusals';
 import { TransactionActions } from '../transaction-actions.service';
 import { accountField, dayOfTransaction, isSettled } from '../transaction-status';
 import { cashBookColumns, WITH_CATEGORY, WITH_PREDICTION } from './cash-book-columns';
@@ -133,7 +132,7 @@ export class FinancialTransactionPage {
       const reading = untracked(() =>
         this.#service.get(String(id)).subscribe({
           next: (transaction) => void this.#showAsked(transaction),
-          error: (error: unknown) => this.#notices.error(refusalOf(error, 'transaction_error_get')),
+          error: () => this.#notices.error('transaction_error_get'),
         }),
       );
       onCleanup(() => reading.unsubscribe());

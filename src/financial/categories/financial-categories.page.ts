@@ -16,7 +16,7 @@ import { FinancialCategoriesService } from '../financial-categories.service';
 import { type FinancialCategory, fillFinancialCategory } from '../financial-category';
 import type { FinancialCategoryTypeEnum } from '../financial-enums';
 import { FinancialRights } from '../financial-rights.service';
-import { refusalOf } from '../refusals';
+import { refusalTexts } from '../refusals';
 
 /** The agency's categories of expenses and revenues. Subcategories are edited here. */
 @Component({
@@ -31,6 +31,7 @@ export class FinancialCategoriesPage {
   readonly pageOrigin = input<string>();
   readonly accountType = input<string>();
 
+  readonly #refusalOf = refusalTexts();
   readonly #service = inject(FinancialCategoriesService);
   readonly #merging = inject(Merging);
   readonly #navigation = inject(Navigation);
@@ -109,7 +110,7 @@ export class FinancialCategoriesPage {
       void this.list.again();
       return true;
     } catch (error) {
-      this.#notices.error(refusalOf(error, failure), { duration: 5000 });
+      this.#notices.error(this.#refusalOf(error, failure), { duration: 5000 });
       return false;
     }
   }

@@ -17,7 +17,7 @@ import type { ConciliationList } from '../conciliation';
 import type { FinancialAccount } from '../financial-account';
 import { FinancialRights } from '../financial-rights.service';
 import { TransactionPeriodComponent } from '../inputs/transaction/transaction-period.component';
-import { refusalOf } from '../refusals';
+import { refusalTexts } from '../refusals';
 import { BalanceComparisonComponent } from './balance-comparison.component';
 import { StatementLineComponent } from './statement-line.component';
 import { StatementLinks } from './statement-links.service';
@@ -47,6 +47,7 @@ export class ConciliationPage {
   readonly date = input<Day>();
   readonly screen = inject<Screen<{ accountId?: string }>>(Screen);
 
+  readonly #refusalOf = refusalTexts();
   readonly #service = inject(ConciliationService);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
@@ -57,7 +58,7 @@ export class ConciliationPage {
   protected readonly mayWrite = computed(() => this.#rights.mayWrite());
   protected readonly mayDelete = computed(() => this.#rights.mayDelete());
   protected readonly failure = computed(() =>
-    refusalOf(this.month.lines.failed() ?? this.month.lines.moreFailed(), 'conciliation_get_error'),
+    this.#refusalOf(this.month.lines.failed() ?? this.month.lines.moreFailed(), 'conciliation_get_error'),
   );
   protected readonly simulated = computed(() => this.month.lines.rows().some((line) => line.simulated));
   protected readonly countingSeconds = signal(0);
@@ -122,7 +123,7 @@ export class ConciliationPage {
       await this.#dialogs.during(firstValueFrom(this.#service.undoImport(this.account().db_id!, id)));
       this.#notices.show('conciliation_import_undone');
     } catch (error) {
-      this.#notices.error(refusalOf(error, 'conciliation_undo_error'), { duration: 5000 });
+      this.#notices.error(this.#refusalOf(error, 'conciliation_undo_error'), { duration: 5000 });
     }
     this.month.reload();
   }

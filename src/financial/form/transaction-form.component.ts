@@ -37,7 +37,7 @@ import {
 import { TransactionTagsInputComponent } from '../inputs/transaction/transaction-tags-input.component';
 import { TransactionValueInputComponent } from '../inputs/transaction/transaction-value-input.component';
 import { categoryPicker } from '../pickers/category-picker';
-import { refusalOf } from '../refusals';
+import { refusalTexts } from '../refusals';
 import { TransactionActions } from '../transaction-actions.service';
 import { isSettled, ordersPayment, paysInvoice } from '../transaction-status';
 import {
@@ -82,6 +82,7 @@ export class TransactionFormComponent {
   readonly formType = input<TransactionFormTypeEnum>();
   readonly screen = inject<Screen<{ transaction_id: string }>>(Screen);
 
+  readonly #refusalOf = refusalTexts();
   readonly #service = inject(FinancialTransactionsService);
   readonly #accounts = inject(FinancialAccountsService);
   readonly #actions = inject(TransactionActions);
@@ -220,7 +221,9 @@ export class TransactionFormComponent {
       const options = await this.#confirm();
       if (options) this.screen.close(await firstValueFrom(this.#send(options)));
     } catch (error) {
-      this.attempts.refuse(refusalOf(error, this.editing() ? 'transaction_error_update' : 'transaction_error_create'));
+      this.attempts.refuse(
+        this.#refusalOf(error, this.editing() ? 'transaction_error_update' : 'transaction_error_create'),
+      );
     } finally {
       this.saving.set(false);
     }

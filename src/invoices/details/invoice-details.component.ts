@@ -17,7 +17,7 @@ import { InvoiceActions } from '../invoice-actions.service';
 import { openOn } from '../invoice-amounts';
 import { type InvoiceAction, isOwed } from '../invoice-choices';
 import { InvoiceService } from '../invoice.service';
-import { invoiceRefusal } from '../refusals';
+import { invoiceRefusals } from '../refusals';
 import { InvoiceFactsComponent } from './invoice-facts.component';
 import { InvoiceLinesComponent } from './invoice-lines.component';
 import { InvoiceSlipComponent } from './invoice-slip.component';
@@ -48,6 +48,7 @@ export class InvoiceDetailsComponent {
   readonly invoice = input.required<{ invoice_id?: RecordKey }>();
   readonly screen = inject<Screen<boolean>>(Screen);
 
+  readonly #refusalOf = invoiceRefusals();
   readonly #service = inject(InvoiceService);
   readonly #navigation = inject(Navigation);
   readonly #today = inject(Dates).today();
@@ -65,7 +66,7 @@ export class InvoiceDetailsComponent {
       read ?? before?.value ?? ('items' in this.invoice() ? (this.invoice() as Invoice) : undefined),
   });
   protected readonly failure = computed(() =>
-    this.reading.error() ? invoiceRefusal(this.reading.error(), 'invoice_not_read') : '',
+    this.reading.error() ? this.#refusalOf(this.reading.error(), 'invoice_not_read') : '',
   );
   protected readonly offered = computed(() => (this.shown() ? this.actions.offered(this.shown()!) : []));
   protected readonly others = computed(() => this.offered().filter((action) => !IN_SIGHT.includes(action)));

@@ -24,7 +24,7 @@ import type { Invoice } from '../invoice';
 import { isWaived, openOn } from '../invoice-amounts';
 import { paymentMethodOf } from '../invoice-enums';
 import { InvoiceService } from '../invoice.service';
-import { invoiceRefusal } from '../refusals';
+import { invoiceRefusals } from '../refusals';
 
 /** Books a payment. Suggests the whole amount that is open on the chosen day. */
 @Component({
@@ -89,6 +89,7 @@ export class InvoicePayOffComponent {
   readonly received = input<ParamsOf<'invoice-pay-off'>['received']>();
   readonly screen = inject<Screen<Invoice>>(Screen);
 
+  readonly #refusalOf = invoiceRefusals();
   readonly #service = inject(InvoiceService);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
@@ -179,7 +180,7 @@ export class InvoicePayOffComponent {
       const payment = { paid_at, value, open_before, interest_value, ...how };
       this.screen.close(await firstValueFrom(this.#service.payOff(this.invoice().invoice_id!, payment)));
     } catch (error) {
-      const refusal = invoiceRefusal(error, 'invoice_not_paid_off');
+      const refusal = this.#refusalOf(error, 'invoice_not_paid_off');
       const isClosed = refusal === 'invoice_error_paid' || refusal === 'invoice_error_canceled';
       if (isClosed || refusal === 'invoice_error_changed_meanwhile') {
         // A colleague has changed the invoice. Close, so that the screen below reads it again.

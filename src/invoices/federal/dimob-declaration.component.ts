@@ -20,7 +20,7 @@ import type { TableColumn } from '#widgets/table/table-columns';
 import { TableCellDirective } from '#widgets/table/table-templates';
 import type { LeaseIncome, TaxPayer } from '../federal-income';
 import { FederalIncomeService } from '../federal-income.service';
-import { invoiceRefusal } from '../refusals';
+import { invoiceRefusals } from '../refusals';
 import { figureColumns, figureSums } from './income-figures';
 
 /** A row: one owner's income from a lease or a sale. */
@@ -120,7 +120,7 @@ export class DimobDeclarationComponent {
   readonly #device = inject(Device);
   readonly #texts = inject(TranslateUtils);
   protected readonly rights = agreementRights();
-  protected readonly refusal = invoiceRefusal;
+  protected readonly refusal = invoiceRefusals();
   protected readonly firstSort = { order_by: 'owner', sort_by: 'asc' } as const;
   protected readonly keyOf = ({ key }: Declared): string => key;
 
@@ -177,7 +177,7 @@ export class DimobDeclarationComponent {
       const dimob = await firstValueFrom(this.#service.generateDimob(this.year()));
       if (dimob.year === this.year()) this.reading.set(dimob);
     } catch (error) {
-      this.#notices.error(invoiceRefusal(error, 'dimob_not_generated'), { duration: 6000 });
+      this.#notices.error(this.refusal(error, 'dimob_not_generated'), { duration: 6000 });
     } finally {
       this.working.set(false);
     }

@@ -14,7 +14,7 @@ import { DataTableComponent } from '#widgets/table/data-table.component';
 import type { TableColumn } from '#widgets/table/table-columns';
 import type { LandlordIncomeReport } from '../federal-income';
 import { FederalIncomeService } from '../federal-income.service';
-import { invoiceRefusal } from '../refusals';
+import { invoiceRefusals } from '../refusals';
 import { figureColumns, figureSums } from './income-figures';
 
 const COLUMNS: TableColumn<LandlordIncomeReport>[] = [
@@ -63,7 +63,7 @@ export class IncomeReportsComponent {
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
   readonly #device = inject(Device);
-  protected readonly refusal = invoiceRefusal;
+  protected readonly refusal = invoiceRefusals();
   protected readonly columns = COLUMNS;
   protected readonly keyOf = (report: LandlordIncomeReport): string => report.landlord.db_id;
 
@@ -84,7 +84,7 @@ export class IncomeReportsComponent {
       const document = firstValueFrom(this.#service.getIncomeReportDocument(year, landlord.db_id));
       await this.#dialogs.during(this.#device.openWhenKnown(document.then(({ url }) => url)));
     } catch (error) {
-      this.#notices.error(invoiceRefusal(error, 'federal_not_read'));
+      this.#notices.error(this.refusal(error, 'federal_not_read'));
     }
   }
 
@@ -116,7 +116,7 @@ export class IncomeReportsComponent {
       this.selected.set(failed.length ? new Set(failed) : undefined);
       this.reading.reload();
     } catch (error) {
-      this.#notices.error(invoiceRefusal(error, 'income_reports_not_sent'));
+      this.#notices.error(this.refusal(error, 'income_reports_not_sent'));
     } finally {
       this.#sending = false;
     }

@@ -36,7 +36,7 @@ import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component
 import { duplicateOf, type Invoice } from '../invoice';
 import { isOwed } from '../invoice-choices';
 import { InvoiceService } from '../invoice.service';
-import { invoiceRefusal } from '../refusals';
+import { invoiceRefusals } from '../refusals';
 import {
   blankInvoice,
   draftFaults,
@@ -93,6 +93,7 @@ export class InvoiceFormPage {
   readonly anticipate_invoice = input<boolean>();
   readonly screen = inject<Screen<Invoice>>(Screen);
 
+  readonly #refusalOf = invoiceRefusals();
   readonly #service = inject(InvoiceService);
   readonly #leases = inject(LeaseService);
   readonly #contracts = inject(ContractService);
@@ -176,7 +177,7 @@ export class InvoiceFormPage {
       if (!saved) return this.saving.set(false);
       this.screen.close(saved);
     } catch (error) {
-      this.#refusal.set(invoiceRefusal(error, 'invoice_not_saved'));
+      this.#refusal.set(this.#refusalOf(error, 'invoice_not_saved'));
       this.saving.set(false);
     }
   }

@@ -27,7 +27,7 @@ import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { InvoiceStatusComponent } from '../inputs/invoice-status.component';
 import { canBeIssued, fillNotaFiscal, netValueOf, type NotaFiscal, type NotaFiscalAddress } from '../nota-fiscal';
 import { NotaFiscalService } from '../nota-fiscal.service';
-import { invoiceRefusal } from '../refusals';
+import { invoiceRefusals } from '../refusals';
 import { newNotaFiscal } from './nota-draft';
 
 const ADDRESS = [
@@ -68,6 +68,7 @@ export class NotaFiscalFormComponent {
   readonly endereco = input<Partial<NotaFiscalAddress>>();
   readonly screen = inject<Screen<boolean>>(Screen);
 
+  readonly #refusalOf = invoiceRefusals();
   readonly #service = inject(NotaFiscalService);
   readonly #contacts = inject(ContactsService);
   readonly #rights = agreementRights();
@@ -80,7 +81,7 @@ export class NotaFiscalFormComponent {
 
   protected readonly reading = rxResource({ stream: () => this.#read() });
   protected readonly readFailure = computed(() =>
-    this.reading.error() ? invoiceRefusal(this.reading.error(), 'nota_fiscal_not_read') : '',
+    this.reading.error() ? this.#refusalOf(this.reading.error(), 'nota_fiscal_not_read') : '',
   );
   protected readonly stored = computed(() => fillNotaFiscal(this.reading.hasValue() ? this.reading.value() : {}));
   protected readonly record = linkedSignal(this.stored);
@@ -127,7 +128,7 @@ export class NotaFiscalFormComponent {
       this.#notices.show('nota_fiscal_issued', { params: answer });
       this.screen.close(true);
     } catch (error) {
-      this.attempts.refuse(invoiceRefusal(error, 'nota_fiscal_not_issued'));
+      this.attempts.refuse(this.#refusalOf(error, 'nota_fiscal_not_issued'));
     } finally {
       this.saving.set(false);
     }
@@ -163,7 +164,7 @@ export class NotaFiscalFormComponent {
       const question = { title, message, params: cliente, yes: title, no: 'back', danger: title !== 'send_email' };
       return (await this.#dialogs.confirm(question)) ? await firstValueFrom(work(db_key!)) : undefined;
     } catch (error) {
-      this.#notices.error(invoiceRefusal(error, 'nota_fiscal_action_failed'), { duration: 6000 });
+      this.#notices.error(this.#refusalOf(error, 'nota_fiscal_action_failed'), { duration: 6000 });
       return undefined;
     } finally {
       this.saving.set(false);

@@ -16,7 +16,7 @@ import type { LandlordAccount, LandlordTransaction } from '../landlord-account';
 import { LandlordAccountsService } from '../landlord-accounts.service';
 import { LandlordTransactionUtilsService } from '../landlord-transaction-utils.service';
 import { LandlordTransactionsService } from '../landlord-transactions.service';
-import { refusalOf } from '../../refusals';
+import { refusalTexts } from '../../refusals';
 import { landlordRefusals } from '../server-refusals';
 
 type FormParams = Omit<ParamsOf<'LandlordTransactionFormComponent'>, 'landLordAccount'>;
@@ -36,6 +36,7 @@ const DELETION_REFUSALS = {
 /** Actions on landlord accounts and their entries. Each returns whether the account may have changed. */
 @Injectable({ providedIn: 'root' })
 export class EntryActions {
+  readonly #refusalOf = refusalTexts();
   readonly #service = inject(LandlordTransactionsService);
   readonly #accounts = inject(LandlordAccountsService);
   readonly #kinds = inject(LandlordTransactionUtilsService);
@@ -62,7 +63,7 @@ export class EntryActions {
         LARGE_FORM,
       ));
     } catch (error) {
-      this.#notices.error(refusalOf(error, 'landlord_account_not_read'));
+      this.#notices.error(this.#refusalOf(error, 'landlord_account_not_read'));
       return false;
     } finally {
       this.#opening = false;
@@ -178,7 +179,7 @@ export class EntryActions {
       const known = findRefusal(message, landlordRefusals, DELETION_REFUSALS);
       if (messageContains(message, landlordRefusals.entryIsOfLease) && entry.lease)
         await this.#alertToShowLease(entry.lease.code);
-      else this.#notices.error(known ?? refusalOf(error, 'transaction_error_delete'), { duration: 5000 });
+      else this.#notices.error(known ?? this.#refusalOf(error, 'transaction_error_delete'), { duration: 5000 });
     }
     return false;
   }

@@ -3,7 +3,6 @@ import { foldAccents } from '#core/texts/fold-accents';
 import { RequestError } from '#core/requests/request-error';
 import type { LandlordTransaction } from '../landlord-account';
 import { LandlordTransactionUtilsService } from '../landlord-transaction-utils.service';
-import { refusalOf } from '../../refusals';
 import { landlordRefusals } from '../server-refusals';
 
 /** Element ids of the form's parts. */
@@ -109,8 +108,6 @@ const SAVE_REFUSALS = {
   payoutIsTransferred: 'transaction_error_onlending_paid_linked',
 };
 
-export function saveRefusal(error: unknown, editing: boolean): string {
-  const { message } = RequestError.from(error);
-  const known = findRefusal(message, landlordRefusals, SAVE_REFUSALS);
-  return known ?? refusalOf(error, editing ? 'transaction_error_update' : 'transaction_error_create');
-}
+/** The translation key for a refusal that only entries of landlords have. */
+export const knownRefusal = (error: unknown): string | undefined =>
+  findRefusal(RequestError.from(error).message, landlordRefusals, SAVE_REFUSALS);

@@ -48,11 +48,12 @@ import type { LandlordAccount, LandlordPayee, LandlordTransaction } from '../lan
 import { LandlordAccountsService } from '../landlord-accounts.service';
 import { LandlordTransactionsService } from '../landlord-transactions.service';
 import { categoryPicker } from '../../pickers/category-picker';
+import { refusalTexts } from '../../refusals';
 import { TransactionActions } from '../../transaction-actions.service';
 import { landlordRefusals } from '../server-refusals';
 import { EntryDraft } from './entry-draft.service';
 import { EntryLinksComponent } from './entry-links.component';
-import { describesFee, isFeeCategory, saveRefusal, validateFormFields } from './entry-rules';
+import { describesFee, isFeeCategory, knownRefusal, validateFormFields } from './entry-rules';
 import { OnlendingPayeeComponent } from './onlending-payee.component';
 
 /** The field for the agency's account. Other types move no money of the agency. */
@@ -109,6 +110,7 @@ export class LandlordTransactionFormComponent implements OnInit {
   readonly payee = input<LandlordPayee>();
   readonly screen = inject<Screen<LandlordTransaction>>(Screen);
 
+  readonly #refusalOf = refusalTexts();
   readonly #service = inject(LandlordTransactionsService);
   readonly #merging = inject(Merging);
   readonly #accounts = inject(LandlordAccountsService);
@@ -211,7 +213,10 @@ export class LandlordTransactionFormComponent implements OnInit {
       const { message } = RequestError.from(error);
       if (message === landlordRefusals.itemIsSplit) void this.#showItemManagedMessage();
       else if (message === landlordRefusals.balanceHasChanged) await this.#offerAnew();
-      else this.#refusal.set(saveRefusal(error, this.draft.editing()));
+      else {
+        const failure = this.draft.editing() ? 'transaction_error_update' : 'transaction_error_create';
+        this.#refusal.set(knownRefusal(error) ?? this.#refusalOf(error, failure));
+      }
     } finally {
       this.saving.set(false);
     }

@@ -9,7 +9,7 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
 import { monthOf } from '../../inputs/period';
 import { TransactionPeriodComponent } from '../../inputs/transaction/transaction-period.component';
 import { LandlordAccountsService } from '../landlord-accounts.service';
-import { refusalOf } from '../../refusals';
+import { refusalTexts } from '../../refusals';
 import { OnlendingContainerComponent } from './onlending-container.component';
 
 /** The landlord's statement of a period or of one payout. */
@@ -78,6 +78,7 @@ export class LandlordOnlendingComponent {
   readonly start_at = input<Day | null>();
   readonly end_at = input<Day | null>();
 
+  readonly #refusalOf = refusalTexts();
   readonly #service = inject(LandlordAccountsService);
   readonly #printer = inject(PrintService);
   readonly #today = inject(Dates).today();
@@ -91,7 +92,9 @@ export class LandlordOnlendingComponent {
     stream: ({ params }) => this.#service.getOnlendingStatement(this.landlordAccountId(), params),
   });
   protected readonly failure = computed(() =>
-    this.onlendingTemplate.error() ? refusalOf(this.onlendingTemplate.error(), 'landlord_statement_not_read') : '',
+    this.onlendingTemplate.error()
+      ? this.#refusalOf(this.onlendingTemplate.error(), 'landlord_statement_not_read')
+      : '',
   );
 
   protected print(): void {

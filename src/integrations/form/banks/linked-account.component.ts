@@ -4,7 +4,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { Reading } from '#core/requests/reading';
 import { FinancialAccountsService } from '#financial/financial-accounts.service';
-import { refusalOf } from '#financial/refusals';
+import { refusalTexts } from '#financial/refusals';
 import type { LinkedAccount } from '../../integration';
 import { SECTION_PARTS } from '../section-parts';
 
@@ -25,6 +25,7 @@ import { SECTION_PARTS } from '../section-parts';
 })
 export class LinkedAccountComponent {
   readonly account = input.required<FieldTree<LinkedAccount | null>>();
+  readonly #refusalOf = refusalTexts();
   readonly #life = inject(DestroyRef);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
@@ -35,7 +36,7 @@ export class LinkedAccountComponent {
     if (!this.choices.value()) await this.choices.again();
     if (this.#life.destroyed) return;
     const accounts = this.choices.value()?.accounts;
-    if (!accounts) return this.#notices.error(refusalOf(this.choices.failure(), 'financial_accounts_not_read'));
+    if (!accounts) return this.#notices.error(this.#refusalOf(this.choices.failure(), 'financial_accounts_not_read'));
     const options = { element, style: 'financial-accounts-popover' };
     const chosen = await this.#navigation.openPopover('TransactionAccountsComponent', { accounts }, options);
     // All users can read integrations, but only some may see accounts. So only store the account's key and name.
