@@ -51,6 +51,15 @@ export class ContactRows {
     else this.apply({ ...NO_FILTER, ...(smart_list && { smart_list }) });
   }
 
+  isNarrowed(): boolean {
+    const filter = this.#filter();
+    return isFiltered(filter) || orderOf(filter) !== orderOf({ smart_list: filter.smart_list });
+  }
+
+  uncheck(): void {
+    this.checked.set(undefined);
+  }
+
   apply(filter: ContactFilters): void {
     if (this.list.rows().length) this.#goBack = this.#wayBack();
     if (filter.smart_list) writeChoice(this.kind.smartList, filter.smart_list);

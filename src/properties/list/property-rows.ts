@@ -72,6 +72,10 @@ export class PropertyRows {
     this.#begun = true;
   }
 
+  uncheck(): void {
+    this.selected.set(undefined);
+  }
+
   /** Reads the rows again and keeps the scroll position. */
   refresh(): void {
     this.list.restart();

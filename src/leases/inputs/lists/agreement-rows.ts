@@ -98,9 +98,15 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
    */
   start(openFirst: boolean): void {
     if (this.list.rows().length) return this.refresh();
-    const stored = readChoice(this.#lists.choice);
-    const known = this.#lists.all.some(({ filter }) => filter === stored);
-    this.#ask(known ? stored : undefined, undefined, known && openFirst);
+    const stored = this.#storedList();
+    this.#ask(stored, undefined, !!stored && openFirst);
+  }
+
+  /** Whether the rows differ from those with which a new page begins. */
+  isNarrowed(): boolean {
+    return (
+      !!this.#search() || !!this.#range() || this.selectedSmartList() !== (this.#storedList() ?? this.#lists.usual)
+    );
   }
 
   onSmartListSelected(filter: string): void {
@@ -155,6 +161,11 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
     this.#wantsFirst = openFirst;
     this.#usualRange.set(this.#nextDays());
     this.list.restart(true);
+  }
+
+  #storedList(): string | undefined {
+    const stored = readChoice(this.#lists.choice);
+    return this.#lists.all.find(({ filter }) => filter === stored)?.filter;
   }
 
   #take({ rows: [first], totals }: AgreementsPage<Row, Totals>): void {
