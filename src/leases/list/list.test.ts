@@ -71,11 +71,11 @@ describe('the rows of the page', () => {
       'guarantee_to_expire 2025-01-31 2025-03-02  0',
       'guarantee_to_expire 2025-02-01 2025-03-03  0',
     ]);
-    expect(opened).toHaveLength(2);
+    expect(opened).toHaveLength(3);
 
     rows.onDateRangeChanged({ end: '2025-12-31' });
     rows.start(true);
-    expect([rows.isNarrowed(), opened.length]).toEqual([true, 2]);
+    expect([rows.isNarrowed(), opened.length]).toEqual([true, 3]);
   });
 
   it('stay with their list and range if another list fails', () => {

@@ -93,13 +93,15 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
   ): Observable<AgreementsPage<Row, Totals>>;
 
   /**
-   * Starts with the list that the user chose last. If there are rows from an earlier visit, they stay until the new
-   * ones arrive.
+   * Starts with the list that the user chose last, and with its first row if `openFirst` is set. If there are rows from
+   * an earlier visit, they stay until the new ones arrive.
    */
   start(openFirst: boolean): void {
-    if (this.list.rows().length) return this.refresh();
     const stored = this.#storedList();
-    this.#ask(stored, undefined, !!stored && openFirst);
+    if (!this.list.rows().length) return this.#ask(stored, undefined, !!stored && openFirst);
+    const opens = openFirst && !!stored && !this.isNarrowed();
+    if (opens) this.place.set(undefined);
+    this.refresh(opens);
   }
 
   /** Whether the rows differ from those with which a new page begins. */
@@ -107,6 +109,11 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
     return (
       !!this.#search() || !!this.#range() || this.selectedSmartList() !== (this.#storedList() ?? this.#lists.usual)
     );
+  }
+
+  /** Call this when the user opens a row, so that the first row of a later answer doesn't replace it. */
+  keepOpened(): void {
+    this.#wantsFirst = false;
   }
 
   onSmartListSelected(filter: string): void {

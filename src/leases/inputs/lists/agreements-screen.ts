@@ -49,11 +49,12 @@ export abstract class AgreementsScreen<Row extends AgreementRow> implements OnIn
       // A phone that opens a single record doesn't load the list.
       if (started || (!onDesktop() && this.openCode())) return;
       started = true;
-      untracked(() => rows.start(!this.openCode()));
+      untracked(() => rows.start(onDesktop() && !this.openCode()));
     });
   }
 
   protected open(row: Row): void {
+    this.rows.keepOpened();
     this.panes().open({ ...this.noRequests, code: row.code, row });
   }
 
