@@ -70,6 +70,7 @@ export const partyName = (party: ShownParty | undefined): string => party?.fulln
     .who {
       display: flex;
       gap: 12px;
+      max-inline-size: 100%;
       min-block-size: var(--button);
       text-align: start;
       overflow-wrap: anywhere;
