@@ -79,6 +79,7 @@ test('a task is linked to a contract that is picked by its search', async ({ pag
   await search();
   await expect(page.getByText('Os contratos não foram carregados')).toBeVisible();
   await expect(found).toHaveCount(active);
+  await expect(page.locator('contract-search input')).toHaveValue('');
   await search();
   await expect(found).toHaveText([/Encerrado/]);
   await found.click();

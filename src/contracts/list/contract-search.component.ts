@@ -5,6 +5,7 @@ import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { CONTRACTS } from '#leases/inputs/lists/agreement-kind';
 import { AgreementPickerComponent } from '#leases/inputs/lists/agreement-picker.component';
+import { PickerText } from '#leases/inputs/lists/picker-text';
 import { ListRowDirective } from '#widgets/lists/list-templates';
 import { pagedList } from '#widgets/lists/paged-list';
 import type { Contract, ContractSearchParams } from '../contract';
@@ -19,7 +20,11 @@ import { ContractsSearchHeaderComponent } from './contracts-search-header.compon
   imports: [AgreementPickerComponent, ContractsListItemComponent, ContractsSearchHeaderComponent, ListRowDirective],
   template: `
     <agreement-picker [kind]="kind" [rows]="contractItens" (picked)="screen.close($event)">
-      <contracts-search-header (searchContracts)="typed.set($event)" (hideSearch)="screen.close()" />
+      <contracts-search-header
+        [(searchText)]="text.value"
+        (searchContracts)="typed.set($event)"
+        (hideSearch)="screen.close()"
+      />
       <contracts-list-item *listRow="let contract of contractItens" [contractItem]="contract" [showStatus]="true" />
     </agreement-picker>
   `,
@@ -37,6 +42,7 @@ export class ContractSearchComponent {
   readonly #contracts = inject(ContractService);
   readonly #notices = inject(NoticeService);
   protected readonly kind = CONTRACTS;
+  protected readonly text = new PickerText();
   protected readonly typed = signal<ContractSearchParams | undefined>(undefined);
   readonly #contractSearchParams = computed((): ContractSearchParams => {
     const [search_text, search_type] = [this.searchText(), this.searchType()];
@@ -49,6 +55,10 @@ export class ContractSearchComponent {
     load: (cursor, search) =>
       this.#contracts
         .searchContracts(search, cursor)
-        .pipe(map(contractPage), tap({ error: () => this.#notices.error(CONTRACTS.failed) })),
+        .pipe(
+          map(contractPage),
+          this.text.follow(cursor, this.typed()),
+          tap({ error: () => this.#notices.error(CONTRACTS.failed) }),
+        ),
   });
 }

@@ -7,6 +7,7 @@ import { ListRowDirective } from '#widgets/lists/list-templates';
 import { pagedList } from '#widgets/lists/paged-list';
 import { LEASES } from '../inputs/lists/agreement-kind';
 import { AgreementPickerComponent } from '../inputs/lists/agreement-picker.component';
+import { PickerText } from '../inputs/lists/picker-text';
 import type { LeaseSummary } from '../lease';
 import type { LeaseSearch } from '../lease-answers';
 import { LeaseService } from '../lease.service';
@@ -21,6 +22,7 @@ import { LeaseSearchHeaderComponent } from './lease-search-header.component';
   template: `
     <agreement-picker [kind]="kind" [rows]="leases" (picked)="screen.close($event)">
       <lease-search-header
+        [(searchText)]="text.value"
         (searchLeases)="typed.set($event)"
         (cleared)="typed.set(undefined)"
         (hideSearch)="screen.close()"
@@ -42,6 +44,7 @@ export class LeaseSearchComponent {
   readonly #leases = inject(LeaseService);
   readonly #notices = inject(NoticeService);
   protected readonly kind = LEASES;
+  protected readonly text = new PickerText();
   protected readonly typed = signal<LeaseSearch | undefined>(undefined);
   protected readonly leases = pagedList({
     keepsRows: true,
@@ -50,8 +53,9 @@ export class LeaseSearchComponent {
       const first = search_text && search_type ? { search_text, search_type } : {};
       return { owner_id: this.owner_id()?.toString(), owner_type: this.owner_type(), ...(this.typed() ?? first) };
     },
-    load: (text, search) =>
-      leasePage(text, (cursor, page) => this.#leases.searchLeases(search, cursor, page)).pipe(
+    load: (at, search) =>
+      leasePage(at, (cursor, page) => this.#leases.searchLeases(search, cursor, page)).pipe(
+        this.text.follow(at, this.typed()),
         tap({ error: () => this.#notices.error('leases_contracts_get_error') }),
       ),
   });
