@@ -8,7 +8,7 @@ import type { PagedList } from '#widgets/lists/paged-list';
 /** The rows, with anything else that the page wants to restore, such as the filter and the scroll position. */
 interface KeptRows {
   readonly list: Pick<PagedList<unknown>, 'rows' | 'stop'>;
-  /** Whether the rows have a search or filter that new pages begin without. */
+  /** Whether the rows have a search or filter that isn't kept when the menu opens their page. */
   isNarrowed?(): boolean;
   uncheck?(): void;
 }
@@ -20,27 +20,33 @@ interface Left {
 }
 
 /**
- * Keeps the lists of closed pages, so that a page opens again with the same rows and scroll position. The browser's
- * "back" opens the same page, which also gets its search, filter and checked rows back.
+ * Keeps the lists of closed pages, so that a page opens again with the same rows and scroll position. Search, filter
+ * and checked rows return with the browser's "back", but not if the user opens the page by the menu.
  */
 @Injectable({ providedIn: 'root' })
 export class LeftLists {
   readonly #users = inject(CurrentUserService);
   readonly #left = new Map<string, Left>();
-  readonly #narrowed = new Map<string, Left>();
+  /** Lists with a search or filter. Another page with the same name may have been open since. */
+  readonly #narrowed = new WeakMap<Screen, Left>();
 
   /** Returns the last closed list with this name, or a new one. The list is kept again when the calling page closes. */
   take<T extends KeptRows>(name: string, make: () => T): T {
     const [owner, page] = [this.#owner(), inject(Screen)];
-    const lists = this.#narrowed.get(name)?.page === page ? this.#narrowed : this.#left;
-    const left = lists.get(name);
-    lists.delete(name);
-    const rows = left?.owner === owner ? (left.rows as T) : make();
-    if (left?.page !== page) rows.uncheck?.();
+    const left = this.#narrowed.get(page) ?? this.#left.get(name);
+    this.#narrowed.delete(page);
+    this.#left.delete(name);
+    // The menu passes no parameters.
+    const byMenu = left?.page !== page && !Object.keys(page.params()).length;
+    const fits = left?.owner === owner && !(byMenu && left.rows.isNarrowed?.());
+    const rows = fits ? (left.rows as T) : make();
+    if (byMenu) rows.uncheck?.();
     inject(DestroyRef).onDestroy(() => {
       rows.list.stop();
       // A page that was opened for a single record has loaded no rows.
-      if (rows.list.rows().length) (rows.isNarrowed?.() ? this.#narrowed : this.#left).set(name, { owner, page, rows });
+      if (!rows.list.rows().length) return;
+      this.#left.set(name, { owner, page, rows });
+      if (rows.isNarrowed?.()) this.#narrowed.set(page, { owner, page, rows });
     });
     return rows;
   }

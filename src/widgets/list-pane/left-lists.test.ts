@@ -14,28 +14,24 @@ class Rows {
   }
 }
 
-it('gives filtered and checked rows only to the page that left them', () => {
+it('keeps search, filter and checked rows, unless the menu opens the page', () => {
   TestBed.configureTestingModule({ providers: [{ provide: CurrentUserService, useValue: {} }] });
-  const visit = (page: Screen, change: (rows: Rows) => void): Omit<Rows, 'uncheck'> => {
-    const screen = createEnvironmentInjector(
-      [{ provide: Screen, useValue: page }],
-      TestBed.inject(EnvironmentInjector),
-    );
+  const newPage = (params = {}): Screen => new Screen('page', 'contacts-page', params, () => undefined);
+  const visit = (page: Screen, change: Partial<Rows> = {}): unknown[] => {
+    const providers = [{ provide: Screen, useValue: page }];
+    const screen = createEnvironmentInjector(providers, TestBed.inject(EnvironmentInjector));
     const rows = runInInjectionContext(screen, () => TestBed.inject(LeftLists).take('contacts', () => new Rows()));
-    const found = { ...rows };
-    change(rows);
+    const found = [rows.filter, rows.checked];
+    Object.assign(rows, change);
     screen.destroy();
     return found;
   };
-  const [first, second, third] = ['1', '2', '3'].map((name) => new Screen('page', name, {}, () => undefined)) as [
-    Screen,
-    Screen,
-    Screen,
-  ];
-
-  visit(first, (rows) => (rows.checked = 2));
-  expect(visit(first, () => undefined).checked).toBe(2);
-  const { list, checked } = visit(second, (rows) => (rows.filter = 'leads'));
-  expect([checked, list === visit(third, () => undefined).list]).toEqual([0, false]);
-  expect([visit(second, () => undefined).filter, visit(third, () => undefined).filter]).toEqual(['leads', '']);
+  const [first, second] = [newPage(), newPage()];
+  visit(first, { checked: 2 });
+  expect(visit(first)).toEqual(['', 2]);
+  expect(visit(second, { filter: 'leads' })).toEqual(['', 0]);
+  // After a contact was deleted in the details.
+  expect(visit(newPage({ show: 'all' }))).toEqual(['leads', 0]);
+  expect(visit(newPage())).toEqual(['', 0]);
+  expect(visit(second)).toEqual(['leads', 0]);
 });
