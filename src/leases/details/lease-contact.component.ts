@@ -16,7 +16,7 @@ import type { LeaseBeneficiary, LeaseOwner, LeaseTenant } from '../lease';
     <details-card [heading]="leaseContactType() | translate">
       <div class="rows">
         @for (payee of leaseBeneficiaries(); track $index) {
-          <party-row [party]="payee" [class.has-onlend]="payee.bank_data?.bank_name || payee.split_pix?.pix_key">
+          <party-row whole [party]="payee" [hasOnlend]="!!(payee.bank_data?.bank_name || payee.split_pix?.pix_key)">
             <small>
               {{ payee.percent | number: '' : locale() }}% {{ 'of_participation' | translate }}
               @if (payee.bank_data?.bank_name) {
@@ -31,7 +31,7 @@ import type { LeaseBeneficiary, LeaseOwner, LeaseTenant } from '../lease';
           </party-row>
         }
         @for (tenant of leaseTenants(); track $index) {
-          <party-row [party]="tenant" />
+          <party-row whole [party]="tenant" />
         }
         @for (owner of leasePropertyOwners(); track $index) {
           <party-row [party]="owner">

@@ -15,7 +15,7 @@ import { prepareGuaranteeDetails } from './lease-figures';
     @let guarantee = leaseGuarantee();
     <details-card [heading]="'lease_guarantee' | translate">
       @for (sponsor of guarantee.sponsors; track $index) {
-        <party-row plain [party]="sponsor" />
+        <party-row plain whole [party]="sponsor" />
       }
       <div class="kind">
         <b>{{ 'guarantee_type_' + (guarantee.guarantee_type || 'none') | translate }}</b>

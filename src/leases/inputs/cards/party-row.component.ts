@@ -29,8 +29,13 @@ export const partyName = (party: ShownParty | undefined): string => party?.fulln
   selector: 'party-row',
   imports: [ProfileImageComponent, TranslatePipe],
   template: `
-    <button type="button" class="who" [disabled]="!party().code" (click)="openContact()">
-      <profile-image aria-hidden="true" [profileImageUrl]="party().profile_image_url" [letterProfileImage]="name()" />
+    <button type="button" class="who" [class.whole]="whole()" [disabled]="!party().code" (click)="openContact()">
+      <profile-image
+        aria-hidden="true"
+        [class.has-onlend]="hasOnlend()"
+        [profileImageUrl]="party().profile_image_url"
+        [letterProfileImage]="name()"
+      />
       <span>
         <span class="name">
           <b [title]="name()">{{ party().code ? name() : ('contact_not_found' | translate) }}</b>
@@ -75,6 +80,9 @@ export const partyName = (party: ShownParty | undefined): string => party?.fulln
       text-align: start;
       overflow-wrap: anywhere;
     }
+    .whole {
+      inline-size: 100%;
+    }
     .who > span {
       min-inline-size: 0;
     }
@@ -100,7 +108,7 @@ export const partyName = (party: ShownParty | undefined): string => party?.fulln
       font-size: 12px;
       white-space: nowrap;
     }
-    :host(.has-onlend) profile-image {
+    .has-onlend {
       outline: 2px solid var(--good);
       outline-offset: 1px;
     }
@@ -117,6 +125,10 @@ export class PartyRowComponent {
   readonly party = input.required<ShownParty>();
   /** Without the buttons to call and write. */
   readonly plain = input(false, { transform: booleanAttribute });
+  /** The space beside a short name opens the contact, too. */
+  readonly whole = input(false, { transform: booleanAttribute });
+  /** Marks the picture of a contact to whom rent is passed on. */
+  readonly hasOnlend = input(false);
 
   readonly #navigation = inject(Navigation);
   readonly #calls = inject(PhoneCallService);
