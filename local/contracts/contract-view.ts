@@ -1,6 +1,6 @@
 import type { Contract, ContractContact } from '#contracts/contract';
 import { sumMoney } from '#core/money/money';
-import { contactRecords, phonesOf } from '#local/contacts/contact-records';
+import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
 import { partyOf } from '#local/contacts/party';
 import { propertyRecords } from '#local/properties/property-records';
 import { PropertyView } from '#local/properties/property-view';
@@ -79,6 +79,7 @@ export class ContractView {
 
   #read(id: number): Omit<ContractContact, 'payer'> {
     const contact = contactRecords(this.#services).get(this.#database, id);
-    return { ...partyOf(id, contact), phone: contact ? phonesOf(contact) : [] };
+    const [emails, phone] = contact ? [emailsOf(contact), phonesOf(contact)] : [[], []];
+    return { ...partyOf(id, contact), emails, phone };
   }
 }

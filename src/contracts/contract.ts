@@ -25,6 +25,7 @@ export interface ContractContact {
   name: string;
   fullname: string;
   email: string;
+  emails?: string[];
   profile_image_url: string | null;
   phone: Pick<PhoneEntry, 'country_code' | 'number'>[];
   /** Formatted. Persons have a CPF, organizations a CNPJ. */

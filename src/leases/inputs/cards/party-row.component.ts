@@ -16,6 +16,7 @@ export interface ShownParty {
   name?: string;
   fullname?: string;
   email?: string;
+  emails?: readonly string[];
   profile_image_url?: string | null;
   phones?: readonly Phone[];
   phone?: Phone | readonly Phone[] | null;
@@ -142,8 +143,9 @@ export class PartyRowComponent {
   }
 
   protected sendEmail(): void {
-    const { db_id, type, email } = this.party();
-    void this.#navigation.openModal('SendEmailComponent', { to: email, contactId: db_id, contactType: type }, LARGE);
+    const { db_id, type = '' } = this.party();
+    const contact = { ...this.#contact(), type };
+    void this.#navigation.openModal('SendEmailComponent', { contact, contactId: db_id, contactType: type }, LARGE);
   }
 
   protected callContact({ number, country_code }: Phone): void {
