@@ -86,7 +86,8 @@ export class LeaseDetailsComponent {
     (): ChosenLease => {
       const [lease, revision] = [this.lease(), this.leaseType() === LeasePageType.Revision];
       const code = String(this.code() ?? lease?.code ?? '');
-      return { code, revision, ...(revision && !this.code() && { given: lease as Lease }) };
+      const db_id = lease?.code === code ? lease.db_id : null;
+      return { code, db_id, revision, ...(revision && !this.code() && { given: lease as Lease }) };
     },
     { equal: (one, other) => one.code === other.code && one.given === other.given },
   );

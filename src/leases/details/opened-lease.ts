@@ -23,6 +23,8 @@ import { refusalText } from '../wizard/saving';
 
 export interface ChosenLease {
   code: string;
+  /** The server's key. Links have only the code. */
+  db_id: string | null;
   /** A revision, which is shown without reading it from the server. */
   given?: Lease;
   revision: boolean;
@@ -66,7 +68,8 @@ export class OpenedLease {
     this.#opened = openedRecord({
       choice,
       known: () => undefined,
-      read: ({ code, given }) => (given ? of(fillLease(given)) : this.#read(code)).pipe(map((record) => ({ record }))),
+      read: (chosen) =>
+        (chosen.given ? of(fillLease(chosen.given)) : this.#read(chosen)).pipe(map((record) => ({ record }))),
     });
     effect((onCleanup) => {
       choice();
@@ -143,8 +146,8 @@ export class OpenedLease {
     return true;
   }
 
-  #read(code: string): Observable<Lease> {
-    return this.#leases.getLeaseByCode(code).pipe(
+  #read({ db_id, code }: ChosenLease): Observable<Lease> {
+    return (db_id ? this.#leases.getContract(db_id) : this.#leases.getLeaseByCode(code)).pipe(
       tap({ error: (error) => this.#notices.error(agreementFailure('lease', error)!.text) }),
       map((lease) => fillLease(lease)),
       switchMap((lease) =>

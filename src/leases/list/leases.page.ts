@@ -12,6 +12,7 @@ import { AgreementsScreen } from '../inputs/lists/agreements-screen';
 import type { LeaseSummary } from '../lease';
 import { LeaseChanges } from '../lease-changes.service';
 import type { LeaseFromDeal } from '../names';
+import type { SavedInWizard } from '../wizard/lease-form.component';
 import { LeaseListComponent } from './lease-list.component';
 import { LeaseRows } from './lease-rows';
 
@@ -45,9 +46,7 @@ import { LeaseRows } from './lease-rows';
           [bailInvoice]="!!bailInvoice()"
           [documentActivity]="!!documentActivity()"
           (requestsDone)="screen.setParams(noRequests)"
-          (leaseRenewed)="
-            screen.setParams({ code: $event.lease.code, row: undefined, openDocument: $event.openDocument })
-          "
+          (leaseRenewed)="screen.setParams(paramsOf($event))"
           (leaseDeleted)="closeDetails()"
           (closed)="closeDetails()"
         />
@@ -87,6 +86,14 @@ export class LeasesPage extends AgreementsScreen<LeaseSummary> {
     const saved = await this.#navigation.openModal('LeaseFormComponent', fromDeal, LARGE_FORM);
     if (!saved) return;
     this.rows.showUsual();
-    this.showCreated({ code: saved.lease.code!, openDocument: saved.openDocument }, 'lease_created');
+    this.showCreated(this.paramsOf(saved), 'lease_created');
+  }
+
+  protected paramsOf({ leaseId, lease, openDocument }: SavedInWizard): {
+    code: string;
+    row: LeaseSummary;
+    openDocument: boolean;
+  } {
+    return { code: lease.code!, row: { ...lease, db_id: leaseId } as LeaseSummary, openDocument };
   }
 }

@@ -63,8 +63,8 @@ export abstract class AgreementsScreen<Row extends AgreementRow> implements OnIn
   }
 
   /** Opens a new record. On phones a notice is shown instead, unless the user wants to continue with the document form. */
-  protected showCreated(created: { code: string; openDocument: boolean }, notice: string): void {
-    if (onDesktop() || created.openDocument) this.panes().open({ ...this.noRequests, ...created, row: undefined });
+  protected showCreated(created: { code: string; openDocument: boolean; row?: Row }, notice: string): void {
+    if (onDesktop() || created.openDocument) this.panes().open({ ...this.noRequests, row: undefined, ...created });
     else this.#notices.show(notice);
   }
 }
