@@ -24,7 +24,7 @@ import { DesktopDetailsEmptyMessageComponent } from '#widgets/display/desktop-de
       </section>
     }
     @if (details(); as open) {
-      <section class="details"><ng-container *ngTemplateOutlet="open" /></section>
+      <section class="details show-details"><ng-container *ngTemplateOutlet="open" /></section>
     } @else if (isWide()) {
       <section class="details"><desktop-details-empty-message [message]="emptyMessage()" /></section>
     }
