@@ -6,11 +6,12 @@ import { ListRowDirective } from '#widgets/lists/list-templates';
 import type { PagedList } from '#widgets/lists/paged-list';
 import { DataTableComponent } from '#widgets/table/data-table.component';
 import type { TableColumn } from '#widgets/table/table-columns';
-import { TableCellDirective } from '#widgets/table/table-templates';
+import { TableCellDirective, TableRowDirective } from '#widgets/table/table-templates';
 import type { AnalysisFilter, CfAnalysis } from '../../analysis';
 import { AnalysisStatusComponent } from '../analysis-status.component';
 import { AnalysisRights } from '../analysis-rights';
 import { AnalysisUtilsService } from '../analysis-utils.service';
+import { AnalysisItemComponent } from './analysis-item.component';
 import { AnalysisItemMobileComponent } from './analysis-item-mobile.component';
 
 const COLUMNS: TableColumn<CfAnalysis>[] = [
@@ -25,6 +26,7 @@ const COLUMNS: TableColumn<CfAnalysis>[] = [
 @Component({
   selector: 'analysis-list',
   imports: [
+    AnalysisItemComponent,
     AnalysisItemMobileComponent,
     AnalysisStatusComponent,
     DataTableComponent,
@@ -32,6 +34,7 @@ const COLUMNS: TableColumn<CfAnalysis>[] = [
     ListRowDirective,
     NgTemplateOutlet,
     TableCellDirective,
+    TableRowDirective,
     TranslatePipe,
   ],
   template: `
@@ -45,6 +48,7 @@ const COLUMNS: TableColumn<CfAnalysis>[] = [
       (sortChange)="sortAnalysis.emit({ ...filterParams(), ...$event })"
       (opened)="clickAnalysis.emit($event)"
     >
+      <analysis-item *tableRow="let cells"><ng-container [ngTemplateOutlet]="cells" /></analysis-item>
       <span *tableCell="let row of analysis(); named: 'type'">{{ row.type | translate }}</span>
       <analysis-status *tableCell="let row of analysis(); named: 'status'" [status]="row.status" />
       <ng-container *tableCell="let row of analysis(); named: 'button'">
