@@ -14,17 +14,15 @@ import type { CfAnalysisReport, CfAnalysisSuitor } from '../../analysis';
       @if (answer.recommendation) {
         <p class="recommendation">{{ answer.recommendation }}</p>
       }
-      @if (scored().length) {
-        <div>
-          <h3>{{ 'score' | translate }}</h3>
-          @for (one of scored(); track $index) {
-            <p class="score">
-              FC: <b>{{ one.score_fc }}</b> / Serasa: <b>{{ one.score_serasa }}</b> -
-              {{ one.suitor.name || one.suitor.fullname }}
-            </p>
-          }
-        </div>
-      }
+      <div>
+        <h3>{{ 'score' | translate }}</h3>
+        @for (one of scored(); track $index) {
+          <p class="score">
+            FC: <b>{{ one.score_fc }}</b> / Serasa: <b>{{ one.score_serasa }}</b> -
+            {{ one.suitor.name || one.suitor.fullname }}
+          </p>
+        }
+      </div>
       @if (answer.simulated) {
         <p class="note">{{ 'analysis_simulated' | translate }}</p>
       }
