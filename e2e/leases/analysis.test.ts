@@ -7,7 +7,11 @@ import { analysisRecords } from '#local/leases/analyses/analysis-records';
 import { answer, applicant, choose, closeForm, form, input, lastAnalysis, paidFees, rows } from './analysis-steps.ts';
 import { AGENCY, button, contact, leases, openWizard, pickContact, wizard } from './wizard-steps.ts';
 
-test('applicants go to analysis once the fee is confirmed, and the report is read', async ({ page, product }) => {
+test('applicants go to analysis once the fee is confirmed, and the report is read', async ({
+  page,
+  product,
+  faults,
+}) => {
   const { services } = product;
   const { db_id, values } = contact(product, ({ name }) => name === 'Beatriz Nogueira');
   contactRecords(services).update(AGENCY, db_id, { values: { ...values, cpf: '' } });
@@ -38,7 +42,12 @@ test('applicants go to analysis once the fee is confirmed, and the report is rea
   await button(form(page), 'Enviar').click();
   await answer(page, '59,80', 'Não');
   await expect(button(form(page), 'Enviar')).toHaveAttribute('aria-busy', 'false');
+  await expect(input(form(page), 'Nome da análise (opcional)')).toHaveValue(/^Análise do aluguel/);
   expect(paidFees(product)).toEqual([]);
+  // The analysis is sent even if it can't be read again.
+  faults.expect(/500/);
+  const reading = /\/v1\/cf-analysis\/\d+$/;
+  await page.route(reading, (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
   await button(form(page), 'Enviar').click();
   await answer(page, '59,80', 'Sim');
   await expect(form(page)).toContainText('O parecer está sendo preparado');

@@ -89,6 +89,9 @@ export class AnalysisFinancingFormComponent implements OnInit {
    */
   #replyLost = false;
 
+  /** The name for which the user has typed none. It changes with the linked records. */
+  #proposedName = '';
+
   protected readonly AnalysisState = AnalysisState;
   protected readonly draft = inject(AnalysisDraft);
   protected readonly analysisState = computed(() =>
@@ -121,11 +124,12 @@ export class AnalysisFinancingFormComponent implements OnInit {
   }
 
   async finishAnalysis(): Promise<void> {
-    if (this.saveLoading() || !this.#validateSteps()) return;
+    if (this.saveLoading()) return;
     this.saveLoading.set(true);
     try {
-      // Wait for the applicants of a linked lease: they are part of the fee.
+      // Wait for what the linked records bring: applicants are part of the fee.
       await this.#links.settled();
+      if (!this.#validateSteps()) return;
       await this.#catchUp();
       const analysis = this.draft.analysis();
       // A colleague has sent the draft meanwhile. The server would accept only the new name.
@@ -177,7 +181,12 @@ export class AnalysisFinancingFormComponent implements OnInit {
   }
 
   #validateSteps(): boolean {
-    const fault = this.draft.editLinksPermitted() && this.draft.analysis().suitors.map(incomeFault).find(Boolean);
+    const analysis = this.draft.analysis();
+    if (['', this.#proposedName].includes(analysis.name.trim())) {
+      this.#proposedName = analysisName(analysis, (key) => this.#texts.getTranslation(key));
+      this.draft.follow({ name: this.#proposedName });
+    }
+    const fault = this.draft.editLinksPermitted() && analysis.suitors.map(incomeFault).find(Boolean);
     if (!fault) return true;
     this.attempted.set(true);
     this.#notices.error(fault, { duration: 6000 });
@@ -195,17 +204,19 @@ export class AnalysisFinancingFormComponent implements OnInit {
   }
 
   async #save(analysis: CfAnalysis): Promise<void> {
-    const name = analysis.name.trim() || analysisName(analysis, (key) => this.#texts.getTranslation(key));
-    const sent = { ...analysis, name };
+    const sent = { ...analysis, name: analysis.name.trim() };
     const request = sent.db_id ? this.#service.updateAnalysis(sent) : this.#service.insertAnalysis(sent);
-    const saved = await firstValueFrom(request).catch((error: unknown) => {
+    const { db_id, status } = await firstValueFrom(request).catch((error: unknown) => {
       this.#replyLost = RequestError.from(error).status === 0;
       throw error;
     });
     this.#replyLost = false;
-    if (saved.status === sent.status) return this.screen.close(saved.db_id!);
-    this.#savedKey = saved.db_id!;
-    this.draft.open(saved);
+    if (status === sent.status) return this.screen.close(db_id!);
+    this.#savedKey = db_id!;
+    // Keep the key even if the analysis can't be read again: the next save would charge for another one.
+    this.draft.open({ ...sent, db_id, status });
     this.#notices.show('analysis_send_to_analysis', { duration: 12_000 });
+    const stored = await firstValueFrom(this.#service.getAnalysis(db_id!)).catch(() => undefined);
+    if (stored) this.draft.open(stored);
   }
 }
