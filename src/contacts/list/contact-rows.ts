@@ -27,7 +27,7 @@ export class ContactRows {
   readonly checked = signal<CheckedContacts>(undefined);
   /** Whether the rows come from the device, because there was no connection. */
   readonly fromDevice = signal(false);
-  /** The contact that was just added. It stays at the top until the page with its real place has been read. */
+  /** The contact that was just added. It stays below the favorites until its own page has been read. */
   created: ContactSummary | undefined;
   readonly list = new PagedList<ContactSummary>({
     key: contactKey,
@@ -85,11 +85,13 @@ export class ContactRows {
     };
   }
 
-  /** Begins with the added contact, and with those that only this device has. */
+  /** Inserts the added contact, and those that only this device has, below the favorites. */
   #withOwn(rows: readonly ContactSummary[], own: readonly ContactSummary[]): readonly ContactSummary[] {
     const known = new Set(rows.map(contactKey));
     const first = new Map([...(this.created ? [this.created] : []), ...own].map((row) => [contactKey(row), row]));
-    return [...[...first].flatMap(([key, row]) => (known.has(key) ? [] : row)), ...rows];
+    const added = [...first].flatMap(([key, row]) => (known.has(key) ? [] : row));
+    const place = orderOf(this.#filter()) === 'asc' ? rows.findIndex(({ favorite }) => !favorite) : 0;
+    return rows.toSpliced(place < 0 ? rows.length : place, 0, ...added);
   }
 
   /** The server's list lacks contacts that it has refused, and those that wait for their upload. */
