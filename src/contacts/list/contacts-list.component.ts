@@ -149,6 +149,7 @@ export class ContactsListComponent {
   }
 
   protected bulkFinished(): void {
+    this.shown().scrollToTop();
     this.list().restart();
     this.search()?.reloadContacts();
   }
