@@ -1,4 +1,3 @@
-import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input, output } from '@angular/core';
 import { ParametersService } from '#core/agency/parameters.service';
 import type { CustomField } from '#core/fields/custom-field';
@@ -26,7 +25,6 @@ import { PersonalDataComponent } from './personal-data.component';
     ContactDetailsComponent,
     ContactTagsComponent,
     HasFilledFieldsPipe,
-    NgTemplateOutlet,
     PersonalDataComponent,
   ],
   templateUrl: './contact-data.component.html',
