@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import type { Contact, ContactProperty } from '#contacts/contact';
 import { ContactsService } from '#contacts/contacts.service';
-import { NO_PICTURE } from '#core/files/picture-size';
+import { NO_PICTURE, showAnother } from '#core/files/picture-size';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
@@ -51,6 +51,7 @@ export class ContactDealsComponent {
   readonly #navigation = inject(Navigation);
 
   protected readonly setProgress = dealProgress;
+  protected readonly showAnother = showAnother;
   /** A contact made on the device may have been uploaded since it was opened. */
   readonly #stored = rxResource({
     params: () => (this.contact().db_id === UNSENT && this.contact()._id ? this.contact() : undefined),
