@@ -159,7 +159,8 @@ export function agreementValues(
       ...rentOf(lease, money, words),
       'locacao.atraso': lateTermsOf(lease, words),
       'locacao.inicio': writeDay(lease.start_at, words),
-      'locacao.fim': writeDay(lease.end_at, words),
+      // A lease that was ended earlier keeps its agreed term in `end_at`.
+      'locacao.fim': writeDay(lease.termination.move_out_date ?? lease.end_at, words),
       'locacao.garantia': guaranteeOf(lease, money, words),
       'locacao.prazo': termOf(lease, words),
       // Templates write "months" after this field, so a term in days has no value.
