@@ -169,6 +169,30 @@ it('names the landlords of a lease that is over, not those who have bought the h
   leaseRecords(server.services).update(AGENCY, lease.db_id, { status, owners });
 });
 
+it("names all owners and tenants in a document's own words, and the day on which the lease ended", async () => {
+  const { services } = server;
+  const body = [
+    'Eu, {{proprietario.nome}}, CPF {{proprietario.documento}}, recebo as chaves de {{cliente.nome}}',
+    '({{cliente.documento}}) em {{locacao.fim}}.',
+  ].join(' ');
+  const text_template = { title: 'Entrega', body, group_name: 'lease' };
+  const { db_id } = (await server.as('ana').post<{ db_id: string }>('/text-templates', { text_template })).body;
+  const { termination } = lease;
+  leaseRecords(services).update(AGENCY, lease.db_id, {
+    ...term,
+    status: 'canceled',
+    termination: { ...termination, move_out_date: '2027-08-31' },
+    owners: [id.rita, id.bia].map((one) => ({ id: one, percentage: 50 })),
+    tenants: [id.joao, id.blank].map((one, i) => ({ id: one, payer: !i })),
+  });
+  const link = { lease: { db_id: String(lease.db_id) } };
+  expect(await filled(db_id, { ...link, document: { db_id: '', name: 'Entrega' } })).toBe(
+    "Eu, Rita D'Ávila e Bia Sá, CPF 111.222.333-44 e 999.888.777-66, recebo as chaves de João Sá e Zé D'Arc (555.666.777-88 e {{CPF de Zé D'Arc}}) em 31/08/2027.",
+  );
+  expect(await filled(db_id, link)).toContain("Eu, Rita D'Ávila, CPF 111.222.333-44, recebo as chaves de João Sá (");
+  leaseRecords(services).update(AGENCY, lease.db_id, { status: 'active', termination, owners: null });
+});
+
 it('fills in a known new rent, both prices, and the first day of a stay in local time', async () => {
   const { services } = server;
   const link = { lease: { db_id: String(lease.db_id) }, property: { db_id: String(lease.property_id) } };

@@ -34,7 +34,7 @@ function representativesOf(services: Services, database: string, { db_id }: Stor
 }
 
 /** A missing value stays as a field, such as "{{CPF de Bia Sá}}", so that the sender sees it. */
-const valueOrField = (value: string, field: string): string => value || `{{${field.replace(/[{}<>\n]/g, '')}}}`;
+export const valueOrField = (value: string, field: string): string => value || `{{${field.replace(/[{}<>\n]/g, '')}}}`;
 
 /** Introduces parties with their data. */
 class Introductions {

@@ -22,8 +22,8 @@ import { askedRent } from '#properties/asked-rent';
 import { pageOf, propertiesFor, summaryOf } from '../mail-properties.ts';
 import { agreementValues, namedAgreements, onlyOne } from './template-agreements.ts';
 import type { Values } from './template-fields.ts';
-import { addressOf, partyValues } from './template-parties.ts';
-import { moneyOrBlank, type TemplateWords, wordsIn, writeDate } from './template-words.ts';
+import { addressOf, partyValues, valueOrField } from './template-parties.ts';
+import { listed, moneyOrBlank, type TemplateWords, wordsIn, writeDate } from './template-words.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
@@ -37,14 +37,23 @@ interface Person {
   endereco: string;
 }
 
-function personOf(contact: StoredContact): Person {
-  const { cpf, cnpj } = contact.values;
+/** The data of one or several people: "Ana e Bia". What only some of them lack stays as a field. */
+function personOf(people: readonly StoredContact[], words: TemplateWords): Person {
+  const { data, missing } = words;
+  const joint = (read: (one: StoredContact) => string, labelOf?: (one: StoredContact) => string): string => {
+    if (!people.some(read)) return '';
+    const values = people.map((one) => read(one) || (labelOf ? valueOrField('', missing(labelOf(one), one.name)) : ''));
+    return listed([...new Set(values.filter(Boolean))], words);
+  };
   return {
-    nome: contact.name,
-    email: emailsOf(contact)[0] ?? '',
-    telefone: phonesOf(contact)[0]?.number ?? '',
-    documento: writeTaxNumber(cpf || cnpj),
-    endereco: addressOf(contact),
+    nome: joint(({ name }) => name),
+    email: joint((one) => emailsOf(one)[0] ?? ''),
+    telefone: joint((one) => phonesOf(one)[0]?.number ?? ''),
+    documento: joint(
+      ({ values: { cpf, cnpj } }) => writeTaxNumber(cpf || cnpj),
+      ({ type }) => (type === 'organization' ? data.cnpj : data.cpf),
+    ),
+    endereco: joint(addressOf, () => data.address),
   };
 }
 
@@ -180,19 +189,33 @@ export function fillingOf(services: Services, call: Caller, link: TextTemplateTr
     linked.find((id) => !owners.some((one) => Number(one.id) === Number(id)));
   const contact = readable(payer?.id ?? customer ?? linked[0] ?? link.contact?.contact_id);
   const owner = readable((owners.find(({ id }) => linked.map(Number).includes(id)) ?? owners[0])?.id);
+  // Documents name all parties, as all of them sign.
+  const all = (those: readonly { id: number }[], one: StoredContact | undefined): StoredContact[] => {
+    if (!link.document?.name || those.length < 2) return one ? [one] : [];
+    const known = those.flatMap(({ id }) => readable(id) ?? []);
+    return known.length === those.length ? known : [];
+  };
+  const customers = all(parties ?? [], contact);
   const deals =
     !deal && contact ? dealRecords(services).all(database, { contact: contact.db_id, status: 'in progress' }) : [];
   const about = deal ?? onlyOne(deals.filter((one) => seesDeal(services, call, one)));
 
-  const person = (prefix: 'cliente' | 'proprietario', one: StoredContact | undefined): Values =>
-    one ? Object.fromEntries(Object.entries(personOf(one)).map(([name, value]) => [`${prefix}.${name}`, value])) : {};
+  const person = (prefix: 'cliente' | 'proprietario', people: readonly StoredContact[]): Values =>
+    people.length
+      ? Object.fromEntries(Object.entries(personOf(people, words)).map(([name, value]) => [`${prefix}.${name}`, value]))
+      : {};
   return {
     ...agencyValues(services, call, words),
     ...agreementValues(services, call, contact?.db_id, property?.db_id, agreed, words),
     ...partyValues(services, call, words, agreed.lease, property, linked),
-    ...person('cliente', contact),
-    ...(contact && { 'cliente.primeiro_nome': contact.firstname || contact.name }),
-    ...person('proprietario', owner),
+    ...person('cliente', customers),
+    ...(customers.length && {
+      'cliente.primeiro_nome': listed(
+        customers.map(({ firstname, name }) => firstname || name),
+        words,
+      ),
+    }),
+    ...person('proprietario', all(owners, owner)),
     ...propertyValues(properties, money, language, (one) => pageOf(services, call, one)),
     ...(about && { ...dealValues(services, database, money, about), ...proposalOf(services, database, money, about) }),
     ...(documentName && { 'documento.nome': documentName }),
