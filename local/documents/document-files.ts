@@ -15,6 +15,12 @@ function fileAt({ files }: Pick<Services, 'files'>, address: string): StoredFile
     : undefined;
 }
 
+/** The path of a file that was uploaded for a document. Undefined for links, also for those to an agency's other files. */
+export function uploadedPath(address: string): string | undefined {
+  const path = URL.parse(address, 'http://here')?.pathname ?? '';
+  return /^\/files\/((?:users\/[^/]+\/)?documents\/.+)$/.exec(path)?.[1];
+}
+
 const sizeText = (bytes: number): string =>
   bytes < MB ? `${Math.ceil(bytes / 1000)} kB` : `${(bytes / MB).toFixed(1).replace('.', ',')} MB`;
 

@@ -3,6 +3,7 @@ import type { Document, DocumentContact, DocumentSigner } from '#documents/docum
 import type { Stored } from '#local/store/collection';
 import { fieldNames } from '#local/store/field-names';
 import { openOnce } from '#local/store/open-once';
+import { uploadedPath } from './document-files.ts';
 
 /** Fields that the services set themselves, or that clients change by special rules. */
 type RuledField =
@@ -81,6 +82,7 @@ export const documentRecords = openOnce<StoredDocument>({
     property: (document) => document.property?.db_id ?? '',
     lease: (document) => document.lease?.db_id ?? '',
     contract: (document) => document.contract?.db_id ?? '',
+    files: (document) => document.files.flatMap(({ url }) => uploadedPath(url) ?? []),
     sent: (document) => document.d4sign_uuid !== null,
     next_signature: nextSignature,
   },

@@ -1,6 +1,7 @@
 import { escapeHtml } from '#core/markup/escape-html';
 import { pick } from '#core/utils/pick';
-import { type Document, fillDocument } from '#documents/document';
+import type { UserProfile } from '#core/user/user-profile';
+import { type Document, type DocumentFile, fillDocument } from '#documents/document';
 import type { DocumentKindEnum, DocumentStatusEnum } from '#documents/document-enums';
 import { documentKinds } from '#documents/document-kinds';
 import { hasGoneOut, statusesFor } from '#documents/form/document-rules';
@@ -11,6 +12,7 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { logUser } from '#local/timeline/user-logs';
 import { contentOf } from './document-changes.ts';
+import { uploadedPath } from './document-files.ts';
 import { tellDocument } from './document-history.ts';
 import { requireSeen } from './document-people.ts';
 import { documentRecords, plainFields, type StoredDocument } from './document-records.ts';
@@ -62,12 +64,31 @@ export function saveDocument(
   const after: New = { ...whole, ...outcomeOf(services, database, whole, wish, before), updated_at: now };
   return services.db.transaction(() => {
     const stored = before ? records.update(database, before.db_id, after)! : records.insert(database, after);
+    const kept = new Set(stored.files.map(({ url }) => url));
+    forgetFiles(services, database, before?.files.filter(({ url }) => !kept.has(url)) ?? []);
     const title = stored.status !== before?.status && statusTitles[stored.status];
     if (title) tellDocument(services, database, stored, title, user.uid);
     const action = before ? 'update' : 'create';
     logUser(services, database, user.uid, { log_type: 'document', action, details: { title: stored.name } });
     return stored;
   });
+}
+
+/**
+ * Deletes files that were uploaded for a document, as anyone with their address can open them. Files that another
+ * document names stay, also if it belongs to another agency of the user who uploaded them.
+ */
+export function forgetFiles(
+  services: Pick<Services, 'db' | 'documents' | 'files'>,
+  database: string,
+  files: readonly DocumentFile[],
+): void {
+  for (const path of files.flatMap(({ url }) => uploadedPath(url) ?? [])) {
+    const [folder, owner = ''] = path.split('/');
+    const others = folder === 'users' ? services.documents.get<UserProfile>('usersProfile', owner)?.databases : [owner];
+    const isNamed = (agency: string): boolean => documentRecords(services).count(agency, { files: { has: path } }) > 0;
+    if (![database, ...(others ?? [])].some(isNamed)) services.files.remove(path);
+  }
 }
 
 export function newDocument(uid: string, created_at: string): New {

@@ -206,6 +206,22 @@ it('finds a document under somebody who only signs it', async () => {
   expect(documents.map((one) => one.db_id)).toContain(document.db_id);
 });
 
+it("ends the addresses of a document's files with it, unless a copy names them, and never those of other files", async () => {
+  const [slip, old, photo] = ['documents/1.pdf', 'documents/2.pdf', 'photo.pdf'].map((name) => file(2000, name));
+  const opens = async ({ url }: DocumentFile): Promise<number> => (await server.app.inject(url)).statusCode;
+  const filed = toSign({ document_type: 'attach_file', status: 'file_save', files: [slip!, old!, photo!] });
+  const document = await post(ana, '/documents', filed);
+  const copy = await post(ana, `/document/${document.db_id}/duplicate`, {});
+  await post(ana, `/document/${copy.db_id}`, { files: [slip] });
+  expect([await opens(slip!), await opens(old!)]).toEqual([200, 200]);
+  await post(ana, `/document/${document.db_id}`, { files: [slip, photo] });
+  expect([await opens(slip!), await opens(old!)]).toEqual([200, 404]);
+  await ana.delete(`/document/${document.db_id}`);
+  expect(await opens(slip!)).toBe(200);
+  await ana.delete(`/document/${copy.db_id}`);
+  expect([await opens(slip!), await opens(photo!)]).toEqual([404, 200]);
+});
+
 it("shows brokers their own documents, and sorts by the list's headings", async () => {
   const all = async (who: string, query = ''): Promise<DocumentList> =>
     (await server.as(who).get<DocumentList>(`/documents?${query}`)).body;

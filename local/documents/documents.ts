@@ -10,7 +10,7 @@ import { registerHandOverStep } from '#local/users/hand-over';
 import { knownLinks } from './document-people.ts';
 import { documentRecords, type StoredDocument } from './document-records.ts';
 import { onlyOwn, requireOnDocument } from './document-rights.ts';
-import { duplicateDocument, letSignersSign, saveDocument } from './document-saving.ts';
+import { duplicateDocument, forgetFiles, letSignersSign, saveDocument } from './document-saving.ts';
 import { writeDemoDocuments } from './demo/demo-documents.ts';
 import { documentFee, remind } from './signature-service.ts';
 
@@ -78,6 +78,7 @@ export const documents: LocalArea = {
       if (out || document.status === 'signed' || document.status === 'notified_signers')
         refuse(400, 'Esse documento já foi enviado');
       records.remove(call.database, document.db_id);
+      forgetFiles(services, call.database, document.files);
       const details = { title: document.name };
       logUser(services, call.database, call.user.uid, { log_type: 'document', action: 'delete', details });
       return {};
