@@ -1,7 +1,9 @@
+import { toDocumentContact } from '#documents/document';
+import { hasGoneOut } from '#documents/form/document-rules';
 import { calendarRecords } from '#local/calendar/calendar-records';
 import { knownTexts } from '#local/calendar/calendar-rights';
-import { contactRecords } from '#local/contacts/contact-records';
-import { requireLinkable } from '#local/contacts/contact-rights';
+import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
+import { requireLinkable, seesContact } from '#local/contacts/contact-rights';
 import { contractRecords } from '#local/contracts/contract-records';
 import { seesDeal } from '#local/deals/deal-access';
 import { dealRecords } from '#local/deals/deal-records';
@@ -12,7 +14,7 @@ import type { Call } from '#local/rest/api';
 import { allows, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { UNNAMED } from '#local/timeline/known-text';
-import { peopleOf, type StoredDocument } from './document-records.ts';
+import { peopleOf, type StoredDocument, type StoredSigner } from './document-records.ts';
 
 type People = Pick<StoredDocument, 'contacts' | 'signers'>;
 type Links = Pick<StoredDocument, 'deal' | 'lease' | 'contract' | 'property'>;
@@ -62,6 +64,34 @@ export function knownLinks(
       properties: visit.properties.map(withAddress),
     },
   };
+}
+
+/**
+ * The signers of the document. Before it goes out, they follow their contacts' present e-mails and phones, unless others
+ * were typed for this document.
+ */
+export function presentSigners(
+  services: Services,
+  call: Pick<Call, 'user' | 'rules' | 'database'>,
+  document: StoredDocument,
+): StoredSigner[] {
+  if (hasGoneOut(document) && document.status !== 'pending_safe_creation') return document.signers;
+  return document.signers.map((signer) => {
+    const { contact_id, contact_type, signer_email, signer_number } = signer;
+    const contact = contact_type === 'user' ? undefined : contactRecords(services).get(call.database, contact_id);
+    if (!contact || !seesContact(call, contact)) return signer;
+    const { email, phone } = toDocumentContact(signer.signer);
+    const [emails, phones] = [emailsOf(contact), phonesOf(contact)];
+    const newEmail = signer_email === email && !emails.includes(email) && emails[0];
+    const number = phone?.number ?? '';
+    const newPhone = signer_number?.number === number && !phones.some((one) => one.number === number) && phones[0];
+    return {
+      ...signer,
+      ...(newEmail && { signer_email: newEmail }),
+      ...(newPhone && { signer_number: newPhone }),
+      signer: { ...signer.signer, ...(newEmail && { email: newEmail }), ...(newPhone && { phone: newPhone }) },
+    };
+  });
 }
 
 function partiesOf(

@@ -7,7 +7,7 @@ import type { LocalArea, Services } from '#local/services';
 import { registerDeletionGuard } from '#local/store/deletion-guards';
 import { logUser } from '#local/timeline/user-logs';
 import { registerHandOverStep } from '#local/users/hand-over';
-import { knownLinks } from './document-people.ts';
+import { knownLinks, presentSigners } from './document-people.ts';
 import { documentRecords, type StoredDocument } from './document-records.ts';
 import { onlyOwn, requireOnDocument } from './document-rights.ts';
 import { duplicateDocument, forgetFiles, letSignersSign, saveDocument } from './document-saving.ts';
@@ -103,7 +103,7 @@ function toDocument(services: Services, call: Caller, stored: StoredDocument): D
     user: uid,
     updated_at: _touched,
     missing_parties: _missing,
-    signers,
+    signers: _signers,
     db_id,
     code: _code,
     ...document
@@ -121,7 +121,9 @@ function toDocument(services: Services, call: Caller, stored: StoredDocument): D
           ...(profile.profile_image_url && { profile_image_url: profile.profile_image_url }),
         }
       : null,
-    signers: signers.map(({ notified_at: _notified, signs_at: _signs, ...signer }) => signer),
+    signers: presentSigners(services, call, stored).map(
+      ({ notified_at: _notified, signs_at: _signs, ...signer }) => signer,
+    ),
   };
 }
 
