@@ -1,5 +1,8 @@
 import { expect, signIn, test } from '#e2e/product';
+import { contactRecords } from '#local/contacts/contact-records';
 import { documentRecords } from '#local/documents/document-records';
+import { leaseRecords } from '#local/leases/lease-records';
+import { propertyRecords } from '#local/properties/property-records';
 import * as contracts from '../contracts/contract-steps.ts';
 import { AGENCY, button, leases, openWizard, pickContact, wizard } from '../leases/wizard-steps.ts';
 import {
@@ -80,6 +83,42 @@ test('a document is made from a template, linked to a lease and sent to be signe
       signers: [{ authentication_method: 'whats' }, { signer_email: 'dona@exemplo.com.br' }],
     },
   ]);
+});
+
+test('a draft follows its lease when it is opened again', async ({ page, product }) => {
+  const { services } = product;
+  const name = 'Contrato da loja';
+  await openDocuments(page, product);
+  await page.locator('add-button button').click();
+  await choose(form(page), 'Tipo', 'Assinatura eletrônica');
+  await form(page).getByLabel('Nome do documento').fill(name);
+  await button(form(page), 'Vincular aluguel').click();
+  await page.locator('lease-search input').fill('Caio Ferreira');
+  await page.keyboard.press('Enter');
+  await page.locator('lease-search [role=row]').filter({ hasText: 'Caio Ferreira' }).click();
+  await button(form(page), 'Usar um modelo de texto').click();
+  await page.locator('text-templates button.open').filter({ hasText: 'Contrato de locação comercial' }).click();
+  await expect(form(page).locator('rich-editor')).toContainText('4.200,00');
+  await choose(form(page), 'Situação', 'Rascunho');
+  await conclude(page);
+  await expect(form(page)).toHaveCount(0);
+
+  const lease = leases(product).find(({ status, value }) => status === 'active' && value === 4200)!;
+  const home = propertyRecords(services).get(AGENCY, lease.property_id!)!;
+  const buyer = contactRecords(services).page(AGENCY, { search: 'Tatiana Moreira' }).rows[0]!;
+  const values = { ...buyer.values, cpf: '11122233344', address: 'Rua A, 1', city: 'Santos' };
+  contactRecords(services).update(AGENCY, buyer.db_id, { values });
+  leaseRecords(services).update(AGENCY, lease.db_id, { value: 4500 });
+  const owners = [{ ...home.owners[0]!, id: buyer.db_id, percentage: 100 }];
+  propertyRecords(services).update(AGENCY, home.db_id, { owners });
+
+  await rows(page).getByText(name).click();
+  await expect(form(page).locator('rich-editor')).toContainText(/Tatiana Moreira.*4\.500,00/s);
+  await form(page).locator('#next-btn').click();
+  await expect(signers(page)).toHaveText([/Caio Ferreira/, /Tatiana Moreira/]);
+  // Nothing was edited, so closing asks no question.
+  await button(form(page), 'Fechar').click();
+  await expect(form(page)).toHaveCount(0);
 });
 
 test('the list is sorted and filtered; a signer is reminded; documents are canceled, copied and deleted', async ({

@@ -1,6 +1,7 @@
 import type { EntryAction } from '#contacts/contact';
 import type { PhoneEntry, UserProfile } from '#core/user/user-profile';
 import { fill } from '#core/utils/fill';
+import type { TextTemplate } from '#mail/text-template';
 import type { DocumentKindEnum, DocumentSignatureProviderEnum, DocumentStatusEnum } from './document-enums';
 
 export type Phone = Pick<PhoneEntry, 'country_code' | 'number'>;
@@ -80,6 +81,8 @@ export interface DocumentTextTemplate {
   title: string;
   /** HTML. */
   content: string;
+  /** Set until a user edits the text: the template from which it can be filled in again. */
+  template?: Pick<TextTemplate, 'db_id' | 'group_name'>;
 }
 
 /** A lease or a contract that a document belongs to. */

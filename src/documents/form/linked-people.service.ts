@@ -5,12 +5,10 @@ import { RequestError } from '#core/requests/request-error';
 import { DealService } from '#deals/deal.service';
 import { LeaseService } from '#leases/lease.service';
 import { PropertiesService } from '#properties/properties.service';
+import type { LinkedPerson } from '../document';
 import { type Links, ownersOf, toLinkedProperty } from './document-links';
 
-type Keys = readonly (string | number | null)[];
-
-const keysOf = (people: readonly { db_id?: string | number | null }[]): Keys =>
-  people.map(({ db_id }) => db_id ?? null);
+type People = readonly LinkedPerson[];
 
 /** Reads whom linked records bring to a document. */
 @Injectable({ providedIn: 'root' })
@@ -20,41 +18,40 @@ export class LinkedPeople {
   readonly #contracts = inject(ContractService);
   readonly #properties = inject(PropertiesService);
 
-  /** The keys of the people. */
-  async of({ deal, lease, contract, property }: Links): Promise<string[]> {
+  async of({ deal, lease, contract, property }: Links): Promise<LinkedPerson[]> {
     const people = await Promise.all([
       deal && noneIfGone(this.#ofDeal(deal.deal_key)),
       lease && noneIfGone(this.#ofLease(lease.db_id)),
       contract && noneIfGone(this.#ofContract(contract.code)),
       property && noneIfGone(this.#ofProperty(property)),
     ]);
-    return people.flatMap((keys) => keys ?? []).map(String);
+    return people.flatMap((some) => some ?? []);
   }
 
-  async #ofDeal(key: string): Promise<Keys> {
+  async #ofDeal(key: string): Promise<People> {
     const { deal } = await firstValueFrom(this.#deals.getDeal(key));
-    return keysOf(deal.contact ? [deal.contact] : []);
+    return deal.contact ? [deal.contact] : [];
   }
 
-  async #ofLease(key: string): Promise<Keys> {
+  async #ofLease(key: string): Promise<People> {
     const { tenants, property } = await firstValueFrom(this.#leases.getContract(key));
-    return keysOf([...tenants, ...ownersOf(property)]);
+    return [...tenants, ...ownersOf(property)];
   }
 
-  async #ofContract(code: string): Promise<Keys> {
+  async #ofContract(code: string): Promise<People> {
     const { contacts, property } = await firstValueFrom(this.#contracts.getContractByCode(code));
     const owners = property ? await noneIfGone(this.#ofProperty(toLinkedProperty(property))) : [];
-    return [...keysOf(contacts), ...owners];
+    return [...contacts, ...owners];
   }
 
-  async #ofProperty({ code, db_id }: NonNullable<Links['property']>): Promise<Keys> {
+  async #ofProperty({ code, db_id }: NonNullable<Links['property']>): Promise<People> {
     const { property } = await firstValueFrom(this.#properties.getProperty(null, code, db_id));
-    return keysOf(ownersOf(property));
+    return ownersOf(property);
   }
 }
 
 /** A record that was deleted, or that the user may not read, can still be unlinked. */
-async function noneIfGone(people: Promise<Keys>): Promise<Keys> {
+async function noneIfGone(people: Promise<People>): Promise<People> {
   try {
     return await people;
   } catch (error) {

@@ -1,22 +1,21 @@
 import { computed, type DestroyRef, inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { debounceTime, firstValueFrom } from 'rxjs';
+import { wordsOf } from '#core/markup/words-of';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { keepAgency } from '#core/requests/keep-agency';
 import { differ } from '#core/utils/differ';
-import {
-  type TextTemplate,
-  type TextTemplateGroup,
-  type TextTemplateTransformLink,
-  TextTemplateViewTypeEnum,
-} from '#mail/text-template';
+import { type TextTemplate, type TextTemplateGroup, TextTemplateViewTypeEnum } from '#mail/text-template';
 import { TextTemplateService } from '#mail/text-template.service';
-import { type DocumentTextTemplate, emptyTextTemplate } from '../../document';
+import { type DocumentTextTemplate, emptyTextTemplate, type LinkedPerson } from '../../document';
+import { documentKinds } from '../../document-kinds';
 import { DocumentRights } from '../../document-rights';
 import { DocumentDraft } from '../document-draft.service';
+import { withPeopleOf } from '../document-links';
 import { isInUse } from '../document-rules';
+import { LinkedRecords } from '../linked-records.service';
 import { transformLinkOf } from './template-links';
 
 /** Groups of templates for messages and instructions, which are no documents. */
@@ -24,19 +23,27 @@ const NO_DOCUMENTS: readonly TextTemplateGroup[] = ['system', 'emails', 'whatsap
 /** Debounce: one request per typed name. */
 const PAUSE = 400;
 
-/** The document's texts. Texts that the user hasn't edited are filled in again when links or the name change. */
+const replaced = <T>(list: readonly T[], old: T, by: T): T[] => list.map((one) => (one === old ? by : one));
+/** The fields without a value. */
+const gapsIn = (text: string): string[] => text.match(/\{\{[^{}<>\n]+\}\}/g) ?? [];
+
+/**
+ * The document's texts. Those that nobody has edited are filled in again when links or the name change, and when a
+ * draft is opened, as its records may have changed since.
+ */
 @Injectable()
 export class DocumentTexts {
   readonly #draft = inject(DocumentDraft);
   readonly #templates = inject(TextTemplateService);
   readonly #rights = inject(DocumentRights);
+  readonly #records = inject(LinkedRecords);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #link = computed(() => transformLinkOf(this.#draft.document()), {
     equal: (one, other) => !differ(one, other),
   });
-  /** The template and links behind each text. Editing replaces the text object, so edited texts have no entry. */
-  readonly #origins = new WeakMap<DocumentTextTemplate, { template: TextTemplate; link: object }>();
+  /** The links with which each text was filled in last. Texts of an opened draft have none. */
+  readonly #links = new WeakMap<DocumentTextTemplate, object>();
   readonly #editors = new Set<() => Promise<unknown> | undefined>();
 
   constructor() {
@@ -94,23 +101,52 @@ export class DocumentTexts {
     const link = this.#link();
     const here = keepAgency();
     for (const text of this.#draft.document().text_templates) {
-      const origin = this.#origins.get(text);
-      if (!origin || origin.link === link) continue;
-      const { db_id, group_name } = origin.template;
-      const template = await here(() =>
-        firstValueFrom(this.#templates.getTextTemplateTransformed(db_id, link, group_name)),
-      );
+      if (!text.template || this.#links.get(text) === link) continue;
+      const { db_id, group_name } = text.template;
+      const fill = async (): Promise<DocumentTextTemplate> => {
+        const filled = this.#templates.getTextTemplateTransformed(db_id, link, group_name);
+        return this.#textOf(await here(() => firstValueFrom(filled)), link);
+      };
+      if (this.#draft.stored()?.text_templates.includes(text)) {
+        await this.#draft.read(this.#refill(text, link, fill), '');
+        continue;
+      }
+      const filled = await fill();
       if (link !== this.#link()) return;
-      const filled = this.#textOf(template, link);
-      this.#draft.change(({ text_templates }) => ({
-        text_templates: text_templates.map((other) => (other === text ? filled : other)),
-      }));
+      this.#draft.change(({ text_templates }) => ({ text_templates: replaced(text_templates, text, filled) }));
     }
   }
 
-  #textOf(template: TextTemplate, link: TextTemplateTransformLink): DocumentTextTemplate {
-    const text = { title: template.title, content: template.body };
-    this.#origins.set(text, { template, link });
+  /**
+   * Fills in a text of an opened draft, and makes the people signers whom it names now. The old text stays if it may be
+   * on paper already, if the template can't be read, or if this user may not read all that it needs.
+   */
+  async #refill(text: DocumentTextTemplate, link: object, fill: () => Promise<DocumentTextTemplate>): Promise<void> {
+    const { signing } = documentKinds[this.#draft.stored()!.document_type];
+    if (!this.#draft.editLinksPermitted() || signing === 'on_paper') return;
+    this.#links.set(text, link);
+    const people = await (await this.#records.searches())?.linkedPeople(this.#draft);
+    if (!people) return;
+    const { lease, contract, contacts } = this.#draft.document();
+    // Without an agreement, templates take contacts for the customers who don't own the home: here, a former owner.
+    const isKnown = ({ db_id }: LinkedPerson): boolean => contacts.some((one) => String(one.db_id) === String(db_id));
+    if (!lease && !contract && !people.every(isKnown)) return;
+    const filled = await fill();
+    if (link !== this.#link()) return;
+    if (gapsIn(filled.content).some((gap) => !text.content.includes(gap))) return;
+    this.#draft.follow((document) => {
+      const text_templates = replaced(document.text_templates, text, filled);
+      const [before, after] = [document.text_templates, text_templates].map((texts) =>
+        wordsOf(texts.map(({ content }) => content).join(' ')),
+      );
+      const { contacts, signers } = withPeopleOf([before!, after!], people, document);
+      return { text_templates, contacts, signers };
+    });
+  }
+
+  #textOf({ db_id, group_name, title, body }: TextTemplate, link: object): DocumentTextTemplate {
+    const text = { title, content: body, template: { db_id, group_name } };
+    this.#links.set(text, link);
     return text;
   }
 
