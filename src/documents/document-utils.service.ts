@@ -4,12 +4,15 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { findRefusal } from '#core/requests/find-refusal';
 import { RequestError } from '#core/requests/request-error';
+import { commonRefusals } from '#core/requests/server-refusals';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import type { DocumentSummary } from './document';
 import { isFinished, menuItems } from './document-menu';
 import { DocumentRights } from './document-rights';
 import { DocumentService } from './document.service';
+import { documentRefusals } from './server-refusals';
 
 /** Actions on one document outside its form. Lists subscribe to the two subjects. */
 @Injectable({ providedIn: 'root' })
@@ -102,6 +105,14 @@ export class DocumentUtilsService {
   }
 }
 
-/** Only messages of a 400 are meant for users. */
-const reasonOf = ({ status, message }: RequestError, otherwise: string): string =>
-  status === 400 && message !== String(status) ? message : otherwise;
+const REASONS = {
+  documentNotFound: 'document_not_found',
+  notPermitted: 'not_permitted',
+  notReadable: 'not_permitted',
+} as const;
+
+/** The server's reason for a refusal. Other failures, such as an ended session, have none that users understand. */
+function reasonOf({ status, message }: RequestError, otherwise: string): string {
+  if (status < 400 || status >= 500 || status === 401 || message === String(status)) return otherwise;
+  return findRefusal(message, { ...commonRefusals, ...documentRefusals }, REASONS) ?? message;
+}
