@@ -218,6 +218,7 @@ export class DocumentFormComponent implements OnInit {
     if (typeof next === 'string') return this.screen.close(db_id);
     this.#notices.show(next.notice);
     this.draft.open({ ...sent, db_id, status: reply.status });
+    this.step.set(0);
     this.#reload(db_id);
   }
 
@@ -236,7 +237,6 @@ export class DocumentFormComponent implements OnInit {
 
   #reload(db_id: RecordKey): void {
     this.updateDocumentList.set(db_id);
-    this.step.set(0);
     this.getDocument();
   }
 }
