@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
 import { siteAddress } from '#core/utils/site-address';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { InputIconComponent } from '#widgets/fields/input-icon.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
@@ -12,11 +13,20 @@ import type { DocumentFile } from '../../document';
 /** Edits a link to a file on another site. Closes with an edited copy. */
 @Component({
   selector: 'document-file-form',
-  imports: [FormField, FormFrameComponent, FormSectionComponent, InputFieldComponent, TranslatePipe],
+  imports: [
+    FormField,
+    FormFrameComponent,
+    FormSectionComponent,
+    InputFieldComponent,
+    InputIconComponent,
+    TranslatePipe,
+  ],
   template: `
     <form-frame [title]="'document_file_link' | translate" [faults]="attempts.faults()" (save)="save()">
       <form-section id="document-file-share-form">
-        <input-field validation="url" [label]="'file_url' | translate" [formField]="fileUrl" (keydown.enter)="save()" />
+        <input-field validation="url" [label]="'file_url' | translate" [formField]="fileUrl" (keydown.enter)="save()">
+          <input-icon trailing validation />
+        </input-field>
       </form-section>
     </form-frame>
   `,
