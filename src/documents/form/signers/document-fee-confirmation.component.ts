@@ -48,5 +48,5 @@ export class DocumentFeeConfirmationComponent {
   readonly documentFeeValuesTotal = input<DocumentFeeValues>();
   readonly screen = inject<Screen<boolean>>(Screen);
 
-  protected readonly lines = computed(() => feeLines(this.documentValue(), this.documentFeeValuesTotal()));
+  protected readonly lines = computed(() => feeLines(this.documentValue(), this.documentFeeValuesTotal(), true));
 }

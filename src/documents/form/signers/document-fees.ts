@@ -24,12 +24,12 @@ export function calculateDocumentFee(
 export const priceOf = ({ values }: DocumentFeeValues, { free_document }: DocumentFee): number | undefined =>
   free_document ? 0 : values?.[0]?.value;
 
-/** The lines of the price list for an electronic signature. */
-export function feeLines(documentValue?: number, totals?: DocumentFeeValues): PriceLine[] {
+/** The price list for an electronic signature. Only the question before sending also names messages that cost nothing. */
+export function feeLines(documentValue?: number, totals?: DocumentFeeValues, isQuestion = false): PriceLine[] {
   const messages = [
     { name: 'sms_values', count: totals?.sms_count, amount: totals?.sms_value ?? 0 },
     { name: 'whats_values', count: totals?.whatsapp_count, amount: totals?.whatsapp_value ?? 0 },
-  ].filter(({ amount }) => amount);
+  ].filter(({ amount }) => amount || isQuestion);
   return [
     {
       name: 'electronic_signature',
