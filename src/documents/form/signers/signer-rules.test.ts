@@ -41,6 +41,14 @@ it('tells the server of a stored signer who is removed, and lets them come back'
   expect(addSigner(left, { db_id: 2 })).toMatchObject([{ contact_id: '2', action: 'PUT' }]);
 });
 
+it.each([
+  [[], ''],
+  [null, signer_number.number],
+])('takes a number from "phones" unless "phone" is an empty list: %j', (phone, number) => {
+  const [signer] = addSigner([], { db_id: 1, phone, phones: [signer_number] });
+  expect(signer!.signer_number).toEqual({ country_code: '+55', number });
+});
+
 it('keeps known signers from changing to or from SMS', () => {
   const signers = list(
     { authentication_method: 'sms' },

@@ -49,9 +49,10 @@ export const isParty = (
   { contact_id, item_action }: Pick<DocumentSigner, 'contact_id' | 'item_action'>,
 ): boolean => item_action !== WITNESS && contacts.some(({ db_id }) => String(db_id) === String(contact_id));
 
-/** Brings back a signer who was removed but not saved yet. */
+/** Brings back a signer who was removed but not saved yet. An empty list of phones means that there is none. */
 export function addSigner(signers: Signers, person: LinkedPerson): DocumentSigner[] {
-  const { db_id, email, phone } = toDocumentContact(person);
+  const { db_id, email, phone: found } = toDocumentContact(person);
+  const phone = Array.isArray(person.phone) && !person.phone.length ? null : found;
   const wasRemoved = signers.some(({ contact_id, action }) => contact_id === db_id && action === 'DELETE');
   return wasRemoved ? changeSigner(signers, db_id, {}) : withSigner(signers, { ...person, email, phone });
 }
