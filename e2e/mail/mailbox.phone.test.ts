@@ -28,3 +28,22 @@ test('a wide e-mail fits the screen, is zoomed with two fingers, answered to all
   await expect(page.locator('mail-item').first()).toBeVisible();
   await expect(row(page, TABLE)).toBeHidden();
 });
+
+test('the list keeps its filter until the open e-mail is moved', async ({ page, product }) => {
+  await openMailbox(page, product);
+  const rows = page.locator('mail-item');
+  await expect(rows.first()).toBeVisible();
+  await button(page, 'Filtrar').click();
+  await page.locator('mail-filter').getByText('Não lido').click();
+  await expect(page.locator('result-strip')).toBeVisible();
+  const first = (await rows.first().innerText()).split('\n')[1]!;
+  await rows.first().click();
+  await expect(page.locator('mail-view article')).toBeVisible();
+  await button(page.locator('mail-view'), 'Voltar').click();
+  await expect(rows.first()).toContainText(first);
+  await expect(page.locator('result-strip')).toBeVisible();
+  await rows.first().click();
+  await choose(page.locator('mail-view'), 'Arquivar');
+  await expect(page.locator('result-strip')).toBeHidden();
+  await expect(rows.first()).toBeVisible();
+});

@@ -13,6 +13,7 @@ import { type MailConfig, MailStatus } from '../mail-config';
 import { AnswerDrafts } from '../view/answer-drafts.service';
 import { MailViewComponent } from '../view/mail-view.component';
 import { MailListComponent } from './mail-list.component';
+import { OpenMail } from './open-mail.service';
 
 const NONE = { key: 'all', user_mail_key: undefined };
 
@@ -47,7 +48,7 @@ const NONE = { key: 'all', user_mail_key: undefined };
           pageEmail
           [userEmailKey]="userEmailKey()"
           [userMailConfig]="userMailConfig()"
-          (mailShowing)="mailList()?.setEmailOnListRead($event.user_mail_key)"
+          (mailShowing)="onMailShowing($event)"
           (mailDeleted)="onMailDeleted($event)"
           (refreshList)="onRefreshList()"
           (closeDetailsEmitter)="onCloseDetails()"
@@ -70,6 +71,7 @@ export class MailsPage {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #drafts = inject(AnswerDrafts);
+  readonly #open = inject(OpenMail);
   protected readonly panes = viewChild(SplitPageComponent);
   protected readonly mailList = viewChild(MailListComponent);
   protected readonly userMailConfig = signal<MailConfig | undefined>(undefined);
@@ -83,8 +85,10 @@ export class MailsPage {
     // Put the e-mail that a push notification opened into the address, so that a reload shows it again.
     const key = screen.params()['user_mail_key'];
     if (key) afterNextRender(() => screen.setParams({ ...NONE, key }));
-    // On phones the e-mail lies over the list. It may have been read or moved there.
-    screen.shownAgain.pipe(takeUntilDestroyed()).subscribe(() => this.mailList()?.refresh());
+    this.#open.changes.pipe(takeUntilDestroyed()).subscribe((change) => {
+      const list = this.mailList();
+      if (list) change(list);
+    });
     this.#accounts
       .getMailConfig()
       .pipe(takeUntilDestroyed())
@@ -105,13 +109,17 @@ export class MailsPage {
     if (!this.#drafts.isSending()) this.panes()?.close(NONE);
   }
 
+  protected onMailShowing({ user_mail_key }: Email): void {
+    this.#open.changes.next((list) => list.setEmailOnListRead(user_mail_key));
+  }
+
   protected onMailDeleted({ user_mail_key }: Email): void {
-    this.mailList()?.mailDelete(user_mail_key);
+    this.#open.changes.next((list) => list.mailDelete(user_mail_key));
     this.onCloseDetails();
   }
 
   protected onRefreshList(): void {
-    this.mailList()?.showFolder();
+    this.#open.changes.next((list) => list.showFolder());
     this.onCloseDetails();
   }
 
