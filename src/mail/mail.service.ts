@@ -54,7 +54,10 @@ export class MailService {
   }
 
   /** The reply's `message` is a translation key. */
-  sendEmail(email: OutgoingEmail, attachments: readonly File[] = []): Observable<{ message: string; db_key: string }> {
+  sendEmail(
+    email: Partial<OutgoingEmail>,
+    attachments: readonly File[] = [],
+  ): Observable<{ message: string; db_key: string }> {
     const form = new FormData();
     // Sent as a file, because a text with pictures can exceed the size limit of form fields.
     form.append('email', new Blob([JSON.stringify(email)], { type: 'application/json' }), 'email.json');

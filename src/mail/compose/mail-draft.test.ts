@@ -52,6 +52,15 @@ it('sends to the main address of the first contact, copies their other addresses
   expect(draft.toSend('')).toMatchObject({ delivered_to: ['c@a.com'], links: [{ type: 'lead', link_id: '2' }] });
 });
 
+it('leaves out what a new e-mail lacks, and links the deal', () => {
+  expect(Object.keys(new MailDraft().toSend(''))).not.toEqual(
+    expect.arrayContaining([expect.stringMatching(/^(header|deal|properties)$/)]),
+  );
+  const header = { reply_to: '<1@a.com>', references: '' };
+  const links = [{ type: 'Deal', link_id: '7' }];
+  expect(new MailDraft({ header, deal }).toSend('')).toMatchObject({ header, deal, links });
+});
+
 it.each(['cc', 'bcc'] as const)('a %s replaces and unlinks only a contact who gets nothing else', (kind) => {
   const draft = new MailDraft({ to: 'h@a.com', contactId: '1', contactType: 'person', deal });
   add(draft, kind, caio);

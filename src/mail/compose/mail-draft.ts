@@ -187,13 +187,20 @@ export class MailDraft {
     if (given) this.#start.update((start) => ({ ...start, properties: this.#content().properties }));
   }
 
-  toSend(noSubject: string): OutgoingEmail {
-    const [email, contact] = [this.email(), this.contact()];
+  /** The services fill in what is missing. */
+  toSend(noSubject: string): Partial<OutgoingEmail> {
+    const [{ header, deal, properties: _, ...email }, contact] = [this.email(), this.contact()];
+    const properties = this.emailProperties().map(({ db_id, code }) => ({ db_id, code }));
     return {
       ...email,
       subject: email.subject.trim() || noSubject,
-      links: contact?.db_id ? [{ type: contact.type as EmailLink['type'], link_id: contact.db_id }] : [],
-      properties: this.emailProperties().map(({ db_id, code }) => ({ db_id, code })),
+      links: [
+        ...(contact?.db_id ? [{ type: contact.type as EmailLink['type'], link_id: contact.db_id }] : []),
+        ...(deal ? [{ type: 'Deal' as const, link_id: deal.db_key }] : []),
+      ],
+      ...(header && { header }),
+      ...(deal && { deal }),
+      ...(properties.length && { properties }),
     };
   }
 
