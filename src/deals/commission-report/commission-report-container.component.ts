@@ -6,8 +6,7 @@ import { MarkupViewerComponent } from '#widgets/editor/markup-viewer.component';
   selector: 'commission-report-container',
   imports: [MarkupViewerComponent],
   template: `<markup-viewer
-    id="commission-report-content-container"
-    class="commission-report-content-container"
+    name="commission-report-content-container"
     [html]="commissionReportBody()"
     [prepare]="nameContent"
   />`,

@@ -7,12 +7,7 @@ import { MarkupViewerComponent } from '#widgets/editor/markup-viewer.component';
 @Component({
   selector: 'email-body',
   imports: [MarkupViewerComponent],
-  template: `<markup-viewer
-    id="mail-content-container"
-    class="mail-content-container"
-    [html]="emailBody()"
-    [prepare]="prepare"
-  />`,
+  template: `<markup-viewer name="mail-content-container" [html]="emailBody()" [prepare]="prepare" />`,
   styles: `
     :host {
       display: block;

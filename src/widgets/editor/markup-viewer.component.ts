@@ -25,7 +25,7 @@ const LARGEST = 2;
  */
 @Component({
   selector: 'markup-viewer',
-  template: '<div #sheet></div>',
+  template: '<div #sheet [attr.id]="name() || null" [class]="name()"></div>',
   styles: `
     /* A document can restyle the host of its shadow root, so the limits belong to the element around it. */
     :host {
@@ -44,6 +44,8 @@ const LARGEST = 2;
 })
 export class MarkupViewerComponent {
   readonly html = input<string | null>();
+  /** The id and class of the element that isolates the content. */
+  readonly name = input('');
   /** Changes the cleaned content before it is shown. */
   readonly prepare = input<(content: HTMLElement) => void>();
 

@@ -8,12 +8,7 @@ import { MarkupViewerComponent } from '#widgets/editor/markup-viewer.component';
 @Component({
   selector: 'onlending-container',
   imports: [MarkupViewerComponent],
-  template: `<markup-viewer
-    id="onlending-content-container"
-    class="onlending-content-container"
-    [html]="shown()"
-    [prepare]="nameContent"
-  />`,
+  template: `<markup-viewer name="onlending-content-container" [html]="shown()" [prepare]="nameContent" />`,
   host: { style: 'display: block' },
 })
 export class OnlendingContainerComponent {
