@@ -9,6 +9,8 @@ const EMBEDDED = /^data:image\/(png|jpeg|gif|webp);base64,/;
 /** In bytes. Larger pictures, such as a camera's photos, are scaled down. */
 const SMALL_ENOUGH = 400_000;
 const LONGEST = 1600;
+/** After a failed upload, changes of the text try it again only from then on. In milliseconds. */
+const RETRY = 30_000;
 
 export async function embed(picture: File): Promise<string> {
   if (picture.size <= SMALL_ENOUGH || picture.type === 'image/gif') return blobToDataUrl(picture);
@@ -86,7 +88,10 @@ export class EmbeddedPictures {
     try {
       this.#fates.set(source, await firstValueFrom(upload(pictureFile(source))));
     } catch {
-      if (this.#rules.mayStay()) return;
+      if (this.#rules.mayStay()) {
+        setTimeout(() => this.#fates.delete(source), RETRY);
+        return;
+      }
       this.#fates.set(source, null);
       this.#rules.refused();
       // Let the editor finish the change that inserted the picture.
