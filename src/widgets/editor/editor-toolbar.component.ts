@@ -30,6 +30,9 @@ const PADDING = 4;
           <i class="icon" aria-hidden="true">{{ button.icon }}</i>
         }
       </button>
+      @if (button.id === 'dots' && hasSecondRow()) {
+        <span></span>
+      }
     }
   `,
   styles: `
@@ -44,6 +47,9 @@ const PADDING = 4;
       border-block-end: 1px solid var(--line);
       border-radius: var(--corner) var(--corner) 0 0;
       background: var(--field);
+    }
+    span {
+      flex-basis: 100%;
     }
     :host button {
       margin: 0;
@@ -81,9 +87,11 @@ export class EditorToolbarComponent {
   protected readonly unfolded = signal(false);
   protected readonly visited = signal<EditorButton | undefined>(undefined);
 
+  readonly #first = computed(() => fitting(buttonsFor(this.toolbar(), this.#width(), this.#installed), this.#room()));
+  protected readonly hasSecondRow = computed(() => this.#first().at(-1) !== 'dots');
   protected readonly buttons = computed(() => {
     const { source, table } = this.pressed();
-    const first = fitting(buttonsFor(this.toolbar(), this.#width(), this.#installed), this.#room());
+    const first = this.#first();
     const folded = first.includes('dots') && this.unfolded() ? this.toolbar().full : [];
     // Always offered: the button that leaves the source, and inside a table the one that changes it.
     const needed: EditorButton[] = source ? ['source'] : table ? ['table'] : [];

@@ -25,7 +25,10 @@ export const BUTTONS = {
   dots: ['more_horiz', 'editor_more'],
 } as const;
 
-/** "bind" is the screen's own button. "dots" shows the buttons that only the widest toolbar has. */
+/**
+ * "bind" is the screen's own button. "dots" shows the buttons that only the widest toolbar has. Those after it are in a
+ * second row.
+ */
 export type EditorButton = keyof typeof BUTTONS | 'bind';
 export type EditorCommand = Exclude<EditorButton, 'bind' | 'dots' | 'source'>;
 
@@ -77,7 +80,8 @@ export function buttonsFor(toolbar: EditorToolbar, width: number, installed: boo
   return width >= 400 ? small : smallest;
 }
 
-/** The buttons of the first row. If not all fit, "dots" at its end shows the others. */
+/** Cuts the first row, which ends with "dots", to those that fit. "dots" shows the others. */
 export function fitting(buttons: readonly EditorButton[], room: number): readonly EditorButton[] {
-  return buttons.length > room && buttons.includes('dots') ? [...buttons.slice(0, room - 1), 'dots'] : buttons;
+  const dots = buttons.indexOf('dots');
+  return dots < room ? buttons : [...buttons.slice(0, room - 1), ...buttons.slice(dots)];
 }
