@@ -15,6 +15,7 @@ import {
 } from 'rxjs';
 import { hasProperties } from '#core/agency/has-properties';
 import { Dialogs, type DialogText } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
@@ -80,6 +81,7 @@ export class TextTemplatesComponent implements OnInit {
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
   readonly #profile = inject(CurrentUserService).user()?.profile;
   readonly #isAdmin = inject(PermissionStoreService).isAdmin;
   readonly #reads = new Subject<Observable<unknown>>();
@@ -97,24 +99,26 @@ export class TextTemplatesComponent implements OnInit {
   protected readonly showLoading = signal(false);
   protected readonly failure = signal('');
 
-  readonly #offered = computed(() => {
-    const excluded = [
-      ...(this.excludeTabs() ?? []),
-      ...(!hasProperties(this.#accountType()) ? NOT_FOR_SAAS : []),
-      // These go out in the agency's name.
-      ...(this.#isAdmin() ? [] : ['system']),
-    ];
-    return textTemplateGroups.filter((group) => !excluded.includes(group));
-  });
+  readonly #excluded = computed((): readonly string[] => [
+    ...(this.excludeTabs() ?? []),
+    ...(!hasProperties(this.#accountType()) ? NOT_FOR_SAAS : []),
+    // These go out in the agency's name.
+    ...(this.#isAdmin() ? [] : ['system']),
+  ]);
+  /** The services may name groups that this client doesn't know. */
   protected readonly tabs = computed(() =>
-    (Object.keys(this.#groups() ?? {}) as TextTemplateGroup[]).filter((group) => this.#offered().includes(group)),
+    (Object.keys(this.#groups() ?? {}) as TextTemplateGroup[]).filter((group) => !this.#excluded().includes(group)),
   );
   protected readonly tabEntries = computed(() =>
-    this.tabs().map((value) => ({ value, name: `text_template_group_${value}` })),
+    this.tabs().map((value) => {
+      const name = `text_template_group_${value}` as const;
+      return { value, name: this.#texts.translateKnown(name) === name ? value : name };
+    }),
   );
   protected readonly groupSelected = linkedSignal((): TextTemplateGroup => {
-    const asked = this.pageOrigin() === 'contacts' ? 'contact' : this.pageOrigin();
-    return this.#offered().find((group) => group === asked) ?? this.#offered()[0] ?? 'emails';
+    const asked = this.pageOrigin() === 'contacts' ? 'contact' : (this.pageOrigin() as TextTemplateGroup | undefined);
+    if (asked && !this.#excluded().includes(asked)) return asked;
+    return textTemplateGroups.find((group) => !this.#excluded().includes(group)) ?? 'emails';
   });
   protected readonly lists = computed(() => {
     if (!this.isSearching()) return this.#groups()?.[this.groupSelected()];
