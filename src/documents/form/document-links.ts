@@ -1,14 +1,7 @@
 import type { ParamsOf } from '#core/navigation/names';
 import type { PropertyReserve } from '#deals/property-reserve';
 import type { OwnerShare } from '#properties/property';
-import {
-  type Document,
-  type DocumentAgreement,
-  type DocumentContact,
-  fillDocument,
-  type LinkedPerson,
-  toDocumentContact,
-} from '../document';
+import { type Document, type DocumentAgreement, fillDocument, type LinkedPerson, toDocumentContact } from '../document';
 import { addSigner, removeSigner } from './signers/signer-rules';
 
 export type Links = Pick<Document, 'deal' | 'lease' | 'contract' | 'property'>;
@@ -40,32 +33,6 @@ export function withoutPeople({ contacts, signers }: Document, ids: readonly str
       .filter((id) => ids.includes(id))
       .reduce(removeSigner, [...signers]),
   };
-}
-
-/**
- * Follows a text that was filled in again: the linked people whom only the new text names join the document, and contacts
- * whom only the old one named leave it.
- */
-export function withPeopleOf(
-  [before, after]: readonly [before: string, after: string],
-  linked: readonly LinkedPerson[],
-  document: Document,
-): Document {
-  const people = linked.map(toDocumentContact);
-  const isOnlyIn = (text: string, other: string, { name }: DocumentContact): boolean =>
-    !!name && text.includes(name) && !other.includes(name);
-  const leaving = document.contacts.filter(
-    (contact) => isOnlyIn(before, after, contact) && !people.some(({ db_id }) => db_id === String(contact.db_id)),
-  );
-  const joining = linked.filter((_, i) => isOnlyIn(after, before, people[i]!));
-  const rest = {
-    ...document,
-    ...withoutPeople(
-      document,
-      leaving.map(({ db_id }) => String(db_id)),
-    ),
-  };
-  return joining.reduce(addContactDocument, rest);
 }
 
 /** The links that the document had before and doesn't have any more. */

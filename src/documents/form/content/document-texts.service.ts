@@ -1,7 +1,6 @@
 import { computed, type DestroyRef, inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { debounceTime, firstValueFrom } from 'rxjs';
-import { wordsOf } from '#core/markup/words-of';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
@@ -9,23 +8,19 @@ import { keepAgency } from '#core/requests/keep-agency';
 import { differ } from '#core/utils/differ';
 import { type TextTemplate, type TextTemplateGroup, TextTemplateViewTypeEnum } from '#mail/text-template';
 import { TextTemplateService } from '#mail/text-template.service';
-import { type DocumentTextTemplate, emptyTextTemplate, type LinkedPerson } from '../../document';
+import { type DocumentTextTemplate, emptyTextTemplate } from '../../document';
 import { documentKinds } from '../../document-kinds';
 import { DocumentRights } from '../../document-rights';
 import { DocumentDraft } from '../document-draft.service';
-import { withPeopleOf } from '../document-links';
 import { isInUse } from '../document-rules';
 import { LinkedRecords } from '../linked-records.service';
+import { withRefilled } from './refilled-text';
 import { transformLinkOf } from './template-links';
 
 /** Groups of templates for messages and instructions, which are no documents. */
 const NO_DOCUMENTS: readonly TextTemplateGroup[] = ['system', 'emails', 'whatsapp', 'ai', 'invoice'];
 /** Debounce: one request per typed name. */
 const PAUSE = 400;
-
-const replaced = <T>(list: readonly T[], old: T, by: T): T[] => list.map((one) => (one === old ? by : one));
-/** The fields without a value. */
-const gapsIn = (text: string): string[] => text.match(/\{\{[^{}<>\n]+\}\}/g) ?? [];
 
 /**
  * The document's texts. Those that nobody has edited are filled in again when links or the name change, and when a
@@ -113,7 +108,9 @@ export class DocumentTexts {
       }
       const filled = await fill();
       if (link !== this.#link()) return;
-      this.#draft.change(({ text_templates }) => ({ text_templates: replaced(text_templates, text, filled) }));
+      this.#draft.change(({ text_templates }) => ({
+        text_templates: text_templates.map((other) => (other === text ? filled : other)),
+      }));
     }
   }
 
@@ -127,21 +124,9 @@ export class DocumentTexts {
     this.#links.set(text, link);
     const people = await (await this.#records.searches())?.linkedPeople(this.#draft);
     if (!people) return;
-    const { lease, contract, contacts } = this.#draft.document();
-    // Without an agreement, templates take contacts for the customers who don't own the home: here, a former owner.
-    const isKnown = ({ db_id }: LinkedPerson): boolean => contacts.some((one) => String(one.db_id) === String(db_id));
-    if (!lease && !contract && !people.every(isKnown)) return;
     const filled = await fill();
     if (link !== this.#link()) return;
-    if (gapsIn(filled.content).some((gap) => !text.content.includes(gap))) return;
-    this.#draft.follow((document) => {
-      const text_templates = replaced(document.text_templates, text, filled);
-      const [before, after] = [document.text_templates, text_templates].map((texts) =>
-        wordsOf(texts.map(({ content }) => content).join(' ')),
-      );
-      const { contacts, signers } = withPeopleOf([before!, after!], people, document);
-      return { text_templates, contacts, signers };
-    });
+    this.#draft.follow((document) => withRefilled(document, text, filled, people));
   }
 
   #textOf({ db_id, group_name, title, body }: TextTemplate, link: object): DocumentTextTemplate {
