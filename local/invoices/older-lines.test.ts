@@ -1,5 +1,7 @@
+import { pick } from '#core/utils/pick';
 import { fillInvoiceItem } from '#invoices/invoice';
 import { fillLeaseItem } from '#leases/lease-item';
+import { NEXT_DATES } from '#local/leases/lease-ending';
 import { leaseRecords } from '#local/leases/lease-records';
 import { startTestServer } from '#local/test-client';
 import { invoiceRecords, STANDING } from './invoice-records.ts';
@@ -40,5 +42,19 @@ it.each(['', 'unknown'])('names the items of a stay on older lines with the key 
     .get(database, stay!.db_id)!
     .items.map(({ id }) => id);
   expect(lines.map(({ covers }) => covers?.item?.id)).toEqual([undefined, ...ids]);
+  await close();
+});
+
+it('lets an ended lease begin again after its last invoice', async () => {
+  const { services, close } = await startTestServer();
+  const leases = leaseRecords(services);
+  const lease = leases.all(database, { stay: false, status: 'active' }).find(({ has_invoice }) => has_invoice);
+  const billed = invoiceRecords(services).all(database, { lease: lease!.db_id, status: STANDING });
+  const { start_at, end_at: move_out_date } = billed.at(-1)!;
+  const termination = { ...lease!.termination, move_out_date };
+  leases.update(database, lease!.db_id, { status: 'ended', termination, next_invoice_start_at: start_at });
+  services.documents.delete('upgrades', 'ended-leases');
+  coverOlderLines(services);
+  expect(leases.get(database, lease!.db_id)).toMatchObject(pick(lease!, NEXT_DATES));
   await close();
 });

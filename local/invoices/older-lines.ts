@@ -5,6 +5,8 @@ import { fillLeaseItem, isMonthly, isWithholding, type LeaseItem } from '#leases
 import { isDebt } from '#local/leases/billing/items-charged';
 import { billName } from '#local/leases/billing/home-bills';
 import { coverageOf, withIds } from '#local/leases/billing/coverage';
+import { nextDates } from '#local/leases/billing/next-invoice';
+import { restOfMonth } from '#local/leases/billing/unbilled';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import type { Services } from '#local/services';
 import { statesOf } from '#local/timeline/revisions';
@@ -15,13 +17,14 @@ const OTHER_DAYS =
   /, (dias (já cobrados|fora da locação|depois da saída)|days (already charged|outside the lease|after the move-out))$/;
 
 /**
- * Says of the lines of invoices that were stored before lines named their days and items what they are for. Runs once for leases and
- * once for stays, which a former version has left out.
+ * Says of the lines of invoices that were stored before lines named their days and items what they are for, and corrects what former
+ * versions have stored. Each of these runs once.
  */
 export function coverOlderLines(services: Services): void {
   coverOnce(services, 'lines', false, coverLease);
   coverOnce(services, 'stay-lines', true, coverStay);
   coverOnce(services, 'recorded-stays', true, endRecordedStay);
+  coverOnce(services, 'ended-leases', false, moveBeyondEnd);
 }
 
 function coverOnce(services: Services, upgrade: string, stay: boolean, cover: typeof coverLease): void {
@@ -66,6 +69,19 @@ function endRecordedStay(services: Services, database: string, stay: StoredLease
     leaseRecords(services).update(database, db_id, {
       termination: { ...termination, move_out_date: end_at.slice(0, 10) },
     });
+}
+
+/** A former version has let the next invoice of ended leases begin before or after the day that follows their last one. */
+function moveBeyondEnd(services: Services, database: string, lease: StoredLease): void {
+  const { db_id, status, termination, next_invoice_start_at } = lease;
+  const last = termination.move_out_date;
+  if (status !== 'ended' || !last || next_invoice_start_at === addDays(last, 1)) return;
+  const lines = invoiceRecords(services)
+    .all(database, { lease: db_id, status: STANDING })
+    .flatMap(({ items }) => items);
+  // Otherwise the user has left the last days unbilled.
+  if (lines.some(({ covers, value }) => value > 0 && !covers?.item && covers?.until === last))
+    leaseRecords(services).update(database, db_id, nextDates(lease, restOfMonth(lease, addDays(last, 1))));
 }
 
 function coverLease(services: Services, database: string, stored: StoredLease): void {

@@ -153,9 +153,10 @@ function updateDependents(
   // The form sends the dates that follow from the settlement. Those stored before say what is billed.
   if (before && changesTerms(sent))
     lease = followEnd(services, call, { ...saved, ...pick(before, NEXT_DATES) }, before, isBilled);
-  if (!before || changesTerms(sent))
-    lease = leaseRecords(services).update(database, saved.db_id, datesOf(lease, sent, before))!;
   const isSettled = before && isOver(lease) && hasBegun(before) && lease.lease_type !== 'vacation_rental';
+  // The form still names the dates from before the end.
+  if (!isSettled && (!before || changesTerms(sent)))
+    lease = leaseRecords(services).update(database, saved.db_id, datesOf(lease, sent, before))!;
   if (isBilled && !isSettled) lease = writeNextInvoice(services, database, lease, user.uid);
   if (before && isOver(lease) && !isOver(before) && !lease.tenant_stays) leaveHome(services, database, before);
   for (const id of new Set([before?.property_id, lease.property_id])) applyHomeState(services, database, id);

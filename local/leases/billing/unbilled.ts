@@ -30,7 +30,7 @@ const rentsOn = (lines: readonly InvoiceItem[]): ChargedRent[] =>
   );
 
 /** The rest of the lease's month in which a day is. Its next invoice says on which day its months begin. */
-function restOfMonth(lease: StoredLease, start: Day): InvoicePeriod {
+export function restOfMonth(lease: StoredLease, start: Day): InvoicePeriod {
   const next = nextPeriodOf(lease);
   const first = isCut(periodTermsOf(lease), next) ? firstOfMonth(start) : addDays(next.end, 1);
   let months = 0;
