@@ -1,21 +1,22 @@
 import { addDays, type Day, lastOfMonth, partsOf } from '#core/dates/day';
-import { sumMoney } from '#core/money/money';
+import { instantOf } from '#core/dates/instant';
+import { sumMoney, toCents } from '#core/money/money';
 import { randomNumbers } from '#local/demo/book';
 import { contactRecords } from '#local/contacts/contact-records';
 import { changeTransaction, transactionsOfInvoice } from '#local/financial/cash-book';
 import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
 import { isPayout } from '#financial/landlords/entry-kinds';
 import { owedOn } from '#invoices/invoice-amounts';
-import { isManaged } from '#leases/item-kinds';
 import { invoiceRecords, isOpen, STANDING, type StoredInvoice } from '#local/invoices/invoice-records';
 import { coverOlderLines } from '#local/invoices/older-lines';
 import { propertyRecords } from '#local/properties/property-records';
-import { agencyDay } from '#local/settings/agency-day';
+import { AGENCY_ZONE, agencyDay } from '#local/settings/agency-day';
 import { revisionRecords } from '#local/timeline/revisions';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { Lease, LeaseTenant } from '#leases/lease';
 import { fillLeaseItem } from '#leases/lease-item';
 import { withEnd } from '#leases/wizard/terms/lease-term';
+import { usualLastDay } from '../lease-ending.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import { withIds } from './coverage.ts';
 import { writeNextInvoice } from './invoice-writing.ts';
@@ -106,14 +107,29 @@ async function live(id: number, start: Day, random: () => number): Promise<Day> 
   const stored = (): StoredLease => leaseRecords(services).get(database, id)!;
   const pick = <T>(list: readonly T[]): T | undefined => list[Math.floor(random() * list.length)];
   const begins = new Set([start.slice(8)]);
+  // From the 6th to the 5th is a whole month, which costs no more or less in shorter ones. So is one from 31 March.
+  const isWhole = (last: Day): boolean => {
+    const next = addDays(last, 1).slice(8);
+    return next !== '01' && (begins.has(next) || next > '28');
+  };
+  const dayWithin = (): Day => {
+    let day = addDays(start, Math.floor(random() * 150));
+    while (isWhole(day)) day = addDays(day, 1);
+    return day;
+  };
   const end = async (): Promise<Day> => {
-    let move_out_date = addDays(start, Math.floor(random() * 150));
-    // From the 6th to the 5th is a whole month, which costs no more or less in shorter ones. So is one from 31 March.
-    const isWhole = (next: string): boolean => begins.has(next) || next > '28';
-    while (isWhole(addDays(move_out_date, 1).slice(8))) move_out_date = addDays(move_out_date, 1);
+    const move_out_date = dayWithin();
     begins.add(addDays(move_out_date, 1).slice(8));
     await cancel(id, move_out_date, 1 + Math.floor(random() * 2));
     return move_out_date;
+  };
+  /** Ends the lease on that day, or on the last one that is paid. */
+  const endOn = async (today: Day): Promise<void> => {
+    const last = usualLastDay(services, database, stored(), today);
+    if (isWhole(last)) return;
+    begins.add(addDays(last, 1).slice(8));
+    vi.useFakeTimers({ toFake: ['Date'], now: instantOf(today, '12:00', AGENCY_ZONE) });
+    await saveInForm(ana, id, { status: 'ended' }, { generate: random() < 0.8 }).finally(() => vi.useRealTimers());
   };
   const payRefunds = (): void => {
     for (const { db_id, original_value } of invoicesOf(id))
@@ -127,7 +143,13 @@ async function live(id: number, start: Day, random: () => number): Promise<Day> 
     const body = { paid_at: agencyDay(), ...(value && { value, interest_value: 0 }) };
     expect(await ana.post(`/invoice/${invoice.db_id}/pay-off`, body)).toMatchObject({ status: 200 });
   };
-  const goOn = (): Promise<unknown> => saveInForm(ana, id, { status: 'active' });
+  /** The tenant stays after all, and gets nothing back. */
+  const goOn = async (): Promise<void> => {
+    const returned = (): number => invoicesOf(id).filter(({ original_value }) => original_value < 0).length;
+    const before = returned();
+    await saveInForm(ana, id, { status: 'active' });
+    expect(returned()).toBeLessThanOrEqual(before);
+  };
   const cancelLast = async (): Promise<void> => {
     const invoices = invoicesOf(id);
     const last = invoices.filter(
@@ -150,14 +172,15 @@ async function live(id: number, start: Day, random: () => number): Promise<Day> 
   }
   for (let i = 0; i < 3 + random() * 10; i++) {
     const event = random();
-    const isOver = stored().status === 'canceled';
+    const isOver = stored().status !== 'active';
     if (event < 0.1) payRefunds();
-    else if (event < 0.4 && !isOver) writeNextInvoice(services, database, stored(), '');
+    else if (event < 0.35 && !isOver) writeNextInvoice(services, database, stored(), '');
+    else if (event < 0.45 && !isOver) await endOn(dayWithin());
     else if (event < 0.65) await pay();
     else if (event < 0.75) await end();
     else if (event < 0.8) await restore();
-    // A wrong click on "canceled", corrected at once
-    else if (!isOver) await end().then(goOn);
+    // A wrong click on "canceled" or "ended", corrected at once
+    else if (!isOver) await (random() < 0.5 ? end() : endOn(dayWithin())).then(goOn);
     else if (event < 0.93) await goOn();
     else await cancelLast();
   }
@@ -181,21 +204,24 @@ it.each(LIVES)('charges what was agreed in life %d', async (seed) => {
 
   const shares = invoices.flatMap((invoice) => invoice.shares);
   expect(sumMoney(shares.map((share) => share.rent))).toBe(rent);
-  expect(sumMoney(shares.map(({ fee }) => fee))).toBeCloseTo(rent / 10, 1);
+  const fee = sumMoney(shares.map((share) => share.fee));
+  expect(fee).toBeCloseTo(rent / 10, 1);
+  const books = invoices.flatMap(({ db_id }) => transactionsOfInvoice(services, database, db_id));
+  const bills = books.flatMap(({ description, value }) => (description === CONDOMINIUM.description ? value : []));
+  const earned = invoices
+    .flatMap(({ db_id }) => entriesOfInvoice(services, database, db_id))
+    .flatMap((entry) => (isPayout(entry) ? [] : entry.value));
   // The landlord bears the days of the months' bills on which nobody lived there.
-  const bills = sumMoney(invoices.flatMap(({ items }) => items.filter(isManaged).map(({ value }) => value)));
-  expect(sumMoney([bills, ...shares.map(({ items }) => items)])).toBe(rent);
+  expect(sumMoney([...earned, fee, ...bills])).toBe(toCents(2 * rent));
 
   const paid = sumMoney(invoices.flatMap(({ payments }) => payments.map(({ value }) => value)));
   const open = sumMoney(
     invoices.filter(isOpen).map((invoice) => owedOn({ ...invoice, fine_percent: 0, interest_percent: 0 }, agencyDay())),
   );
   const refunds = sumMoney(
-    invoices
-      .flatMap(({ db_id }) => transactionsOfInvoice(services, database, db_id))
-      .map(({ transaction_type, description, value }) =>
-        transaction_type === 'expense' && description.startsWith('Devolução') ? value : 0,
-      ),
+    books.map(({ transaction_type, description, value }) =>
+      transaction_type === 'expense' && description.startsWith('Devolução') ? value : 0,
+    ),
   );
   expect(sumMoney([paid, open, -refunds])).toBe(charged);
 });
