@@ -10,6 +10,7 @@ import { propertyRecords, type StoredProperty } from '#local/properties/property
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { agencyDay } from '#local/settings/agency-day';
 import { agencyMoney } from '#local/settings/agency-money';
 import { agencyParameters } from '#local/settings/parameters';
 import { keepRevision, statesOf } from '#local/timeline/revisions';
@@ -18,6 +19,7 @@ import { tellContract } from './contract-history.ts';
 import { contractRecords, type StoredContract } from './contract-records.ts';
 import { behindRests, ifActive, inactiveSince, restsAfter } from './contract-rests.ts';
 import { newChecklist } from './contract-checklist.ts';
+import { readjustContract } from './contract-readjustment.ts';
 import { nextInvoiceOf, writeLastInvoices, writeNextInvoice } from './contract-invoices.ts';
 import { billedOfContract, hasInvoices } from './contract-hooks.ts';
 
@@ -158,7 +160,7 @@ export function requireSound(
 
 function writeNow(services: Services, { database, user }: Caller, contract: StoredContract): StoredContract {
   if (!nextInvoiceOf(contract)) refuse(400, 'noFurtherInvoices');
-  return writeNextInvoice(services, database, contract, user.uid);
+  return writeNextInvoice(services, database, readjustContract(services, database, contract, agencyDay()), user.uid);
 }
 
 /** Stores when the contract rested, and skips that time if the contract becomes active again. */

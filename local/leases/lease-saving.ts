@@ -28,7 +28,7 @@ import { payeesToday } from './payees.ts';
 import { withoutStaleBilling } from './stale-copy.ts';
 import { writeNextInvoice } from './billing/invoice-writing.ts';
 import { nextDates, nextPeriodOf, ownersOf, periodTermsOf } from './billing/next-invoice.ts';
-import { enteredWithPrice, withPrice } from './billing/readjustment.ts';
+import { enteredWithPrice, readjustLease, withPrice } from './billing/readjustment.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
@@ -157,7 +157,8 @@ function updateDependents(
   // The form still names the dates from before the end.
   if (!isSettled && (!before || changesTerms(sent)))
     lease = leaseRecords(services).update(database, saved.db_id, datesOf(lease, sent, before))!;
-  if (isBilled && !isSettled) lease = writeNextInvoice(services, database, lease, user.uid);
+  if (isBilled && !isSettled)
+    lease = writeNextInvoice(services, database, readjustLease(services, database, lease), user.uid);
   if (before && isOver(lease) && !isOver(before) && !lease.tenant_stays) leaveHome(services, database, before);
   for (const id of new Set([before?.property_id, lease.property_id])) applyHomeState(services, database, id);
   keepAccounts(services, database, lease, before);

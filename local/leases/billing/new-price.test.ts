@@ -1,10 +1,12 @@
 import type { Day } from '#core/dates/day';
-import { WITHOUT_READJUSTMENT } from '#leases/lease';
+import { type ReadjustmentIndex, WITHOUT_READJUSTMENT } from '#leases/lease';
 import type { Readjustment } from '../lease-records.ts';
 import { enteredWithPrice, withPrice } from './readjustment.ts';
 
 const YEARLY = '2026-06-28';
+const IGPM: ReadjustmentIndex = { name: 'IGP-M', db_id: '1' };
 const lease = {
+  annual_readjustment: IGPM,
   ...{ value: 3000, initial_value: 0, has_invoice: true, in_progress: false, readjustments: [] as Readjustment[] },
   ...{ next_invoice_start_at: '2027-01-01', last_annual_readjustment_at: YEARLY },
 };
@@ -16,7 +18,11 @@ const MONTHS = ['2026-10-01', '2026-11-01', '2026-12-01'];
 const mistyped = { value: 3600, last_annual_readjustment_at: '2027-01-01' };
 const billed = { value: 3300, readjustments: [change('2026-12-01', 3000, 3300)] };
 const unbilled = { ...mistyped, readjustments: [change('2027-01-01', 3000, 3600, { year_from: YEARLY })] };
-const indexed = { ...mistyped, readjustments: [change('2027-01-01', 3000, 3600, { year_from: '2023-06-28' })] };
+const readjustedMeanwhile = {
+  ...unbilled,
+  readjustments: [{ ...unbilled.readjustments[0]!, year_from: '2025-12-20' }],
+};
+const withoutIndex = { annual_readjustment: WITHOUT_READJUSTMENT, last_annual_readjustment_at: '2023-06-28' };
 const DATED = '2026-12-05';
 const dated = {
   ...{ value: 3600, last_annual_readjustment_at: DATED },
@@ -46,7 +52,8 @@ it.each<[string, Partial<typeof lease>, value: number, invoices: Day[], last: Da
   ['that corrects one before its first invoice', unbilled, 3300, MONTHS, '2027-01-01', [3000]],
   ['that corrects one which the user has dated', dated, 3300, MONTHS, DATED, [3000]],
   ['that was the former one', unbilled, 3000, MONTHS, YEARLY, []],
-  ['that was the former one, after years without an index', indexed, 3000, MONTHS, YEARLY, []],
+  ['that was the former one, after the yearly date', readjustedMeanwhile, 3000, MONTHS, '2025-12-20', []],
+  ['that was the former one, after years without an index', withoutIndex, 3000, MONTHS, YEARLY, []],
   ['before anything is billed', { has_invoice: false }, 3300, [], undefined, []],
 ])('begins a year of the index with a price %s', (_, more, value, invoices, last, former) => {
   const { readjustments, last_annual_readjustment_at } = withPrice(
@@ -59,11 +66,17 @@ it.each<[string, Partial<typeof lease>, value: number, invoices: Day[], last: Da
   expect([last_annual_readjustment_at, readjustments.map(({ from }) => from)]).toEqual([last, former]);
 });
 
-const index = { annual_readjustment: { name: 'IGP-M', db_id: '1' } };
+it('skips the years that a price had without an index if it is taken back after one was chosen', () => {
+  const before = { ...lease, ...withoutIndex };
+  const typed = { ...before, value: 3600, ...withPrice(before, 3600, MONTHS, {}, '2026-12-29') };
+  const back = withPrice({ ...typed, annual_readjustment: IGPM }, 3000, MONTHS, {}, '2026-12-30');
+  expect(back).toMatchObject({ last_annual_readjustment_at: YEARLY, readjustments: [] });
+});
+
 it.each([
   ['the day that was typed with it', { last_annual_readjustment_at: DATED }, { last_annual_readjustment_at: DATED }],
   ['the first price that was typed with it', { initial_value: 2500 }, { initial_value: 2500 }],
-  ['not the day that comes with a new index', { last_annual_readjustment_at: DATED, ...index }, {}],
+  ['not the day that comes with a new index', { last_annual_readjustment_at: DATED, annual_readjustment: IGPM }, {}],
   ['nothing else', { last_annual_readjustment_at: YEARLY, initial_value: 0 }, {}],
 ])('keeps %s', (_, sent, kept) => {
   expect(enteredWithPrice({ ...lease, annual_readjustment: WITHOUT_READJUSTMENT }, sent)).toEqual(kept);

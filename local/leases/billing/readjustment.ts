@@ -120,11 +120,14 @@ type Priced = Pick<
   | 'in_progress'
   | 'next_invoice_start_at'
   | 'last_annual_readjustment_at'
->;
+> &
+  Indexed;
 
-type Entered = Pick<StoredLease, 'initial_value' | 'last_annual_readjustment_at'> & {
+interface Indexed {
   annual_readjustment: ReadjustmentIndex | null;
-};
+}
+
+type Entered = Pick<StoredLease, 'initial_value' | 'last_annual_readjustment_at'> & Indexed;
 
 type Dates = Partial<Pick<Priced, 'initial_value' | 'last_annual_readjustment_at'>>;
 
@@ -160,11 +163,11 @@ export function withPrice(
   const readjustments = before.readjustments.filter(({ day }) => day < next);
   const replaced = before.readjustments[readjustments.length]?.year_from;
   const dated = entered.last_annual_readjustment_at;
-  const year_from = dated ?? replaced ?? before.last_annual_readjustment_at;
+  const yearly = replaced ?? before.last_annual_readjustment_at;
+  // Years without an index don't count if the lease gets one. With an index, a year may have ended while another price was entered.
+  const year_from = dated ?? (before.annual_readjustment?.db_id ? yearly : lastAnniversary(yearly, today));
   const from = rentOn(before, addDays(next, -1));
-  // A lease without an index may get one at the same time: its years without one don't count.
-  if (value === from)
-    return { readjustments, ...entered, last_annual_readjustment_at: lastAnniversary(year_from, today) };
+  if (value === from) return { readjustments, ...entered, last_annual_readjustment_at: year_from };
   const since = readjustments.at(-1)?.day ?? '';
   // If the price that is replaced hasn't begun a year, the user has dated it.
   const corrects =
