@@ -5,10 +5,12 @@ import { pick } from '#core/utils/pick';
 import type { Invoice, InvoiceItem } from '#invoices/invoice';
 import type { VacationRentalInstallment } from '#leases/lease';
 import { hasBegun, isStaySettled } from '#leases/has-run';
+import type { LeaseItem } from '#leases/lease-item';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { agencyLanguage } from '#local/settings/parameters';
+import { isDebt } from './billing/items-charged.ts';
 import { billTermsOf, lastInvoiceOf, nextDates } from './billing/next-invoice.ts';
 import type { SummedItem } from './billing/invoice-sums.ts';
 import { type EndTerms, settle, type Settlement } from './billing/settlement.ts';
@@ -167,6 +169,36 @@ const endOf = ({ termination, lease_type, status, value, items }: StoredLease): 
 const owesAll = (lease: StoredLease): boolean =>
   lease.lease_type === 'vacation_rental' ? !isStaySettled(lease) : !isOver(lease);
 
+/** The debts that users enter for the end of a lease, such as a penalty. Stays have their own rule: see `agreedFor`. */
+export function addedFor(before: StoredLease, { items = [], ...changes }: Partial<StoredLease>): string[] | undefined {
+  const { status, lease_type } = { ...before, ...changes };
+  if (!isOver({ status }) || lease_type === 'vacation_rental') return undefined;
+  const isNew = (item: LeaseItem): boolean => isDebt(item) && !before.items.some(({ id }) => id === item.id);
+  return [...(before.added ?? []), ...items.flatMap((item) => (isNew(item) && item.id) || [])];
+}
+
+/** Takes such debts off a lease that goes on, and off its open invoices. */
+function withoutAdded(
+  services: Services,
+  { database, user }: Pick<Call, 'database' | 'user'>,
+  lease: StoredLease,
+  { added = [], termination }: StoredLease,
+): StoredLease {
+  if (!added.length) return lease;
+  const isAdded = (id = ''): boolean => added.includes(id);
+  const canceled: number[] = [];
+  for (const { id, isOpen, hasPayments, items } of standingInvoices.get(services)?.(database, lease.db_id) ?? []) {
+    const kept = items.filter(({ covers }) => !isAdded(covers?.item?.id));
+    if (!isOpen || kept.length === items.length) continue;
+    if (!kept.length && !hasPayments) canceled.push(id);
+    lowersInvoice.get(services)?.(database, id, kept, termination.move_out_date!, user.uid);
+  }
+  return leaseRecords(services).update(database, lease.db_id, {
+    items: lease.items.filter(({ id }) => !isAdded(id)),
+    first_rental_installment: feePartsWithout(lease, canceled),
+  })!;
+}
+
 /**
  * Settles a lease after a change of its end: it is over now, ends on another day, or goes on. That of a lease which never ran, or of
  * which the agency manages only the first rent, changes nothing. `isBilled` says whether an ended lease gets a last invoice.
@@ -183,7 +215,7 @@ export function followEnd(
   const isStay = lease_type === 'vacation_rental';
   if (owesAll(lease)) {
     const changes = !owesAll(before) || (isStay && lease.has_invoice && value !== before.value);
-    return changes ? settleLease(services, call, lease, GOES_ON) : lease;
+    return changes ? withoutAdded(services, call, settleLease(services, call, lease, GOES_ON), before) : lease;
   }
   if (!last || before.tenant_stays || !(hasBegun(before) || isOver(before))) return lease;
   const isSame = isOver(before) && !differ(endOf(lease), endOf(before));

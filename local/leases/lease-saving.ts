@@ -18,7 +18,7 @@ import { dueDateOf, periodAfterInvoice } from './billing/invoice-periods.ts';
 import { itemsOf } from './billing/items-left.ts';
 import { changesOf, changesTerms, type SentLease, toShares } from './lease-changes.ts';
 import { countInProgress, keepAccounts, tellLease, tellStatus } from './lease-effects.ts';
-import { followEnd, NEXT_DATES, usualLastDay } from './lease-ending.ts';
+import { addedFor, followEnd, NEXT_DATES, usualLastDay } from './lease-ending.ts';
 import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
 import { onlyFindsTenant, requireSound } from './lease-refusals.ts';
 import { defaultChecklist } from './lease-words.ts';
@@ -69,7 +69,7 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
   // The form has stored a new lease before its last save, for a price.
   if (before.status === 'in_progress' && !sent.next_invoice)
     Object.assign(changes, enteredAsEnded({ ...before, ...changes }));
-  Object.assign(changes, agreedFor(before, changes));
+  Object.assign(changes, agreedFor(before, changes), { added: addedFor(before, changes) });
   const after = { ...before, ...changes };
   requirePeople(services, call, after, sent, before);
   if (changesTerms(sent)) requireSound(services, call, after, before);

@@ -74,6 +74,7 @@ export class LeaseView {
       readjustments: _changes,
       tenant_stays: _stays,
       agreed: _agreed,
+      added: _added,
       created_by: _by,
       updated_at: _touched,
       ...own
