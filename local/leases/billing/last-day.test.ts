@@ -400,22 +400,25 @@ it('bills a stay again that is no longer canceled, if its invoices were canceled
 });
 
 it.each([
-  ['an open last invoice', false, 'canceled', 1500],
-  ['an open last invoice of an ended lease', false, 'ended', 3600],
-  ['a refund', true, 'canceled', 1500],
-])('drops a penalty from %s if the lease goes on', async (_, isPaid, status, owed) => {
+  ['an open last invoice', false, 'canceled', 500, 1500],
+  ['an open last invoice of an ended lease', false, 'ended', 500, 3600],
+  ['a refund', true, 'canceled', 500, 1500],
+  ['an open last invoice that also returns rent', true, 'canceled', 3000, 4000],
+])('drops a penalty from %s if the lease goes on', async (_, isPaid, status, value, owed) => {
   const lease = await billedLease();
   if (isPaid) writeNextInvoice(server.services, database, lease, '');
   if (isPaid) await act(lease, 'pay-off');
   const termination = { ...fillLease().termination, move_out_date: '2026-03-10', calculate_proportional_days: true };
-  const items = [fillLeaseItem({ description: 'Multa rescisória', value: 500 })];
+  const items = [fillLeaseItem({ description: 'Multa rescisória', value })];
   vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2026-03-31T15:00:00Z') });
   await save(lease, { status, termination, items, next_invoice: 'generate_now' }).finally(() => vi.useRealTimers());
   expect(billedOf(lease)).toBe(owed);
   await save(lease, { status: 'active' });
   const stored = (): StoredLease => leaseRecords(server.services).get(database, lease.db_id)!;
   while (stored().next_invoice_start_at! < '2026-05-01') writeNextInvoice(server.services, database, stored(), '');
-  expect(billedOf(lease)).toBe(6200);
+  expect(invoicesOf(lease).flatMap(({ items }) => items.map((item) => item.value))).toEqual(
+    isPaid || status === 'ended' ? [3100, 3100] : [1000, 2100, 3100],
+  );
 });
 
 it('charges a tenant who stays longer than announced for the added days', async () => {

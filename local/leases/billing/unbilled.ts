@@ -77,7 +77,9 @@ export function refundsToCancel(lease: StoredLease, all: readonly StandingInvoic
   for (const invoice of all.toReversed()) {
     const rents = rentsOn(invoice.items).toSorted((one, other) => one.start.localeCompare(other.start));
     const [first] = rents;
-    if (!invoice.isOpenRefund || !first || first.value > 0 || first.start !== start || start > last) continue;
+    // With debts, the tenant may owe more than goes back.
+    const isOpen = invoice.isOpenRefund || (invoice.isOpen && !invoice.hasPayments);
+    if (!isOpen || !first || first.value > 0 || first.start !== start || start > last) continue;
     const others = all.filter((one) => one !== invoice && !refunds.includes(one));
     const next = firstUnbilled(lease, others, start);
     // Otherwise an open invoice for some of these days was lowered, and all of them have to be billed again.
