@@ -12,13 +12,13 @@ import { chargeOfInsurance, fillLeaseItem, type LeaseItem } from '#leases/lease-
 import { type CalculationBody, numberIn } from './calculation-body.ts';
 import { tellLease } from './lease-effects.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
+import { BOND_ITEM } from './billing/items-left.ts';
 import { payerOf } from './billing/next-invoice.ts';
 import { fireInsurance, rentGuarantee, suretyBond } from './partner-quotes.ts';
 
 type Asking = Call<CalculationBody>;
 
-/** Descriptions of the items that charge a hired bond or insurance to the tenant. */
-export const BOND_ITEM = 'Seguro fiança';
+/** The description of the item that charges a hired fire insurance to the tenant. */
 export const INSURANCE_ITEM = 'Seguro incêndio';
 
 function leaseWith(services: Services, database: string, id: unknown): StoredLease {

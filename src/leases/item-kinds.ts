@@ -37,7 +37,7 @@ const OLD_DEBTS = /atras(o|ad)|d[ií]vida|d[ée]bito|^saldo|^acordo|parcelament|
 const isDebtByName = (description: string): boolean => DEBTS.test(description) || OLD_DEBTS.test(description);
 const MONTHLY = /condom[ií]n|iptu|\btaxas?\b|\btax(es)?\b|[aá]gua|energia|\bluz\b|\bg[aá]s\b/i;
 
-/** Whether a repeated item is an amount for each month: as the user has said, or else as its words and kind suggest. */
+/** Whether a repeated item is an amount for each month: as the services or the user have said, or else as its words and kind suggest. */
 export const isMonthlyKind = ({
   behavior,
   description,

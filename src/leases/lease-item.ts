@@ -46,7 +46,10 @@ export interface LeaseItem {
   repeat_index: number;
   repeat_total: number;
   repeat_value: number | null;
-  /** For a repeated item: an amount for each month (true) or a debt in parts. Missing until a user says so. */
+  /**
+   * For a repeated item: an amount for each month (true) or a debt in parts. The services set it for hired bonds; for other items,
+   * `isMonthlyKind` decides by their words and kind.
+   */
   monthly?: boolean | undefined;
   /** For a repeated item: charged each month as long as the lease lasts. `repeat_total` then follows `repeat_index`. */
   ongoing?: boolean | undefined;

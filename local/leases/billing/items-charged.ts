@@ -48,11 +48,19 @@ export const restOf = ({
 /** Whether the rest of an item is owed when the lease ends, also if all rent is billed. */
 export const isDebt = (item: LeaseItem): boolean => !isWithholding(item) && !isMonthly(item);
 
+/**
+ * Whether these days are in the last of the months for which an item was agreed, as for a hired bond. It costs a whole month, so that
+ * a lease that lasts as agreed pays for all of them.
+ */
+export const isLastMonth = (item: LeaseItem, start: Day, end: Day): boolean =>
+  !!item.monthly && item.ongoing === false && monthsBegun(start, end) > item.repeat_total - item.repeat_index;
+
 /** What an item charges for the days from `start` to `end`, like rent. Debts aren't divided by days. */
 export function chargedFor(item: LeaseItem, start: Day, end: Day): number {
   if (!isMonthly(item)) return item.value;
   const [charge, rest] = [start <= end ? rentFor(item.value, start, end) : 0, restOf(item)];
-  return item.ongoing || Math.abs(charge) < Math.abs(rest) ? charge : rest;
+  const isPart = item.ongoing || Math.abs(charge) < Math.abs(rest);
+  return isPart && !isLastMonth(item, start, end) ? charge : rest;
 }
 
 /** What a tenant who leaves on the day `last` owes for an item, if the lease is billed up to the day before `start`. */

@@ -1,5 +1,6 @@
 import { addDays, addMonths, type Day, monthsBegun } from '#core/dates/day';
 import { isMonthly, type LeaseItem } from '#leases/lease-item';
+import { isLastMonth } from './items-charged.ts';
 import { wholeMonths } from './rent.ts';
 import type { StoredLease } from '../lease-records.ts';
 import { billAfter, billIn, type InvoicePeriod, isCut, type PeriodTerms } from './invoice-periods.ts';
@@ -14,7 +15,7 @@ export function itemsAfter(items: readonly LeaseItem[], period: InvoicePeriod, t
   return items.flatMap((item) => {
     if ((item.start_date ?? '') > period.due) return item;
     const charged = { bar_code: '', autopay_on_due_date: false };
-    if (cut && isMonthly(item)) return { ...item, ...charged };
+    if (cut && isMonthly(item) && !isLastMonth(item, period.start, period.end)) return { ...item, ...charged };
     // If the first days of a lease have waited for the following month, their invoice charges two bills.
     const bills = waited && item.ongoing ? monthsBegun(period.start, period.end) : 1;
     const repeat_index = item.repeat_index + bills;
@@ -30,6 +31,15 @@ function reachesEnd({ repeat_index, repeat_total }: LeaseItem, next: Day, end: D
   return addMonths(after, 1) > over && after < addMonths(over, 1);
 }
 
+/** The description of the item that charges a hired bond to the tenant. */
+export const BOND_ITEM = 'Seguro fiança';
+
+/** A bond is hired for a number of months and ends with the lease. Up to twelve parts are a year's debt. */
+const withMonths = (item: LeaseItem): LeaseItem =>
+  item.description === BOND_ITEM && item.repeat_total > 12
+    ? { ...item, monthly: item.monthly ?? true, ongoing: item.ongoing ?? false }
+    : item;
+
 /**
  * The items of a lease. Those that users have counted to its agreed end, before they could say how long an item is charged,
  * are charged as long as the lease lasts. Up to twelve parts that happen to end then are a debt, or a year's taxes.
@@ -37,7 +47,8 @@ function reachesEnd({ repeat_index, repeat_total }: LeaseItem, next: Day, end: D
 export function itemsOf(
   lease: Pick<StoredLease, 'items' | 'lease_type' | 'end_at' | 'next_invoice_start_at'>,
 ): LeaseItem[] {
-  const { items, lease_type, end_at, next_invoice_start_at: next } = lease;
+  const { lease_type, end_at, next_invoice_start_at: next } = lease;
+  const items = lease.items.map(withMonths);
   if (!next || lease_type === 'vacation_rental') return items;
   return items.map((item) => {
     const isCounted = isMonthly(item) && (item.repeat_total > 12 || /condom[ií]n/i.test(item.description));

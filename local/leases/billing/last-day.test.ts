@@ -36,6 +36,7 @@ const CONDOMINIUM = fillLeaseItem({
 const DISCOUNT = fillLeaseItem({
   ...{ description: 'Desconto combinado', value: -620, behavior: 'credit_tenant_and_charge_landlord', ...parts },
 });
+const BOND = fillLeaseItem({ description: 'Seguro fiança', value: 279, recurrent: true, repeat_total: 30 });
 const REPAIR = fillLeaseItem({ description: 'Reparo', value: -800, behavior: 'credit_tenant_and_charge_landlord' });
 const fixed = { indeterminate: false };
 
@@ -89,6 +90,9 @@ it.each<[string, Partial<Lease>, Day, number]>([
   ['with bills that begin later', { items: [{ ...CONDOMINIUM, start_date: '2026-06-01' }] }, '2026-03-10', 1000],
   ['with a discount', { items: [DISCOUNT] }, '2026-03-10', 1000 - 200],
   ['with a debt in parts', { items: [INSURANCE] }, '2026-03-10', 1000 + 450],
+  ['with a bond', { items: [BOND] }, '2026-03-10', 1000 + 90],
+  ['with the last part of a bond', { items: [{ ...BOND, repeat_index: 30 }] }, '2026-03-10', 1000 + 279],
+  ["with a year's bond", { items: [{ ...BOND, repeat_total: 12 }] }, '2026-03-10', 1000 + 12 * 279],
   ['with a debt, billed to its end', { ...fixed, end_at: '2026-02-28', items: [INSURANCE, IPTU] }, '2026-03-21', 450],
   ['with a credit, billed to its end', { ...fixed, end_at: '2026-02-28', items: [REPAIR] }, '2026-03-21', -800],
   ['that is ended early', {}, '2026-03-10', 1000],

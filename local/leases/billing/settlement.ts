@@ -50,6 +50,9 @@ export interface Settlement {
  * charge less, and the last invoice returns what was paid. It also charges the days that nothing has billed yet, and the
  * rest of all debts.
  *
+ * Items that users have entered with "Todo mês" end with the rent. Those "Em parcelas" are debts, unless their words or kind say that
+ * they are for the months, as taxes are; see `isMonthlyKind`.
+ *
  * An example: the rent is 3,100.00, the condominium 310.00, and an insurance costs 50.00 in March and in eight more months.
  * The tenant leaves on 10 March, so 21 of 31 days fall away. From March on, the tenant owes 1,000.00 + 100.00 + 450.00 = 1,550.00.
  * - March is paid (3,460.00): the last invoice returns 2,100.00 and 210.00, and charges 400.00. The tenant gets back 1,910.00.

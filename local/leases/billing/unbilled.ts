@@ -5,7 +5,7 @@ import type { LeaseItem } from '#leases/lease-item';
 import type { StoredLease } from '../lease-records.ts';
 import { withoutLines } from './coverage.ts';
 import { dueDateOf, type InvoicePeriod, isCut, periodAfter } from './invoice-periods.ts';
-import { isDebt } from './items-charged.ts';
+import { isDebt, isLastMonth } from './items-charged.ts';
 import { itemsAfter } from './items-left.ts';
 import { nextPeriodOf, periodTermsOf } from './next-invoice.ts';
 import { rentBetween } from './readjustment.ts';
@@ -68,6 +68,7 @@ export function unbilledAfterEnd(lease: StoredLease, { items: all, next: first }
   const terms = { ...periodTermsOf(lease), end_at: null };
   let [items, next] = [all.filter((item) => !isDebt(item)), first];
   for (; next.end <= last; next = periodAfter(terms, next)) items = itemsAfter(items, next);
+  items = items.filter((item) => !isLastMonth(item, next.start, last));
   return { items, next: next.start > last ? next : restOfMonth(lease, addDays(last, 1)) };
 }
 
