@@ -5,7 +5,7 @@ import { pick } from '#core/utils/pick';
 import type { Invoice, InvoiceItem } from '#invoices/invoice';
 import type { VacationRentalInstallment } from '#leases/lease';
 import { hasBegun, isStaySettled } from '#leases/has-run';
-import type { LeaseItem } from '#leases/lease-item';
+import type { Coverage, LeaseItem } from '#leases/lease-item';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
@@ -26,8 +26,9 @@ export const NEXT_DATES = [
   'next_invoice_generate_in',
 ] as const;
 
-const hasRent = ({ items }: Pick<Invoice, 'items'>): boolean =>
-  items.some(({ covers }) => covers?.from && !covers.item);
+const rentsOn = ({ items }: Pick<Invoice, 'items'>): Coverage[] =>
+  items.flatMap(({ covers }) => (covers?.from && !covers.item ? covers : []));
+const hasRent = (invoice: Pick<Invoice, 'items'>): boolean => rentsOn(invoice).length > 0;
 
 type Needs = Pick<Services, 'db' | 'documents'>;
 
@@ -42,14 +43,27 @@ export function settlementOf(services: Needs, database: string, lease: StoredLea
 /** The lines of the last invoice, without taxes on rent that it charges. */
 export const linesOf = ({ rents, items, taxes }: Settlement): SummedItem[] => [...rents, ...items, ...taxes];
 
-/** If a home is sold in a month that is billed, the invoice stays with the lease before. */
-export function formerOf(
+/**
+ * If a home is sold in a month that is billed, the invoice stays with the lease before. Returns that lease unless the tenant of this
+ * one also stays into the months that it has billed itself.
+ */
+function formerOf(
   services: Needs,
   database: string,
-  { db_id, continues }: StoredLease,
+  { db_id, continues, next_invoice_start_at: next }: StoredLease,
+  last: Day,
 ): StoredLease | undefined {
-  const own = standingInvoices.get(services)?.(database, db_id) ?? [];
-  return continues && !own.some(hasRent) ? leaseRecords(services).get(database, continues) : undefined;
+  const own = (standingInvoices.get(services)?.(database, db_id) ?? []).flatMap(rentsOn);
+  const isOwn = own.some(({ from }) => from! <= last && from! < (next ?? ''));
+  return continues && !isOwn ? leaseRecords(services).get(database, continues) : undefined;
+}
+
+/** The settlements of a lease and of the one before, as `settleLease` stores them. That of the lease itself is the last one. */
+export function settlementsOf(services: Needs, database: string, lease: StoredLease, end: EndTerms): Settlement[] {
+  const former = formerOf(services, database, lease, end.last);
+  const before = former ? settlementsOf(services, database, former, { ...end, charges: false }) : [];
+  const dates = before.length ? pick(before.at(-1)!.unbilled, NEXT_DATES) : {};
+  return [...before, settlementOf(services, database, { ...lease, ...dates }, end)];
 }
 
 /** Corrects the invoices of a lease that is over, and creates the last ones: one for each installment. */
@@ -62,7 +76,7 @@ export function settleLease(
   const { database, user } = call;
   const write = writesInvoices.get(services);
   if (!write) return given;
-  const former = formerOf(services, database, given);
+  const former = formerOf(services, database, given, end.last);
   const before = former && settleLease(services, call, former, { ...end, charges: false });
   const lease = { ...given, ...(before && pick(before, NEXT_DATES)) };
   const settlement = settlementOf(services, database, lease, end);
@@ -154,8 +168,12 @@ export function usualLastDay(services: Needs, database: string, lease: StoredLea
   const { status, indeterminate, end_at, next_invoice_start_at: next } = lease;
   if (status === 'suspended' && next) return addDays(next, -1);
   if (!indeterminate && end_at.slice(0, 10) <= today) return end_at.slice(0, 10);
-  const paid = (standingInvoices.get(services)?.(database, lease.db_id) ?? []).filter(({ isOpen }) => !isOpen);
-  const days = paid.flatMap(({ items }) => items.flatMap(({ covers }) => (!covers?.item && covers?.until) || []));
+  const invoices = [lease.db_id, lease.continues ?? []]
+    .flat()
+    .flatMap((id) => standingInvoices.get(services)?.(database, id) ?? []);
+  const paid = invoices.filter(({ isOpen }) => !isOpen).flatMap(rentsOn);
+  // Days from the next invoice on were paid back.
+  const days = paid.map(({ until }) => (next && until! >= next ? addDays(next, -1) : until!));
   return [today, ...days].sort().at(-1)!;
 }
 

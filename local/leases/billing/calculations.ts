@@ -28,7 +28,7 @@ import { itemsOf } from './items-left.ts';
 import { isFirstRent, sumsOf } from './invoice-sums.ts';
 import { type CalculationBody, dayIn, itemsIn, numberIn } from '../calculation-body.ts';
 import { type SentLease, toShares } from '../lease-changes.ts';
-import { formerOf, GOES_ON, linesOf, settlementOf, usualLastDay } from '../lease-ending.ts';
+import { GOES_ON, linesOf, settlementOf, settlementsOf, usualLastDay } from '../lease-ending.ts';
 import { isOver, leaseRecords, type StoredLease } from '../lease-records.ts';
 import { landlordsOf, leaseText, ownersOf, periodTermsOf } from './next-invoice.ts';
 import { rentOn, withPrice } from './readjustment.ts';
@@ -100,11 +100,7 @@ export function leaseEnd(services: Services, database: string, body: Calculation
   const isOpen = body['status'] === 'ended';
   const last = isOpen ? usualLastDay(services, database, stored) : dayIn(body, 'rescission_date');
   const end = { last, byDays: true, charges: true };
-  const former = formerOf(services, database, stored);
-  const settlements = [
-    ...(former ? [settlementOf(services, database, former, { ...end, charges: false })] : []),
-    settlementOf(services, database, lease, end),
-  ];
+  const settlements = settlementsOf(services, database, lease, end);
   const isStay = lease.lease_type === 'vacation_rental';
   const lines = settlements.flatMap(linesOf).map(({ description, value, covers }) => ({
     description: description || leaseText(stored, agencyLanguage(services, database)),
@@ -155,7 +151,7 @@ export function nextInvoice(services: Services, database: string, body: Calculat
   // A lease that runs again keeps what nobody has paid back yet.
   const known = stored && {
     ...stored,
-    ...(isOver(stored) && settlementOf(services, database, stored, GOES_ON).unbilled),
+    ...(isOver(stored) && settlementsOf(services, database, stored, GOES_ON).at(-1)!.unbilled),
   };
   const start_at = dayIn(body, 'start_at');
   const end_at = dayIn(body, 'end_at');

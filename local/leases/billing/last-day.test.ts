@@ -550,7 +550,10 @@ it('charges the landlord for the days that a monthly bill covers after the tenan
   expect(shares).toMatchObject([{ rent: 1000, items: -210 }]);
 });
 
-it('returns rent of a month in which the home was sold, from the landlord who got it', async () => {
+it.each([
+  ['', false],
+  [', and cancels the next month', true],
+])('returns rent of a month in which the home was sold, from the landlord who got it%s', async (_, isBilled) => {
   const lease = writeNextInvoice(server.services, database, await billedLease(), '');
   await act(lease, 'pay-off');
   const { owners } = propertyRecords(server.services).get(database, lease.property_id!)!;
@@ -561,6 +564,7 @@ it('returns rent of a month in which the home was sold, from the landlord who go
     owners: [{ id: String(buyer!.db_id), percentage: 100 }],
   });
   const next = leaseRecords(server.services).get(database, body.db_id)!;
+  if (isBilled) writeNextInvoice(server.services, database, next, '');
   const termination = { ...fillLease().termination, move_out_date: '2026-03-20', calculate_proportional_days: true };
   await save(next, { status: 'canceled', termination });
   expect(invoicesOf(next)).toEqual([]);
