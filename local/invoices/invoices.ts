@@ -1,3 +1,4 @@
+import { monthsBegun } from '#core/dates/day';
 import { owedOn } from '#invoices/invoice-amounts';
 import { isManaged } from '#leases/item-kinds';
 import {
@@ -30,7 +31,7 @@ import { fromContract, fromLease } from './from-terms.ts';
 import { registerInvoiceDocuments } from './invoice-document.ts';
 import { lowerInvoice, standingOf } from './invoice-ending.ts';
 import { tellInvoice } from './invoice-history.ts';
-import { invoiceRecords, OPEN, STANDING } from './invoice-records.ts';
+import { invoiceRecords, isOpen, OPEN, STANDING } from './invoice-records.ts';
 import { registerInvoices } from './invoice-routes.ts';
 import { addInvoice, type InvoiceInput, isFree } from './invoice-saving.ts';
 import { bookManagedBills } from './managed-bills.ts';
@@ -83,11 +84,14 @@ export const invoices: LocalArea = {
     managedBills.set(services, (database, leases) =>
       invoiceRecords(services)
         .all(database, { lease: leases, status: STANDING })
-        .flatMap(({ items, lease, start_at: start, end_at: end }) =>
-          lease && start && end
-            ? items.filter(isManaged).map(({ description }) => ({ lease: lease.db_id, description, start, end }))
-            : [],
-        ),
+        .flatMap((invoice) => {
+          const { items, lease, start_at: start, end_at: end } = invoice;
+          if (!lease || !start || !end) return [];
+          return items.filter(isManaged).map(({ description, value, covers }) => {
+            const isWhole = value >= (covers?.item?.each ?? 0) * monthsBegun(start, end);
+            return { lease: lease.db_id, description, start, end, isPaid: isWhole && !isOpen(invoice) };
+          });
+        }),
     );
     payeesOfBalanceHook.set(services, (...asked) => payeesOfBalance(services, ...asked));
     redirectsPayouts.set(services, (database, lease) => redirectPayouts(services, database, lease));

@@ -38,6 +38,8 @@ export const standingInvoices = new Hook<(database: string, lease: number) => St
 export interface ManagedBill extends Pick<InvoicePeriod, 'start' | 'end'> {
   lease: number;
   description: string;
+  /** The tenant has paid it for all months of the period. */
+  isPaid: boolean;
 }
 
 /** The bills on standing invoices of the given leases. Set by the invoices area. */

@@ -115,12 +115,24 @@ it.each([
   },
 );
 
-it('charges the landlord for the days between a tenant who had paid the month and the next one', () => {
-  const former = bill(leaseOf(['2025-01-01', null, '2026-03-01', '2026-03-31']));
-  const [{ db_id, original_value }] = invoicesOf(former) as [StoredInvoice];
+/** A lease whose tenant has paid March, and leaves on that day. */
+function leaveAfterPaying(last: Day): StoredLease {
+  const lease = bill(leaseOf(['2025-01-01', null, '2026-03-01', '2026-03-31']));
+  const [{ db_id, original_value }] = invoicesOf(lease) as [StoredInvoice];
   const payments = [{ paid_at: '2026-03-05', value: original_value, payment_method: '', transaction_id: '' }];
   invoiceRecords(server.services).update(database, db_id, { status: 'paid', payments });
-  leave(former, '2026-03-10');
+  return leave(lease, last);
+}
+
+it('pays one bill for a month that was returned and is billed again', () => {
+  const lease = leaveAfterPaying('2026-02-28');
+  expect(bornBy(lease)).toEqual([310, -310]);
+  bill(leaseRecords(server.services).update(database, lease.db_id, { status: 'active' })!);
+  expect(bornBy(lease)).toEqual([310, 0]);
+});
+
+it('charges the landlord for the days between a tenant who had paid the month and the next one', () => {
+  const former = leaveAfterPaying('2026-03-10');
   const next = bill(leaseOf(['2026-03-21', null, '2026-03-21', '2026-03-31']));
   expect(bornBy(former, next)).toEqual([310, -100]);
 });

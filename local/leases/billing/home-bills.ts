@@ -22,7 +22,12 @@ export const billName = ({ description }: { description: string }): string =>
 export function billsToPay(
   services: Pick<Services, 'db' | 'documents'>,
   database: string,
-  { db_id, continues, property_id }: Pick<StoredLease, 'db_id' | 'continues' | 'property_id'>,
+  {
+    db_id,
+    continues,
+    property_id,
+    next_invoice_start_at: next,
+  }: Pick<StoredLease, 'db_id' | 'continues' | 'property_id' | 'next_invoice_start_at'>,
 ): BillsToPay {
   const own = [db_id, continues ?? []].flat();
   return (item, start, last) => {
@@ -31,7 +36,8 @@ export function billsToPay(
       .map((other) => other.db_id);
     const earlier = (managedBills.get(services)?.(database, [...own, ...others]) ?? [])
       .filter((bill) => billName(bill) === billName(item))
-      .filter((bill) => !own.includes(bill.lease) || bill.start < start)
+      // What the lease has billed from its next invoice on was returned to the tenant. The bill is paid.
+      .filter((bill) => !own.includes(bill.lease) || bill.start < start || (bill.isPaid && start >= (next ?? start)))
       .toSorted((one, other) => one.start.localeCompare(other.start));
     // Several last invoices for the same days share a bill.
     const periods = earlier.filter(({ start: from }, i) => from !== earlier[i - 1]?.start);

@@ -23,7 +23,10 @@ export function itemsCharged(
   toPay?: BillsToPay,
 ): LeaseItem[] {
   const { start, end, due } = period;
-  if (wholeMonths(start, end) !== undefined) return [...items];
+  if (wholeMonths(start, end) !== undefined)
+    return items.map((item) =>
+      isManaged(item) && !item.bar_code && toPay?.(item, start, end) === 0 ? withoutBill(item) : item,
+    );
   const movesOut = isCut(terms, period);
   const movesIn = !terms.has_invoice || start === terms.start_at;
   const paidFrom = paidElsewhereFrom(terms, period);
