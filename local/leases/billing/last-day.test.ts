@@ -247,6 +247,19 @@ it.each<[string, boolean, Day, number[]]>([
   expect(last!.shares).toMatchObject([{ rent: values[0], items: values[1]! + values[3]! }]);
 });
 
+it.each<[Day, number]>([
+  ['2026-03-31', 310],
+  ['2026-04-05', 310],
+  ['2026-03-20', 200],
+])('charges no more than the last part of taxes if the last day moves to %s', async (day, taxes) => {
+  const lease = await billedLease({ items: [{ ...IPTU, value: 310, repeat_total: 2 }] });
+  await cancel(lease, 1100);
+  await act(lease, 'pay-off');
+  await changeEnd(lease, day);
+  const lines = invoicesOf(lease).flatMap(({ items }) => items.filter(({ covers }) => covers?.item));
+  expect(sumMoney(lines.map(({ value }) => value))).toBe(taxes);
+});
+
 it('still charges a debt after the refund with it was canceled', async () => {
   const lease = await leaveInPaidMonth([INSURANCE], '2026-02-28');
   // Eight parts of 50.00 are open.

@@ -1,13 +1,14 @@
-import { addDays, type Day, monthsBegun } from '#core/dates/day';
+import { addDays, type Day, lastDayOf, monthsBegun } from '#core/dates/day';
 import { percentOf, sumMoney, toCents } from '#core/money/money';
 import { fillInvoiceItem, type InvoiceItem, sumsOfItems } from '#invoices/invoice';
 import { isManaged } from '#leases/item-kinds';
-import { type Coverage, isWithholding } from '#leases/lease-item';
+import { type Coverage, isWithholding, type LeaseItem } from '#leases/lease-item';
 import { writtenDay } from '#local/settings/agency-day';
 import type { StoredLease } from '../lease-records.ts';
 import { coverageOf, partAfter, valueUntil } from './coverage.ts';
 import { firstRentParts, isFirstRent, type SummedItem } from './invoice-sums.ts';
 import { type BillTerms, chargesBetween, isDebt, shareBill } from './items-charged.ts';
+import type { InvoicePeriod } from './invoice-periods.ts';
 import type { FeeTerms } from './landlord-shares.ts';
 import { nextDates, nextPeriodOf, rentText } from './next-invoice.ts';
 import { rentBetween } from './readjustment.ts';
@@ -191,7 +192,7 @@ function feeAtEnd(
 /** The rent and the items that nothing has billed up to a day. A tenant who never moves in owes none. */
 function chargedLines(
   lease: StoredLease,
-  { items, next: { start, due } }: Unbilled,
+  { items, next: { start, end, due } }: Unbilled,
   until: Day,
   last: Day,
   language: string,
@@ -208,10 +209,16 @@ function chargedLines(
     behavior: 'charge_tenant_and_onlend',
     covers: { from: start, until },
   });
+  // If a part of this month is billed, an item in parts costs the rest of it now, and the following months have the other parts.
+  const isBegun = start > lease.start_at.slice(0, 10);
+  const daysOf = (item: LeaseItem): InvoicePeriod => {
+    const last = lastDayOf(addDays(end, 1), item.repeat_total - item.repeat_index);
+    return isBegun && !isDebt(item) && !item.ongoing && last < until ? { ...period, end: last } : period;
+  };
   const owed = items
     .filter((item) => !isWithholding(item) && (value || !item.until_due_date))
-    .map((item) => ({ ...item, covers: coverageOf(item, period, isDebt(item)) }))
-    .flatMap((item) => chargesBetween(item, period, language, bills));
+    .map((item) => ({ ...item, covers: coverageOf(item, daysOf(item), isDebt(item)) }))
+    .flatMap((item) => chargesBetween(item, daysOf(item), language, bills));
   const lines = [rent, ...owed].filter((line) => line.value);
   // If credits cover the last rent, it is paid in time.
   const isPaid = sumsOfItems(lines).original_value <= 0;
