@@ -187,6 +187,17 @@ test('a lease that ends is billed to its last day, and names the deposit', async
   await expect(wizard(page)).toHaveCount(0);
   const last = invoiceRecords(product.services).all(AGENCY, { lease: db_id }).at(-1);
   expect(last).toMatchObject({ start_at: next_invoice_start_at, end_at: today });
+
+  // The tenant stays after all.
+  await useMenu(page, 'Editar');
+  await choose(page, 'Situação', 'Ativo');
+  await next(page);
+  const start = addDays(today, 1);
+  await expect(wizard(page).locator('next-invoice-box')).toContainText(`Ref. ${typed(start)}`);
+  await save(page);
+  await expect(wizard(page)).toHaveCount(0);
+  expect(leases(product).find((lease) => lease.db_id === db_id)!.next_invoice_start_at).toBe(start);
+  expect(invoiceRecords(product.services).all(AGENCY, { lease: db_id }).at(-1)).toEqual(last);
 });
 
 test('a lease that is canceled before it begins owes nothing back, and its open invoice goes with it', async ({
