@@ -20,7 +20,7 @@ import { releaseLease } from './lease-release.ts';
 import { passOn } from './pass-on.ts';
 import { pipelineGroups, pipelineStages, type StoredGroup, usualGroup } from './pipelines/pipeline-records.ts';
 import { letReservesFollow, removeReserve, updateReserves, winningReserve } from './reserves/reserve-changes.ts';
-import { pricedAt, reserveRecords } from './reserves/reserve-records.ts';
+import { pricedAt, reserveRecords, type StoredReserve } from './reserves/reserve-records.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
@@ -92,14 +92,18 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
   });
 }
 
-/** The price of the proposal with which the deal is won, unless the deal's value was changed after it. */
+/**
+ * The price of the proposal with which the deal is won, unless users have changed the deal's value since. The value of a
+ * reopened deal may be the price of another property's proposal, with which it was won before.
+ */
 export function wonPrice(services: Services, database: string, { db_id, value }: StoredDeal): number | undefined {
   const won = winningReserve(services, database, db_id);
   if (!won?.proposal) return undefined;
-  const states = statesOf<StoredDeal>(services, database, 'deal', db_id);
+  const states = statesOf<StoredDeal, { reserves: StoredReserve[] }>(services, database, 'deal', db_id);
   const former = states.findLastIndex(({ state }) => state.value !== value);
-  const changedAt = former < 0 ? '' : (states[former + 1]?.at ?? '');
-  return pricedAt(won) > changedAt ? won.value : undefined;
+  const change = former < 0 ? undefined : states[former + 1];
+  const cameWithWin = change?.parts?.reserves.some((one) => one.status === 'deal_win' && one.value === value);
+  return cameWithWin || pricedAt(won) > (change?.at ?? '') ? won.value : undefined;
 }
 
 /** The sent record at another price. Its commission would be that of the value before. */

@@ -726,11 +726,16 @@ it('wins a deal with the proposal that was last offered, whichever was made firs
   await ana.post(`/property-reserve/${offers[1]}`, { reserve: { description: 'Recusada' } });
   const { body } = await ana.get<PropertyReserve[]>(`/property-reserves?deal_id=${deal.db_key}`);
   expect(body.map(({ db_id }) => db_id)).toEqual([offers[1], offers[0]]);
-  await ana.post(`/deal/${deal.db_key}`, { deal: { status: 'win' } });
-  expect(homes.map(({ db_id }) => propertyRecords(server.services).get(AGENCY, db_id)!.status)).toEqual([
-    'solded',
-    'available',
-  ]);
+  const sold = async (): Promise<unknown[]> => {
+    await ana.post(`/deal/${deal.db_key}`, { deal: { status: 'win' } });
+    const { value } = await read(deal.db_key);
+    return [value, ...homes.map(({ db_id }) => propertyRecords(server.services).get(AGENCY, db_id)!.status)];
+  };
+  expect(await sold()).toEqual([110, 'solded', 'available']);
+  // The buyer takes the other one after all. It has kept its price.
+  await ana.post(`/deal/${deal.db_key}`, { deal: { status: 'in progress' } });
+  await ana.post(`/property-reserve/${offers[1]}`, { reserve: { end: new Date(Date.parse(end!) + 1).toISOString() } });
+  expect(await sold()).toEqual([100, 'available', 'solded']);
 });
 
 it.each<[string, ('offer' | 'extend' | 'expire' | 'win' | 'in progress' | number)[], number, number]>([

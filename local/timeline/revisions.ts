@@ -113,15 +113,16 @@ export const lastState = <T extends object, P extends object = RecordState>(
   latest(services, database, kind, id) as { action: RevisionAction; state: T; parts?: P } | undefined;
 
 /** The stored states of a record, the earliest first. */
-export const statesOf = <T extends object>(
+export const statesOf = <T extends object, P extends object = RecordState>(
   services: Pick<Services, 'db'>,
   database: string,
   kind: RegisterType,
   id: number | string,
-): { at: string; state: T }[] =>
+): { at: string; state: T; parts?: P }[] =>
   revisionRecords(services).all(database, { kind, record: String(id) }, ['at']) as unknown as {
     at: string;
     state: T;
+    parts?: P;
   }[];
 
 export interface Change {
