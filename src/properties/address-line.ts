@@ -8,7 +8,7 @@ export const addressLine = (
   place: Partial<Record<'address' | 'address_complement', string | null>> | null | undefined,
 ): string => (place?.address ? [place.address, place.address_complement].filter(Boolean).join(' - ') : '');
 
-const FLAT = /apart|cobertura|flat|kitnet|quitinete|loft|penthouse|st[uú]dio/i;
+const FLAT = /apart|cobertura|flat|kiti?net|quitinete|loft|penthouse|st[uú]dio/i;
 
 /** The complement of an address that names the unit: "Bloco B - Apto. 81", "Bloco B", "Apto. 81" or "Unidade 81". */
 export function unitComplement(home: Unit, word?: string): string {
