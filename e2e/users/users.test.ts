@@ -1,6 +1,7 @@
 import { addButton } from '#e2e/add-button';
 import { expect, PASSWORD, signIn, test } from '#e2e/product';
 import { contactRecords } from '#local/contacts/contact-records';
+import { changeAccount, rulesIn } from '#local/users/user-records';
 import {
   addPicture,
   AGENCY,
@@ -75,6 +76,27 @@ test('somebody is invited, gets rules and a team, and signs in with them', async
   await nina.goto(`${product.address}/#/financial/transactions`);
   await expect(nina.getByRole('row').nth(1)).toBeVisible();
   await expect(addButton(nina)).toHaveCount(0);
+});
+
+test('a demoted administrator gets the rights that the form shows', async ({ page, product }) => {
+  const { services } = product;
+  const bruno = profileOf(product, 'bruno-nakamura');
+  const { contact } = rulesIn(services, bruno, AGENCY);
+  expect(contact?.other).toBe('read');
+  changeAccount(services, bruno, AGENCY, { admin: true });
+  await openAdministrator(page, product);
+  await openEntry(page, 'Usuários e equipes');
+  await useRowMenu(page, 'Bruno Nakamura', 'Permissões');
+  const rules = page.locator('user-rules');
+  await choose(page, rules.getByLabel('Perfil de acesso'), 'Gerente');
+  await rules.getByRole('button', { name: /^Financeiro/ }).click();
+  await choose(page, rules.getByRole('button', { name: /^Lançamentos/ }), 'Ver');
+  await save(rules);
+  expect(rulesIn(services, profileOf(product, 'bruno-nakamura'), AGENCY)).toMatchObject({
+    admin: false,
+    contact: { other: 'read_write_delete' },
+    finances: { finances: 'read' },
+  });
 });
 
 test("a leaving user's records are handed on; they are inactivated, and come back", async ({ page, product }) => {

@@ -95,11 +95,7 @@ export class UserRulesComponent {
     },
   });
   readonly #known = computed(() => (this.read.hasValue() ? this.read.value() : { presets: {}, rules: {} }));
-  readonly #original = computed(() => {
-    const { presets, rules } = this.#known();
-    // Administrators may do everything, whatever else is stored.
-    return withLocks(fillRules(rules.admin ? { ...rules, ...presets['administrator'], admin: true } : rules));
-  });
+  readonly #original = computed(() => this.#shown(this.#known().rules));
   protected readonly userRules = linkedSignal<FilledRules>(this.#original);
   protected readonly presets = computed(() =>
     Object.entries<UserRules>(this.#known().presets).map(([name, reference]) => ({ name: `rules_${name}`, reference })),
@@ -132,13 +128,19 @@ export class UserRulesComponent {
     this.#named.set({ name, rules });
   }
 
+  /** Administrators may do everything, whatever else is stored. */
+  #shown(rules: UserRules): FilledRules {
+    const { administrator } = this.#known().presets;
+    return withLocks(fillRules(rules.admin ? { ...rules, ...administrator, admin: true } : rules));
+  }
+
   /**
    * A chosen preset replaces all rules. Single edits are merged into the latest stored rules, as a colleague may have
    * changed others meanwhile.
    */
   async #edited(): Promise<FilledRules> {
     if (this.action() === 'new' || this.selectedUserRuleName() !== 'customized') return this.userRules();
-    const now = fillRules(await firstValueFrom(this.#users.getUserRules(this.user().uid)));
+    const now = this.#shown(await firstValueFrom(this.#users.getUserRules(this.user().uid)));
     return withLocks(editedGroups(this.userRules(), this.#original(), now));
   }
 
