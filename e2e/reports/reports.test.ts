@@ -186,6 +186,12 @@ test('filters on money apply with the search, the last search wins, and a failur
   await expect.poll(() => total(page)).not.toBe(all);
   await button(filter, 'Limpar').click();
   await expect.poll(() => total(page)).toBe(all);
+  await choose(page, 'Situação', 'Em aberto');
+  const nextPeriod = page.waitForRequest(/view\?/);
+  await button(page, 'Próximo período').click();
+  expect((await nextPeriod).url()).toContain('status=pending');
+  await button(filter, 'Limpar').click();
+  await expect.poll(() => total(page)).toBe(all);
   await expect(page.getByRole('textbox', { name: 'Agrupar por' })).toHaveValue('Nenhum');
   await expect(page.locator('chart-view')).toHaveCount(0);
 

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input, signal } from '@angular/core';
+import { Component, computed, effect, inject, input, linkedSignal, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
@@ -103,6 +103,8 @@ export class ReportViewPage {
     const [view, ofUser] = [this.report(), !!this.viewing.choices()?.reportUser];
     return view ? chartOf(view, this.words(), ofUser) : undefined;
   });
+  /** The filters on money in the panel. They apply with the next request. */
+  protected readonly erpFilters = linkedSignal(() => this.viewing.choices()?.erpFilters);
   /** Whoever chooses a category sees it with the landlords' bills. */
   protected readonly withManaged = computed(() => {
     const { show_category_third_administration: all, categories = [] } = this.viewing.choices()?.erpFilters ?? {};
@@ -138,7 +140,8 @@ export class ReportViewPage {
   }
 
   protected choose(changes: Partial<ReportChoices>): void {
-    this.viewing.choices.update((choices) => choices && { ...choices, segment: this.segment(), ...changes });
+    const [segment, erpFilters] = [this.segment(), this.erpFilters()!];
+    this.viewing.choices.update((choices) => choices && { ...choices, segment, erpFilters, ...changes });
   }
 
   protected async showMenu(event: Event): Promise<void> {

@@ -1,10 +1,10 @@
-import { Component, computed, input, linkedSignal, output, signal } from '@angular/core';
+import { Component, computed, input, model, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { PipelineGroup } from '#deals/pipelines/pipeline';
 import { PanePanelComponent } from '#widgets/list-pane/pane-panel.component';
 import { CASH_FLOW, isFinanceSource, type ReportOutline } from '../../report';
 import type { ReportView } from '../../report-view';
-import type { ReportBasis, ReportChoices } from '../report-question';
+import type { ReportBasis, ReportChoices, ReportErpFilters } from '../report-question';
 import { FinanceFilterComponent } from './finance-filter.component';
 import { RecordFilterComponent } from './record-filter.component';
 
@@ -81,6 +81,8 @@ export class ReportFilterComponent {
   readonly report = input<ReportView | null>();
   readonly choices = input.required<ReportChoices>();
   readonly pipelineGroups = input.required<readonly PipelineGroup[]>();
+  /** The chosen filters on money, also before they apply. */
+  readonly erpFilters = model.required<ReportErpFilters>();
   readonly shared = input(false);
   /** The filter covers the result instead of standing beside it. */
   readonly covers = input(false);
@@ -90,7 +92,6 @@ export class ReportFilterComponent {
 
   protected readonly financeSource = computed(() => [this.basis().source].find(isFinanceSource));
   protected readonly fields = computed(() => this.outline()?.fields ?? []);
-  protected readonly erpFilters = linkedSignal(() => this.choices().erpFilters);
   readonly #savedGroup = computed(() => this.report()?.group_by ?? this.outline()?.group_by ?? '');
   protected readonly groupedBy = computed(() => this.erpFilters().group_by ?? this.#savedGroup());
   protected readonly isCashFlow = computed(() => this.#savedGroup() === CASH_FLOW);
