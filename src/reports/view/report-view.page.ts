@@ -126,7 +126,8 @@ export class ReportViewPage {
   protected readonly group = signal<string | undefined>(undefined);
   protected readonly showFilter = signal(false);
   protected readonly beside = hasRoom(BESIDE);
-  protected readonly exporting = signal(false);
+  /** The files that are being asked for: their format and choices as JSON. */
+  protected readonly exporting = signal<readonly string[]>([]);
   protected readonly kinds = { isCashFlow, isFinance, isTable };
 
   constructor() {
@@ -176,17 +177,18 @@ export class ReportViewPage {
   }
 
   async #export(format: 'pdf' | 'csv'): Promise<void> {
-    if (this.exporting()) return;
     const group = this.group();
     const question = {
       ...exportOf(this.source(), { ...this.viewing.choices()!, segment: this.segment() }),
       ...(group !== undefined && { group }),
     };
-    this.exporting.set(true);
+    const file = JSON.stringify({ format, ...question });
+    if (this.exporting().includes(file)) return;
+    this.exporting.update((files) => [...files, file]);
     await firstValueFrom(this.#service.exportReport(String(this.report_id()), format, question)).then(
       () => this.#notices.show('report_scheduled', EXPORT_NOTICE),
       () => this.#notices.error('report_scheduled_error', EXPORT_NOTICE),
     );
-    this.exporting.set(false);
+    this.exporting.update((files) => files.filter((one) => one !== file));
   }
 }
