@@ -31,7 +31,8 @@ export interface SiteAnalytics {
 export interface PropertyMatch {
   property: SeenProperty & { neighborhood: string };
   contact: { db_id: string; code: string; type: string; name: string; profile_image_url: string | null };
-  deal: { db_id: string; code: string; title: string };
+  /** The deal in which the contact is looking. Not all services name it. */
+  deal?: { db_id: string; code: string; title: string };
 }
 
 /** The user's access to the online training. The service needs a moment to register them. */

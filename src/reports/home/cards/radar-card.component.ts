@@ -45,7 +45,7 @@ import { CardTargets } from './parts/card-targets.service';
                 <button type="button" class="entry" (click)="targets.openContactDetail(match.contact)">
                   <span class="words">
                     <b>{{ match.contact.name }}</b>
-                    <small>{{ match.deal.title }}</small>
+                    <small>{{ match.deal?.title }}</small>
                   </span>
                 </button>
               </li>
@@ -80,12 +80,12 @@ import { CardTargets } from './parts/card-targets.service';
 export class RadarCardComponent {
   readonly #service = inject(DashboardService);
   protected readonly targets = inject(CardTargets);
-  /** Without the matches whose property or deal has been deleted since. */
+  /** Without the matches whose property or contact has been deleted since. */
   protected readonly data = cardData(
     () =>
       this.#service
         .getPropertyMatchs()
-        .pipe(map((matches) => matches.filter(({ property, contact, deal }) => property && contact && deal))),
+        .pipe(map((matches) => matches.filter(({ property, contact }) => property && contact))),
     undefined,
     newDay(),
   );
