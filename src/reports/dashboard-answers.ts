@@ -43,8 +43,8 @@ export interface TrainingAccess {
 
 /** The deals of one month, with amounts in the agency's currency. */
 export interface UserBilling {
-  /** The first day of the month. */
-  month: Day;
+  /** The first day of the month. Not all services name it. */
+  month?: Day;
   total_sale: number;
   total_rent: number;
   /** Expected for the current month: deals that are won or stand in the last stage of their pipeline. */

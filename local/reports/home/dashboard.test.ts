@@ -46,7 +46,7 @@ async function report(source: string, columns: string, date: string): Promise<(m
 it('bills the same deals as the reports count, month by month', async () => {
   const closed = await report('deal', 'status value commission', 'final_date');
   const made = await report('deal', 'code', 'created_at');
-  const billings = await read<UserBilling[]>('/user-billing?all_users=true');
+  const billings = await read<Required<UserBilling>[]>('/user-billing?all_users=true');
   expect([billings.length, billings.at(-1)!.month]).toEqual([12, firstOfMonth(agencyDay())]);
   expect(billings.some(({ total_sale }) => total_sale)).toBe(true);
   for (const { month, total_sale, total_rent, total_commission, new_deals } of billings) {
@@ -64,7 +64,7 @@ it('bills the same deals as the reports count, month by month', async () => {
 
 it('shows the same figures of a user on billing, ranking, x-ray and team', async () => {
   const bruno = server.as('bruno');
-  const billings = await read<UserBilling[]>('/user-billing', bruno);
+  const billings = await read<Required<UserBilling>[]>('/user-billing', bruno);
   const { month, total_sale, new_deals } = billings.findLast((one) => one.total_sale)!;
   const [year, number] = [month.slice(0, 4), Number(month.slice(5, 7))];
   const ranking = await read<RankedUser[]>(`/users/ranking?deal_interest=buy&year=${year}&month=${number}`);

@@ -96,10 +96,13 @@ export class BillingCardComponent extends ShowAllCard {
     this.billings().some((one) => totalOf(one) || one.new_deals || one.month_prevision),
   );
 
-  /** Undefined selects the current month, also after the month has changed. */
-  readonly #chosen = signal<Day | undefined>(undefined);
+  /**
+   * The chosen month, or its place if the figures have no months. Undefined selects the current month, also after the
+   * month has changed.
+   */
+  readonly #chosen = signal<Day | number | undefined>(undefined);
   protected readonly at = computed(() => {
-    const place = this.billings().findIndex(({ month }) => month === this.#chosen());
+    const place = this.billings().findIndex(({ month }, index) => (month ?? index) === this.#chosen());
     return place < 0 ? this.billings().length - 1 : place;
   });
   protected readonly currentbilling = computed(() => (this.showChart() ? this.billings()[this.at()] : undefined));
@@ -119,6 +122,6 @@ export class BillingCardComponent extends ShowAllCard {
 
   protected choose(place: number): void {
     const isRunning = place === this.billings().length - 1;
-    this.#chosen.set(isRunning ? undefined : this.billings()[place]?.month);
+    this.#chosen.set(isRunning ? undefined : (this.billings()[place]?.month ?? place));
   }
 }
