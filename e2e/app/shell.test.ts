@@ -159,7 +159,7 @@ test('an open window recovers when the services are back', async ({ page, produc
   await product.stop();
   await expect(page.getByText(/Sem conexão\./)).toBeVisible();
   await product.start();
-  product.services.documents.update('usersProfile', 'bruno-nakamura', { fullname: 'Breno Nakamura' });
+  product.services.documents.update('usersProfile', 'bruno-nakamura', { firstname: 'Breno' });
   await expect(page.getByRole('heading', { name: /, Breno/ })).toBeVisible({ timeout: 20_000 });
   await expect(page.getByText(/Sem conexão\./)).toHaveCount(0);
 });

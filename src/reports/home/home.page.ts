@@ -43,7 +43,10 @@ export class HomePage {
   protected readonly dateNow = signal(Date.now());
 
   protected readonly greeting = computed(() => greetingAt(this.dateNow()));
-  protected readonly firstname = computed(() => this.user()?.profile.fullname.split(' ')[0] ?? '');
+  protected readonly firstname = computed(() => {
+    const { firstname, fullname = '' } = this.user()?.profile ?? {};
+    return firstname?.trim() || fullname.split(' ')[0];
+  });
   protected readonly today = computed(() => this.#dates.format(this.dateNow(), 'fullDate'));
   protected readonly currentDatabase = computed(() => (this.user() ? getCurrentDatabase(this.user()!.profile) : ''));
   protected readonly agency = computed(
