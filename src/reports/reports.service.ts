@@ -43,8 +43,8 @@ export class ReportsService {
   /** Reads the result; null when there is nothing to show. With a token no sign-in is needed. */
   getReportView(key: string, token: string | null, query: string): Observable<ReportView | null> {
     const path = token ? this.#shared(key, token) : `${this.#one(key)}/view`;
-    return this.#get<ReportView | Record<string, never>>(path, query).pipe(
-      map((view) => ('source' in view ? (view as ReportView) : null)),
+    return this.#get<ReportView | Record<string, never> | null>(path, query).pipe(
+      map((view) => (view && 'source' in view ? (view as ReportView) : null)),
     );
   }
 
@@ -69,8 +69,8 @@ export class ReportsService {
     return this.#post('/reports/offer-letter', letter);
   }
 
-  /** An empty object when there are no figures. */
-  getUserPerformance(uid: string): Observable<UserPerformanceReport | Record<string, never>> {
+  /** An empty object or null when there are no figures. */
+  getUserPerformance(uid: string): Observable<UserPerformanceReport | Record<string, never> | null> {
     return this.#get(`/user/${encodeURIComponent(uid)}/performance`);
   }
 

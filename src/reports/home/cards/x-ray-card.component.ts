@@ -94,7 +94,7 @@ export class XRayCardComponent {
     () =>
       this.#reports
         .getUserPerformance(this.#uid)
-        .pipe(map((report) => ('general' in report ? (report as UserPerformanceReport) : null))),
+        .pipe(map((report) => (report && 'general' in report ? (report as UserPerformanceReport) : null))),
     undefined,
     newDay(),
   );
