@@ -15,6 +15,7 @@ export interface ReportChart {
   groups?: string[];
 }
 
+const WITH_CHART = ['graph', 'graph_and_data'];
 const BARS = '#6F41C1';
 
 /**
@@ -22,7 +23,7 @@ const BARS = '#6F41C1';
  * says that the result has the records of only one user: it may then have one bar for each period.
  */
 export function chartOf(view: ReportView, words: ScreenWords, ofUser = false): ReportChart | undefined {
-  if (!view.grouped || view.view_mode === 'data') return undefined;
+  if (!view.grouped || !WITH_CHART.includes(view.view_mode)) return undefined;
   if (isCashFlow(view)) return cashFlowChart(view, words);
   const { graph_type: type, title } = view;
   const look = {
