@@ -91,6 +91,8 @@ export class DataTableComponent<T> {
   readonly strong = input<(row: T) => boolean>();
   /** CSS classes for a row, which the screen styles. */
   readonly rowClass = input<(row: T) => string>();
+  /** CSS classes for the row of totals. */
+  readonly footClass = input('');
   /** A text that replaces the cells of a row and spans all columns. */
   readonly across = input<(row: T) => string | undefined>();
   readonly selectable = input(false, { transform: booleanAttribute });

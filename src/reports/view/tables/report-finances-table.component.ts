@@ -46,6 +46,7 @@ const FEES = ['management_fee', 'management_fee_with_items'];
         [strong]="isSubtotal"
         [across]="feesOf"
         [rowClass]="classOf"
+        footClass="total"
         opens
         [inPage]="inPage()"
         (opened)="openDetails($event)"
