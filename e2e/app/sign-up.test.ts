@@ -72,8 +72,13 @@ test('a broker who has an account signs in and opens an agency', async ({ page, 
 });
 
 test('a refused sign-up shows the reason and keeps all answers', async ({ page, product }) => {
+  await page.route('**/emailvalid*', (route) => route.fulfill({ status: 400 }));
+  await begin(page, product, 'caio@correi.exemplo');
+  await expect(page.getByText('Endereço provavelmente inválido', { exact: true })).toBeVisible();
+  await page.unroute('**/emailvalid*');
   await page.route('**/emailvalid*', (route) => route.abort());
-  await begin(page, product, 'caio@correio.exemplo');
+  await field(page, 'E-mail').fill('caio@correio.exemplo');
+  await button(page, 'Começar').click();
   await expect(page.getByRole('alert')).toHaveText(/Não há conexão/);
   await page.unroute('**/emailvalid*');
   await button(page, 'Começar').click();

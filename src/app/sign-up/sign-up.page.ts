@@ -120,13 +120,17 @@ export class SignUpPage {
 
   /** Returns the translation key of what is wrong with the address. Rejects if the server doesn't answer. */
   async #check(email: string): Promise<string> {
-    if (!(await firstValueFrom(this.#users.validateEmail(email)))) return 'email_invalid';
+    try {
+      if (!(await firstValueFrom(this.#users.validateEmail(email)))) return 'email_invalid';
+    } catch (error) {
+      if (!isRefusal(error)) throw error;
+      return 'email_invalid';
+    }
     try {
       return (await firstValueFrom(this.#users.emailExists(email))) ? 'signup_email_already_created' : '';
     } catch (error) {
-      const { status, message } = RequestError.from(error);
-      if (message.includes('user_not_found')) return '';
-      if (status === 0 || status >= 500) throw error;
+      if (RequestError.from(error).message.includes('user_not_found')) return '';
+      if (!isRefusal(error)) throw error;
       return 'signup_email_already_created';
     }
   }
@@ -142,4 +146,10 @@ export class SignUpPage {
   #howToWrite(): string {
     return `${this.#texts.getTranslation('email_invalid')} (${this.#texts.getTranslation('email_restritions')})`;
   }
+}
+
+/** Whether the server has refused the request. Other errors say nothing about the address. */
+function isRefusal(error: unknown): boolean {
+  const { status } = RequestError.from(error);
+  return status > 0 && status < 500;
 }
