@@ -22,7 +22,7 @@ import { PICTURE, PICTURE_SOURCES } from './camera';
       } @else {
         <img class="placeholder" src="assets/icon/camera.svg" alt="" />
       }
-      <i class="icon icon-change-avatar" [class]="image() ? 'edit' : 'create'" aria-hidden="true">{{
+      <i class="icon material-icons icon-change-avatar" [class]="image() ? 'edit' : 'create'" aria-hidden="true">{{
         image() ? 'edit' : 'add'
       }}</i>
     </button>
