@@ -19,6 +19,7 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
 import { MenuRequests } from '#core/navigation/menu-requests.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { SupportChat } from '#platform/support-chat/support-chat';
+import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import { initial, ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { AccountsPopoverComponent } from './accounts-popover.component';
 import { MenuHover } from './menu-hover.service';
@@ -35,7 +36,7 @@ const EDGE = 24;
 /** The main menu: a column on desktops, a drawer on phones and tablets. */
 @Component({
   selector: 'side-menu',
-  imports: [MenuTitlePopoverComponent, NgTemplateOutlet, ProfileImageComponent, TranslatePipe],
+  imports: [MenuTitlePopoverComponent, NgTemplateOutlet, ProfileImageComponent, SeparateLineComponent, TranslatePipe],
   templateUrl: './side-menu.component.html',
   styleUrl: './side-menu.component.css',
   host: {
