@@ -73,7 +73,7 @@ export class MonthGridComponent {
     const names = this.#dates.weekdayNames();
     const sunday = addDays(this.view(), -weekdayOf(this.view()));
     return this.#dates.weekdayNames('EEE').map((short, index) => ({
-      short: short.replace('.', ''),
+      short,
       name: names[index]!,
       day: addDays(sunday, index),
       weekend: index % 6 === 0,
