@@ -11,7 +11,7 @@ import { UserTeamsService } from '#core/user/user-teams.service';
 import { PickerFieldComponent } from '#widgets/forms/picker-field.component';
 import { TeamsChoiceComponent } from './teams-choice.component';
 
-const TEAM_FORM = { ...MEDIUM, closeOnOutside: false };
+const TEAM_FORM = { style: `${MEDIUM.style} modal-desktop-header-primary-color`, closeOnOutside: false };
 
 /** The teams that may open a pipeline group. Without any, all users may. */
 @Component({
