@@ -90,8 +90,10 @@ export class AgencyPeople {
     const deleted = await this.#send(this.#teams.delete(db_id!), 'team_deleted', 'error_on_delete', (error) =>
       this.#tellTeamInUse(error),
     );
-    if (deleted) this.teams.remove(db_id!);
-    return deleted;
+    if (!deleted) return false;
+    this.teams.remove(db_id!);
+    this.readAgain();
+    return true;
   }
 
   #tellTeamInUse(error: unknown): boolean {
