@@ -10,9 +10,10 @@ import { NoticeService } from '#core/notices/notice.service';
 import { findRefusal } from '#core/requests/find-refusal';
 import { RequestError } from '#core/requests/request-error';
 import { UsersService } from '#core/user/users.service';
+import type { DealRotation } from '#deals/deal-rotation';
 import { DealRotationService } from '#deals/deal-rotation.service';
 import { joinNames } from '#settings/inputs/checks-field.component';
-import { type CheckOption, ChecksComponent } from '#settings/inputs/checks.component';
+import { ChecksComponent } from '#settings/inputs/checks.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -92,9 +93,9 @@ export class UserInviteFormComponent {
   protected readonly attempts = new SaveAttempts(this.fields, 'user-invite-form');
   protected readonly showLoading = signal(false);
   /** Undefined until the user chooses. */
-  readonly #dealsRotations = signal<readonly CheckOption[] | undefined>(undefined);
+  readonly #dealsRotations = signal<readonly DealRotation[] | undefined>(undefined);
   protected readonly dealsRotationsInputValue = computed(() =>
-    joinNames(this.#dealsRotations()?.map(({ name }) => name) ?? [], this.#texts.getTranslation('and')),
+    joinNames(this.#dealsRotations()?.map(({ description }) => description) ?? [], this.#texts.getTranslation('and')),
   );
 
   constructor() {
@@ -106,10 +107,10 @@ export class UserInviteFormComponent {
     const reply = await this.#dialogs.during(asked, 'loading').catch(() => undefined);
     if (!reply) return;
     const options = reply.rotations.map((one) => ({ name: one.description, reference: String(one.db_id) }));
-    const chosen = this.#dealsRotations()?.map(({ reference }) => reference) ?? [];
+    const chosen = this.#dealsRotations()?.map(({ db_id }) => String(db_id)) ?? [];
     const params = { heading: 'deals_rotations', options, chosen };
     const ticked = await this.#navigation.openModal(ChecksComponent, params, { style: 'modal-question' });
-    if (ticked) this.#dealsRotations.set(options.filter(({ reference }) => ticked.includes(reference)));
+    if (ticked) this.#dealsRotations.set(reply.rotations.filter(({ db_id }) => ticked.includes(String(db_id))));
   }
 
   protected async submitForm(): Promise<void> {
@@ -123,7 +124,7 @@ export class UserInviteFormComponent {
   }
 
   async #createUser(): Promise<boolean> {
-    const deals_rotations_ids = this.#dealsRotations()?.map(({ reference }) => reference);
+    const deals_rotations_ids = this.#dealsRotations()?.map(({ db_id }) => db_id);
     try {
       await firstValueFrom(this.#users.createUser({ profile: this.#profile(), deals_rotations_ids }));
       this.#notices.show('user_invited_successfully');
