@@ -1,19 +1,16 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, map, of } from 'rxjs';
 import { MailRecipientTypeEnum } from '#contacts/contact-enums';
 import { PhoneCallService } from '#core/calls/phone-call.service';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
-import { NoticeService } from '#core/notices/notice.service';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import { SocialNetworkLinkPipe } from '#core/pipes/social-network-link.pipe';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import type { PhoneEntry, UserProfile } from '#core/user/user-profile';
 import { siteAddress } from '#core/utils/site-address';
 import { MemberCountComponent } from '#networks/inputs/member-count.component';
-import { NetworkService } from '#networks/network.service';
+import type { Network } from '#networks/network';
 import { Device } from '#platform/device/device';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { LabelledValueComponent } from '#widgets/details/labelled-value.component';
@@ -77,9 +74,8 @@ import { writePhone } from '#core/masks/phone-format';
 })
 export class UserProfileDetailsComponent {
   readonly userProfile = input.required<UserProfile>();
+  readonly networks = input.required<readonly Network[]>();
 
-  readonly #networks = inject(NetworkService);
-  readonly #notices = inject(NoticeService);
   readonly #device = inject(Device);
   protected readonly navigation = inject(Navigation);
   protected readonly calls = inject(PhoneCallService);
@@ -88,18 +84,6 @@ export class UserProfileDetailsComponent {
   protected readonly accounts = computed(
     () => this.userProfile().social_networks?.filter(({ account }) => account) ?? [],
   );
-  protected readonly networks = rxResource({
-    params: computed(() => this.userProfile().uid),
-    stream: ({ params: uid }) =>
-      this.#networks.getNetworks('', '', uid).pipe(
-        map((lists) => lists.networks_active.networks),
-        catchError(() => {
-          this.#notices.error('network_error_get');
-          return of([]);
-        }),
-      ),
-    defaultValue: [],
-  });
 
   protected numberOf({ country_code, number }: PhoneEntry): string {
     return writePhone(number, country_code);

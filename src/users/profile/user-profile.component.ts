@@ -1,6 +1,6 @@
 import { Component, computed, effect, inject, input, linkedSignal, output, untracked, viewChild } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
-import { map, of, take, tap } from 'rxjs';
+import { catchError, map, of, take, tap } from 'rxjs';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
@@ -8,6 +8,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { UserProfile } from '#core/user/user-profile';
 import { UsersService } from '#core/user/users.service';
+import { NetworkService } from '#networks/network.service';
 import type { Property } from '#properties/property';
 import { DetailsBarComponent } from '#widgets/details/details-bar.component';
 import { RecordButtonsComponent } from '#widgets/details/record-buttons.component';
@@ -56,6 +57,7 @@ export class UserProfileComponent {
 
   readonly #directory = inject(CurrentUserService);
   readonly #users = inject(UsersService);
+  readonly #networks = inject(NetworkService);
   readonly #notices = inject(NoticeService);
   protected readonly navigation = inject(Navigation);
   protected readonly screen = inject(Screen);
@@ -90,6 +92,19 @@ export class UserProfileComponent {
         tap({ error: () => this.#notices.error('error_get_properties') }),
       ),
   });
+  protected readonly networks = rxResource({
+    params: this.uid,
+    stream: ({ params: uid }) =>
+      this.#networks.getNetworks('', '', uid).pipe(
+        map((lists) => lists.networks_active.networks),
+        catchError(() => {
+          this.#notices.error('network_error_get');
+          return of([]);
+        }),
+      ),
+    defaultValue: [],
+  });
+
   /** Indexed by `UserProfileTab`. */
   protected readonly tabNames = ['details', 'properties', 'activities'];
   protected readonly tabs = computed(() =>
