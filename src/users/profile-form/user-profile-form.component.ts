@@ -12,6 +12,7 @@ import { getRegionalSettings } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { accountRefusals } from '#core/user/server-refusals';
 import type { UserProfile } from '#core/user/user-profile';
+import { isEmail } from '#core/validation/validation-rules';
 import { AddressFieldsComponent } from '#settings/inputs/address-fields.component';
 import { listsAreValid } from '#settings/inputs/lists-are-valid';
 import { refusalKeys } from '#core/requests/refusals';
@@ -134,8 +135,9 @@ export class UserProfileFormComponent {
     });
   }
 
-  protected checkEmailAlreadyExists(): Promise<void> {
-    return this.emails.check(this.draft().email, { uid: this.userProfile().uid, value: this.#original().email });
+  protected async checkEmailAlreadyExists(): Promise<void> {
+    if (!isEmail(this.draft().email.trim())) return;
+    await this.emails.check(this.draft().email, { uid: this.userProfile().uid, value: this.#original().email });
   }
 
   protected async onSubmit(): Promise<void> {
