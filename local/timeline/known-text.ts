@@ -1,6 +1,6 @@
 import { contactRecords, emailsOf, type StoredContact } from '#local/contacts/contact-records';
 import { seesContact } from '#local/contacts/contact-rights';
-import { propertyRecords } from '#local/properties/property-records';
+import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { knownProperty } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
@@ -16,6 +16,16 @@ export const UNNAMED = '...';
 export const nameOrCode = (services: Services, database: string, { name, code }: StoredContact): string =>
   name || `${sayFor(services, database)('Código')} ${code}`;
 
+export const namesOf = (contact: StoredContact): string[] => [contact.name, ...emailsOf(contact)];
+
+/** The longest first: "Rua Harmonia, 77 - Apto. 12", "Rua Harmonia, 77", "Rua Harmonia". */
+export function streetsOf(property: StoredProperty): string[] {
+  const { address, address_complement } = property;
+  if (!address) return [];
+  const whole = [address, address_complement].filter(Boolean).join(', ');
+  return [whole, addressLine(property), address, address.split(',')[0]!];
+}
+
 /** The names, addresses and streets of these records that the user may not see. */
 export function hiddenWords(
   services: Pick<Services, 'db'>,
@@ -26,15 +36,11 @@ export function hiddenWords(
   if (rules.admin) return [];
   const names = about.contacts.flatMap((id) => {
     const contact = id ? contactRecords(services).get(database, id) : undefined;
-    return contact && !seesContact(call, contact) ? [contact.name, ...emailsOf(contact)] : [];
+    return contact && !seesContact(call, contact) ? namesOf(contact) : [];
   });
   const streets = about.properties.flatMap((id) => {
     const property = id ? propertyRecords(services).get(database, id) : undefined;
-    if (!property?.address || knownProperty(call, property).address) return [];
-    const { address, address_complement } = property;
-    const whole = [address, address_complement].filter(Boolean).join(', ');
-    // The longest first: "Rua Harmonia, 77 - Apto. 12", "Rua Harmonia, 77", "Rua Harmonia".
-    return [whole, addressLine(property), address, address.split(',')[0]!];
+    return property && !knownProperty(call, property).address ? streetsOf(property) : [];
   });
   return [...names, ...streets].filter(Boolean);
 }

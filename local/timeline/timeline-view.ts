@@ -8,13 +8,14 @@ import { dealRecords } from '#local/deals/deal-records';
 import { readKey } from '#local/mail/mail-history';
 import { emailRecords } from '#local/mail/mail-records';
 import { MailView } from '#local/mail/mail-view';
-import { propertyRecords } from '#local/properties/property-records';
-import { knownProperty } from '#local/properties/property-rights';
+import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
+import { hiddenFrom, knownProperty } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
+import { allows, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { readsOnce } from '#local/store/reads-once';
 import type { ActivityDetails, DateState, TimelineItem, TimelineLink } from '#timeline/timeline-item';
-import { hiddenWords, UNNAMED, withoutWords } from './known-text.ts';
+import { hiddenWords, namesOf, streetsOf, UNNAMED, withoutWords } from './known-text.ts';
 import { activityIn, activityTypes, isOverdue, type StoredEntry } from './history.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
@@ -37,6 +38,11 @@ const UNREAD_MAIL = {
   email_address_from: [UNNAMED],
 };
 const CONTACTS: readonly string[] = ['person', 'organization', 'lead'];
+/** Events of leases and contracts that tell amounts. Properties and customers have them in their histories, too. */
+const AGREED_AMOUNTS: readonly unknown[] = ['lease_readjusted', 'contract_readjusted', 'contract_value_changed'];
+
+const idsIn = (of: readonly string[], kinds: readonly string[]): string[] =>
+  of.flatMap((place) => (kinds.includes(place.split(':')[0]!) ? place.split(':')[1]! : []));
 
 /** Shows entries to one user. Looks up each contact, user and property only once. */
 export class TimelineView {
@@ -44,6 +50,7 @@ export class TimelineView {
   readonly #call: Caller;
   readonly #zone: string;
   readonly #mail: MailView;
+  readonly #readsLeases: boolean;
   readonly #once = readsOnce();
 
   constructor(services: Services, call: Caller) {
@@ -51,6 +58,7 @@ export class TimelineView {
     this.#call = call;
     this.#zone = zoneOf(services, call.user.uid);
     this.#mail = new MailView(services, call);
+    this.#readsLeases = allows(levelOn(call.rules, 'lease_management'), 'read');
   }
 
   item(entry: StoredEntry): TimelineItem {
@@ -62,7 +70,7 @@ export class TimelineView {
       created_at: at,
       created_by: name ? { name } : null,
       details: this.#details(entry),
-      ...(links && { links: this.#seesDealOf(entry) ? this.#link(links) : hidden(links) }),
+      ...(links && { links: this.#seesDealOf(entry) ? this.#link(entry, links) : hidden(links) }),
       ...(status && { status }),
       ...(client_id?.startsWith(`${this.#call.user.uid}:`) && { _id: client_id.slice(this.#call.user.uid.length + 1) }),
     };
@@ -73,11 +81,12 @@ export class TimelineView {
     const details: Record<string, unknown> = {
       ...this.#texts(entry),
       ...(!this.#seesDealOf(entry) && UNNAMED_DEAL),
+      ...(AGREED_AMOUNTS.includes(entry.details['title']) && !this.#readsLeases && { content: '' }),
     };
     if (type === 'email') return this.#mayReadMail(details) ? details : { ...details, ...UNREAD_MAIL };
     if (type === 'association') return { ...details, contact_name: this.#associated(details) };
     if (type === 'note') return { ...details, db_key: String(db_id) };
-    if (type === 'whatsapp_message' && links && !this.#mayKnow(links))
+    if (type === 'whatsapp_message' && links && !this.#mayKnow(entry, links))
       return { ...details, whatsapp_number: shortened(String(details['whatsapp_number'] ?? '')) };
     const { property_code: code, property_address: street, database } = details as Record<string, string>;
     if (code && street && database === this.#call.database)
@@ -96,16 +105,44 @@ export class TimelineView {
    * Removes names and streets that the user may not see from colleagues' texts. Notes stay complete, because the client
    * sends them back when they are edited.
    */
-  #texts({ type, details, of, by }: StoredEntry): Record<string, unknown> {
-    const { uid } = this.#call.user;
-    if (type === 'note' || by === uid || details['responsible'] === uid) return details;
-    const ids = (kinds: readonly string[]): string[] =>
-      of.flatMap((place) => (kinds.includes(place.split(':')[0]!) ? place.split(':')[1]! : []));
-    // The properties of visits have their own entries, so `of` doesn't contain them.
-    const visited = ((details['properties'] ?? []) as { db_id: string }[]).map(({ db_id }) => db_id);
-    const about = { contacts: ids(CONTACTS), properties: [...ids(['property']), ...visited] };
+  #texts(entry: StoredEntry): Record<string, unknown> {
+    const { type, details } = entry;
+    if (type === 'note' || this.#isOwn(entry)) return details;
+    const about = aboutOf(entry);
     const words = this.#once(`words:${JSON.stringify(about)}`, () => hiddenWords(this.#services, this.#call, about));
-    return withoutWords(details, words);
+    const owned = this.#ofHiddenOwners(entry);
+    if (!owned.length) return withoutWords(details, words);
+    const owners = owned
+      .flatMap((home) => home.owners)
+      .flatMap(({ id }) => contactRecords(this.#services).get(this.#call.database, id) ?? []);
+    const { properties, address, ...told } = details as Partial<ActivityDetails>;
+    const isOwned = (code = ''): boolean => owned.some((home) => home.code === code);
+    const known = {
+      ...told,
+      ...(properties && { properties: properties.filter(({ code }) => !isOwned(code)) }),
+      ...(address && !isOwned(address[0]) && { address }),
+    };
+    return withoutWords(known, [...words, ...owners.flatMap(namesOf), ...owned.flatMap(streetsOf)]);
+  }
+
+  #isOwn({ by, details }: StoredEntry): boolean {
+    return [by, details['responsible']].includes(this.#call.user.uid);
+  }
+
+  /**
+   * The properties of an entry that is also about their owners, if the user may not know these. The client of one's own
+   * deal is known.
+   */
+  #ofHiddenOwners(entry: StoredEntry): StoredProperty[] {
+    const { database, user } = this.#call;
+    const { contacts, properties } = aboutOf(entry);
+    const ownDeal = (id: string): boolean => dealRecords(this.#services).get(database, id)?.user === user.uid;
+    if (!contacts.length || this.#isOwn(entry) || idsIn(entry.of, ['deal']).some(ownDeal)) return [];
+    return properties.flatMap((id) => {
+      const home = this.#property(id);
+      const owns = home?.owners.some((owner) => contacts.includes(String(owner.id)));
+      return home && owns && hiddenFrom(this.#call, home).owners ? home : [];
+    });
   }
 
   #associated({ contact_code: code, contact_name: name }: Record<string, unknown>): unknown {
@@ -125,10 +162,12 @@ export class TimelineView {
     return (days?.[0] ?? clockAt(new Date(initial_date), this.#zone).day) <= now ? 'today' : 'scheduled';
   }
 
+  #property(id: string): StoredProperty | undefined {
+    return this.#once(`property:${id}`, () => propertyRecords(this.#services).get(this.#call.database, id));
+  }
+
   #visited({ db_id, code }: { db_id: string; code: string }): NonNullable<ActivityDetails['properties']>[number] {
-    const property = this.#once(`property:${db_id}`, () =>
-      propertyRecords(this.#services).get(this.#call.database, db_id),
-    );
+    const property = this.#property(db_id);
     return { db_id, code: property?.code ?? code, thumbnail: property?.cover_photo?.url ?? '' };
   }
 
@@ -140,8 +179,8 @@ export class TimelineView {
   }
 
   /** Hides the name of a contact that the user may not see. */
-  #link(link: TimelineLink): TimelineLink {
-    return this.#mayKnow(link) ? link : hidden(link);
+  #link(entry: StoredEntry, link: TimelineLink): TimelineLink {
+    return this.#mayKnow(entry, link) ? link : hidden(link);
   }
 
   /** Whether the entry may name its deal. */
@@ -161,8 +200,10 @@ export class TimelineView {
     );
   }
 
-  #mayKnow({ type, link_id }: TimelineLink): boolean {
+  #mayKnow(entry: StoredEntry, { type, link_id }: TimelineLink): boolean {
     if (!link_id || !CONTACTS.includes(type.toLowerCase())) return true;
+    if (this.#ofHiddenOwners(entry).some((home) => home.owners.some((owner) => String(owner.id) === link_id)))
+      return false;
     return this.#once(`contact:${link_id}`, () => {
       const contact = contactRecords(this.#services).get(this.#call.database, link_id);
       return !contact || seesContact(this.#call, contact);
@@ -175,6 +216,17 @@ export class TimelineView {
       () => this.#services.documents.get<UserProfile>('usersProfile', uid)?.fullname ?? '',
     );
   }
+}
+
+/** The contacts and properties that an entry is about. */
+function aboutOf({ of, links, details }: StoredEntry): { contacts: string[]; properties: string[] } {
+  const linked = links?.link_id && CONTACTS.includes(links.type.toLowerCase()) ? [links.link_id] : [];
+  // The properties of visits have their own entries, so `of` doesn't contain them.
+  const visited = ((details['properties'] ?? []) as { db_id: string }[]).map(({ db_id }) => db_id);
+  return {
+    contacts: [...new Set([...idsIn(of, CONTACTS), ...linked])],
+    properties: [...idsIn(of, ['property']), ...visited],
+  };
 }
 
 const hidden = ({ type }: TimelineLink): TimelineLink => ({ type, title: UNNAMED });

@@ -1,3 +1,4 @@
+import type { UserRules } from '#core/user/user-rules';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
 import { pipelineGroups } from '#local/deals/pipelines/pipeline-records';
@@ -12,7 +13,7 @@ import type { Timeline } from '#timeline/timeline-item';
 import type { UserLogs } from '#timeline/user-log';
 import texts from '../../src/timeline/texts.pt.json' with { type: 'json' };
 import { tellAssociation, tellOfContact } from './contact-events.ts';
-import { historyRecords, tellHistory } from './history.ts';
+import { type HistoryEntry, historyRecords, linkTo, tellHistory } from './history.ts';
 import { changedFields, keepRevision } from './revisions.ts';
 
 const AGENCY = 'serra-azul';
@@ -179,6 +180,66 @@ it('hides deals and addresses that the user may not see', async () => {
   expect(await told()).not.toContain(deal.title);
   expect(await told()).not.toContain(home.address);
   server.services.documents.set('rules', `${AGENCY}:bruno-nakamura`, rules);
+});
+
+it('tells neither whose home it is nor what a lease costs to users who may not know it', async () => {
+  const { services } = server;
+  const home = propertyRecords(services)
+    .all(AGENCY)
+    .find(({ address, owners, links }) => address && owners[0] && !JSON.stringify(links).includes('bruno-nakamura'))!;
+  const owner = contactRecords(services).get(AGENCY, home.owners[0]!.id)!;
+  const sell = { title: 'document_signed', document_name: `Autorização de ${owner.name} – ${home.address}` };
+  const ownDeal = dealRecords(services).all(AGENCY, { user: 'bruno-nakamura' })[0]!;
+  const [atHome, ofOwner]: HistoryEntry['of'] = [
+    ['property', home.db_id],
+    [owner.type, owner.db_id],
+  ];
+  const tell = (entry: HistoryEntry): number => tellHistory(services, AGENCY, entry).db_id;
+  const activity = { initial_date: '2026-03-05T12:00:00Z', calendar_id: 'x' };
+  const ids = {
+    document: tell({ of: [atHome!, ofOwner!], type: 'document', details: sell }),
+    visited: tell({ of: [atHome!], type: 'property_visit', details: activity, links: linkTo(owner) }),
+    task: tell({
+      of: [atHome!, ofOwner!],
+      type: 'task',
+      details: { ...activity, address: [home.code, home.address] },
+    }),
+    deal: tell({ of: [atHome!, ofOwner!, ['deal', ownDeal.db_id]], type: 'document', details: sell }),
+    rent: tell({
+      of: [atHome!],
+      type: 'system',
+      details: { title: 'lease_readjusted', content: 'IGP-M: R$ 9.700,00 → R$ 10.202,46' },
+    }),
+  };
+  const told = async (): Promise<Record<string, string>> => {
+    const items = Object.entries(ids).map(async ([name, id]) => [
+      name,
+      JSON.stringify((await bruno.get(`/timeline/${id}`)).body),
+    ]);
+    return Object.fromEntries(await Promise.all(items)) as Record<string, string>;
+  };
+  const rules = services.documents.get<UserRules>('rules', `${AGENCY}:bruno-nakamura`)!;
+  services.documents.set('rules', `${AGENCY}:bruno-nakamura`, {
+    ...rules,
+    lease: { ...rules.lease, lease_management: 'read' },
+    property: { ...rules.property, hide_property_owner: false },
+  });
+  expect(await told()).toMatchObject({
+    document: expect.stringContaining(home.address),
+    visited: expect.stringContaining(owner.name),
+    task: expect.stringContaining(home.code),
+    rent: expect.stringContaining('9.700,00'),
+  });
+  services.documents.set('rules', `${AGENCY}:bruno-nakamura`, {
+    ...rules,
+    lease: {},
+    property: { ...rules.property, hide_property_owner: true },
+  });
+  const { deal, ...others } = await told();
+  for (const word of [home.address, owner.name, '\\"address', '9.700,00'])
+    expect(JSON.stringify(others)).not.toContain(word);
+  expect(deal).toContain(`${owner.name} – ${home.address}`);
+  services.documents.set('rules', `${AGENCY}:bruno-nakamura`, rules);
 });
 
 it('finds the changed fields', () => {
