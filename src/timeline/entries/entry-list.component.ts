@@ -69,8 +69,9 @@ export class EntryListComponent<T> {
     );
   }
 
-  /** Enter on a focused row does the same as a click on its marker. */
+  /** Enter on a focused row opens its entry, like a click on the marker or heading that does so. */
   protected openRow({ target }: Event): void {
-    if (target instanceof HTMLElement && target.role === 'row') target.querySelector<HTMLElement>('.marker')?.click();
+    if (target instanceof HTMLElement && target.role === 'row')
+      target.querySelector<HTMLElement>('.marker[role=button], .head > [role=button]')?.click();
   }
 }
