@@ -38,8 +38,9 @@ const NO_KEYS: EntryDetails = { db_key: '', calendar_id: '', code: '', lease_cod
 export function logEntries(logs: readonly UserLog[]): ReadEntry<Log>[] {
   const turns = new Map<string, number>();
   return logs.map((log: Log) => {
-    const { created_at: at, type, action, details } = log;
-    const said = [at, type, action, details.db_key ?? details.calendar_id ?? details.title].join();
+    const { created_at: at, type, action, details, links } = log;
+    // E-mails differ in their other details, too, and their text would make the key long.
+    const said = JSON.stringify([at, type, action, { ...details, email_body: undefined }, links]);
     turns.set(said, (turns.get(said) ?? 0) + 1);
     const entry = action === 'delete' ? { ...log, details: { ...details, ...NO_KEYS } } : log;
     return { entry, at, key: `${said},${turns.get(said)}` };
