@@ -83,6 +83,8 @@ export class ChatComponent {
   });
   /** The last scroll position. */
   #top = 0;
+  /** The path of the newest own message when the user sent another one, until that one is shown. */
+  #ownBefore: string | undefined;
   /** Distance from the end. It stays the same while older messages are added above. */
   #fromEnd?: number;
 
@@ -112,6 +114,7 @@ export class ChatComponent {
       const roomId = this.roomId();
       untracked(() => {
         this.#closeSearch();
+        this.#ownBefore = undefined;
         this.atBottom.set(true);
         this.room.open(roomId);
       });
@@ -124,6 +127,13 @@ export class ChatComponent {
     });
     // The first page of messages may be too short to scroll.
     afterRenderEffect(() => this.room.state() === 'more' && untracked(() => this.#resizeContent()));
+    // During a search, new messages don't scroll into view, except those that the user sends.
+    afterRenderEffect(() => {
+      const own = this.#newestOwn();
+      if (this.#ownBefore === undefined || own === this.#ownBefore) return;
+      this.#ownBefore = undefined;
+      untracked(() => this.scrollToBottom());
+    });
     this.room.grows.pipe(takeUntilDestroyed()).subscribe(() => this.#keepPlace());
     // Keep the newest message visible when messages arrive, and when the text field or keyboard grows.
     const sizes = new ResizeObserver(() => this.#resizeContent());
@@ -144,9 +154,8 @@ export class ChatComponent {
     this.atBottom.set(true);
   }
 
-  /** Shows the sent message, also if the user was searching. */
   protected sent(): void {
-    this.#closeSearch();
+    this.#ownBefore = this.#newestOwn();
     this.scrollToBottom();
   }
 
@@ -168,6 +177,11 @@ export class ChatComponent {
     // Without a nickname the page would show the signed-in user.
     if (nickname) void this.#navigation.push('user-profile', { nickname });
     else this.#notices.error('user_not_found');
+  }
+
+  #newestOwn(): string {
+    const messages = this.room.messageGrouped().flatMap((day) => day.messages);
+    return messages.findLast(({ userFrom }) => userFrom === this.user()?.uid)?.messagePath ?? '';
   }
 
   #closeSearch(): void {
