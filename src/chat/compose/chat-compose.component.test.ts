@@ -74,9 +74,13 @@ it('keeps the app from reloading itself while a message is unsent', async () => 
 });
 
 it('creates one proposal, even after a second tap or a failed message', async () => {
-  const { sendMessage, createProposal, given, field, enter } = await compose();
+  const { sendMessage, createProposal, given, field, type, enter } = await compose();
   sendMessage.mockRejectedValueOnce(new Error('refused'));
   await given({ message: newChatMessage({ type: 'proposal', content: 'Olá', item }) });
+  type('');
+  enter();
+  expect(createProposal).not.toHaveBeenCalled();
+  type('Olá');
   enter();
   enter();
   await given({});

@@ -133,12 +133,12 @@ export class ChatComposeComponent {
     if (!this.isMobile) field.focus();
   }
 
-  /** On phones, Enter starts a new line. */
+  /** On phones, Enter starts a new line. Only the button sends a prepared message without a text. */
   protected handleSubmit(event: Event): void {
     if (this.isMobile || (event as KeyboardEvent).isComposing) return;
     event.preventDefault();
     event.stopPropagation();
-    void this.send();
+    if (this.draft().content.trim()) void this.send();
   }
 
   protected async send(): Promise<void> {
