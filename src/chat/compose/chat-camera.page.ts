@@ -5,11 +5,12 @@ import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { Device } from '#platform/device/device';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
-import { PICTURE } from '#widgets/pictures/camera';
 import { CaptionBarComponent } from './caption-bar.component';
 import type { FileToSend } from './compose-rules';
 
 const JPEG = 'image/jpeg';
+/** Larger photos are scaled down, because iPhones limit the size of a canvas. A higher quality makes uploads large. */
+const PHOTO = { quality: 80, targetWidth: 4096, targetHeight: 4096 };
 
 /** Takes a photo with the phone's camera app in the installed app, otherwise with the browser's camera. */
 @Component({
@@ -92,7 +93,7 @@ export class ChatCameraPage {
   }
 
   async #askDevice(): Promise<void> {
-    this.dataURL.set(`data:${JPEG};base64,${await this.#device.getPicture({ ...PICTURE, source: 'camera' })}`);
+    this.dataURL.set(`data:${JPEG};base64,${await this.#device.getPicture({ ...PHOTO, source: 'camera' })}`);
   }
 
   async #turnOnWebcam(): Promise<void> {
