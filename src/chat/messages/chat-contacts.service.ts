@@ -5,6 +5,7 @@ import type { ContactKind } from '#contacts/contact-enums';
 import { ContactsService } from '#contacts/contacts.service';
 import { NewContacts } from '#contacts/form/new-contacts.service';
 import type { FoundContact } from '#contacts/inputs/found-contact.component';
+import { PlatformService } from '#core/environment/platform.service';
 import type { UserProfile } from '#core/user/user-profile';
 import type { ChatMessageItem } from '../chat-message';
 import { readSharedContact, sharedContact } from './message-rules';
@@ -14,15 +15,16 @@ import { readSharedContact, sharedContact } from './message-rules';
 export class ChatContacts {
   readonly #contacts = inject(ContactsService);
   readonly #newContacts = inject(NewContacts);
+  readonly #platform = inject(PlatformService);
 
   /** Colleagues get access to the contact. Partners get its data, which they can add to their own agency. */
   async shareContact(picked: FoundContact, peer: UserProfile | undefined, database: string): Promise<ChatMessageItem> {
     const { tags: _, ...found } = picked;
     const { db_id, code = '', type } = found;
     if (!peer || type === 'user') throw new Error('Sharing needs another user and a contact');
-    const contact = peer.databases.includes(database)
-      ? { ...found, managers_shared: [await this.#shareWith({ db_id, code, type }, peer)] }
-      : await this.#read(code, db_id, type);
+    const isColleague = peer.databases.includes(database);
+    if (isColleague) await this.#shareWith({ db_id, code, type }, peer);
+    const contact = isColleague ? found : await this.#read(code, db_id, type);
     return {
       type,
       itemId: String(db_id),
@@ -66,9 +68,10 @@ export class ChatContacts {
   async #shareWith(
     { db_id, code, type }: Pick<Contact, 'db_id' | 'code' | 'type'>,
     { uid, email, fullname }: UserProfile,
-  ): Promise<ContactManagerShare> {
-    const share: ContactManagerShare = { action: 'POST', id: uid, user: { email, fullname } };
+  ): Promise<void> {
+    // Only the installed app needs the name, for its own copy of the contact.
+    const user = this.#platform.isInstalledApp && { user: { email, fullname } };
+    const share = { action: 'POST', id: uid, ...user } as ContactManagerShare;
     await firstValueFrom(this.#contacts.updateContact({ db_id, code, managers_shared: [share] }, type));
-    return share;
   }
 }
