@@ -3,6 +3,7 @@ import { Component, computed, inject, input, linkedSignal } from '@angular/core'
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { NoticeService } from '#core/notices/notice.service';
 import { linkifyPlain } from '#core/pipes/linkify.pipe';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
@@ -47,6 +48,7 @@ export class ViewMessageComponent {
   readonly #dates = inject(Dates);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
   #answering = false;
 
   /**
@@ -81,7 +83,9 @@ export class ViewMessageComponent {
       await this.#dialogs.during(this.#items.updateProposal(status, message, item));
       this.proposal.set({ ...message, item: { ...item, status } });
     } catch (error) {
-      this.#notices.error(whyUnanswered(error, 'proposal_update_error'));
+      const reason = whyUnanswered(error, '');
+      const told = ['proposal_update_error', reason].map((key) => key && this.#texts.getTranslation(key)).join(' ');
+      this.#notices.error(told.trim(), { duration: reason ? 6000 : 3000 });
     } finally {
       this.#answering = false;
     }
