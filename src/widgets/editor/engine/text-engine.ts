@@ -141,10 +141,12 @@ function mentions({ wanted, show, takesKey }: EngineOptions['mentions']): AnyExt
     deleteTriggerWithBackspace: true,
     suggestion: {
       pluginKey: SuggestionPluginKey,
-      allow: wanted,
+      // Not within a word, such as an e-mail address.
+      allow: ({ state, range }) =>
+        wanted() && !/[\p{L}\d]/u.test(state.doc.textBetween(Math.max(0, range.from - 1), range.from)),
       // So that users can search for a first and a last name.
       allowSpaces: true,
-      allowedPrefixes: [' ', '\u00a0', '('],
+      allowedPrefixes: null,
       render: () => ({
         onStart: tell,
         onUpdate: tell,
