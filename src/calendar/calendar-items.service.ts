@@ -28,6 +28,9 @@ const REFUSALS = {
 
 const LONG = { duration: 6000 };
 
+/** Whether the text about Google Calendar stands alone, after the text of the failure, or never shows. */
+export type GoogleNotice = 'alone' | 'after' | 'never';
+
 export const isOutdated = (error: unknown): boolean =>
   !!findRefusal(RequestError.from(error).message, calendarRefusals, OUTDATED, { exact: true });
 
@@ -63,12 +66,16 @@ export class CalendarItems {
     return !!(await this.#navigation.openModal('CalendarItemDetailsComponent', params, SLIM));
   }
 
-  /** Shows that an item wasn't saved, and why. */
-  tellRefusal(error: unknown, failure: string): void {
+  /**
+   * Shows that an item wasn't saved, and why. A 403 without a known reason means that Google Calendar no longer lets
+   * Kavori in, except for deletions.
+   */
+  tellRefusal(error: unknown, failure: string, google: GoogleNotice = 'alone'): void {
     const { status, message } = RequestError.from(error);
     const known = findRefusal(message, calendarRefusals, REFUSALS, { exact: true });
-    if (known) this.#notices.error([failure, known].map((key) => this.#texts.getTranslation(key)).join(' '), LONG);
-    else if (status === 403) this.#notices.error('google_association_lost', LONG);
-    else this.#notices.error(failure);
+    const reason = known ?? (status === 403 && google !== 'never' ? 'google_association_lost' : undefined);
+    if (!reason) return this.#notices.error(failure);
+    const keys = known || google === 'after' ? [failure, reason] : [reason];
+    this.#notices.error(keys.map((key) => this.#texts.getTranslation(key)).join(' '), LONG);
   }
 }

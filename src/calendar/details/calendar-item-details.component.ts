@@ -19,7 +19,7 @@ import {
   type CalendarProperty,
   fillCalendarItem,
 } from '../calendar-item';
-import { CalendarItems, isOutdated } from '../calendar-items.service';
+import { CalendarItems, type GoogleNotice, isOutdated } from '../calendar-items.service';
 import { CalendarRights } from '../calendar-rights.service';
 import { CalendarService } from '../calendar.service';
 import { spanOf } from '../item-days';
@@ -139,7 +139,7 @@ export class CalendarItemDetailsComponent {
     const scope = recurring_details && (await askScope(this.#dialogs, 'delete'));
     if (recurring_details && !scope) return;
     const request = (): Observable<unknown> => this.#calendar.deleteCalendarItem(db_id!, scope);
-    if (await this.#send(() => ({}), request, 'calendar_item_delete_error')) this.screen.close(true);
+    if (await this.#send(() => ({}), request, 'calendar_item_delete_error', 'never')) this.screen.close(true);
   }
 
   /** Shows the change at once, and reverts it when the server refuses it. */
@@ -151,7 +151,12 @@ export class CalendarItemDetailsComponent {
     if (await this.#send(edit, request, 'calendar_item_update_error')) this.#changed = true;
   }
 
-  async #send(edit: Edit, request: () => Observable<unknown>, failure: string): Promise<boolean> {
+  async #send(
+    edit: Edit,
+    request: () => Observable<unknown>,
+    failure: string,
+    google?: GoogleNotice,
+  ): Promise<boolean> {
     this.#unsaved.update((all) => [...all, edit]);
     const here = keepAgency();
     const saving = this.#last.then(() => here(() => firstValueFrom(request())));
@@ -161,7 +166,7 @@ export class CalendarItemDetailsComponent {
       this.#stored.update((item) => ({ ...item, ...edit(item) }));
       return true;
     } catch (error) {
-      this.#items.tellRefusal(error, failure);
+      this.#items.tellRefusal(error, failure, google);
       if (isOutdated(error)) this.screen.close(true);
       return false;
     } finally {

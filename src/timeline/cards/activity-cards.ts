@@ -3,7 +3,7 @@ import { Component, computed, Directive, inject, input, linkedSignal, signal, ty
 import { firstValueFrom, type Observable } from 'rxjs';
 import { appointmentKinds } from '#calendar/appointment-kinds';
 import { type CalendarItemKind, CalendarItemStatusEnum, CalendarItemTypeEnum } from '#calendar/calendar-enums';
-import { CalendarItems, isOutdated } from '#calendar/calendar-items.service';
+import { CalendarItems, type GoogleNotice, isOutdated } from '#calendar/calendar-items.service';
 import { CalendarRights } from '#calendar/calendar-rights.service';
 import { CalendarService } from '#calendar/calendar.service';
 import { type Destination, destination } from '#core/navigation/destination';
@@ -84,11 +84,10 @@ abstract class ActivityCard extends DatedCard {
 
   /** Canceled visits stay in the calendar, other activities are deleted. */
   protected cancel(): Promise<void> {
-    const request =
-      this.kind() === 'visit'
-        ? this.#change({ status: CalendarItemStatusEnum.Canceled })
-        : this.#calendar.deleteCalendarItem(this.#id());
-    return this.#send(request, `${this.kind()}_cancel_error`);
+    const failure = `${this.kind()}_cancel_error`;
+    return this.kind() === 'visit'
+      ? this.#send(this.#change({ status: CalendarItemStatusEnum.Canceled }), failure)
+      : this.#send(this.#calendar.deleteCalendarItem(this.#id()), failure, 'never');
   }
 
   #id(): string {
@@ -100,7 +99,7 @@ abstract class ActivityCard extends DatedCard {
     return this.#calendar.updateCalendarItem(this.#id(), fields, CalendarItemTypeEnum[this.kind()]);
   }
 
-  async #send(request: Observable<unknown>, failure: string): Promise<void> {
+  async #send(request: Observable<unknown>, failure: string, google: GoogleNotice = 'after'): Promise<void> {
     if (this.busy()) return;
     this.busy.set(true);
     try {
@@ -108,7 +107,7 @@ abstract class ActivityCard extends DatedCard {
       this.changed();
     } catch (error) {
       this.busy.set(false);
-      this.#items.tellRefusal(error, failure);
+      this.#items.tellRefusal(error, failure, google);
       if (isOutdated(error)) this.changed();
     }
   }

@@ -99,7 +99,7 @@ export class DealVisitsComponent {
       await firstValueFrom(this.#calendar.deleteCalendarItem(key));
     } catch (error) {
       this.#removed.update((keys) => keys.filter((other) => other !== key));
-      return this.#items.tellRefusal(error, 'visit_delete_error');
+      return this.#items.tellRefusal(error, 'visit_delete_error', 'never');
     }
     this.#notices.show('visit_removed');
   }
