@@ -106,9 +106,8 @@ export class DealFrameComponent {
       { deal: this.opened.deal(), contact: this.opened.contact() },
       { event, style: 'deal-action-list-popover' },
     );
-    if (!added) return;
     this.opened.historyChanged();
-    this.#afterSelectedAction(added);
+    if (added) this.#afterSelectedAction(added);
   }
 
   /** For new visits, the page listens to the calendar. */
