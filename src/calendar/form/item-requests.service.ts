@@ -50,8 +50,10 @@ export class ItemRequests {
     if (asksScope && !scope) return false;
     const type = CalendarItemTypeEnum[item.type];
     const zone = this.#dates.style().timeZone;
+    const changes = changesOf(item, before);
+    const { db_id = '', type: contactType = '', name = '' } = changes.parent ?? {};
     await this.#merging.saveEdits(
-      changesOf(item, before),
+      { ...changes, ...(changes.parent && { parent: { db_id, type: contactType, name } }) },
       before,
       () => this.#calendar.getCalendarEvent(String(item.db_id)).pipe(map((latest) => copyOf(latest, {}, zone))),
       (changes) =>

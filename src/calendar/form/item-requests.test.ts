@@ -13,6 +13,7 @@ const tomorrow = (hours: number): string => new Date(Date.now() + (24 + hours) *
 it.each<[change: string, changes: Partial<CalendarItem>, questions: string[]]>([
   ['title', { title: 'x' }, ['scope']],
   ['hour', { initial_date: tomorrow(-1) }, ['resend']],
+  ['contact', { parent: { db_id: '7', type: 'person', name: 'x', profile_image_url: 'x.jpg' } }, ['scope']],
   ['place', { properties: [{ db_id: '7', code: '', address: '' }] }, ['resend', 'scope']],
 ])('asks about a new %s in a series that notifies people', async (_, changes, questions) => {
   const before = fillCalendarItem({
@@ -46,4 +47,6 @@ it.each<[change: string, changes: Partial<CalendarItem>, questions: string[]]>([
     3,
     questions.includes('scope') ? 'all' : undefined,
   ]);
+  // The server knows the contact's picture.
+  expect(update.mock.calls[0]).not.toHaveProperty([1, 'parent', 'profile_image_url']);
 });
