@@ -6,7 +6,7 @@ import type { UserEntry } from '#core/user/users.service';
 import { leaseStatuses } from '#leases/lease-enums';
 import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
-import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { FilterCheckComponent } from '#widgets/list-pane/filter-check.component';
 import { FilterChoiceComponent } from '#widgets/list-pane/filter-choice.component';
 import { FilterPanelComponent } from '#widgets/list-pane/filter-panel.component';
 import { allAppointmentKinds, appointmentKinds } from '../appointment-kinds';
@@ -18,11 +18,11 @@ import { periodsOf } from './calendar-periods';
 @Component({
   selector: 'calendar-filter',
   imports: [
+    FilterCheckComponent,
     FilterChoiceComponent,
     FilterPanelComponent,
     SelectFieldComponent,
     SeparateLineComponent,
-    SwitchFieldComponent,
     TranslatePipe,
   ],
   template: `
@@ -59,7 +59,7 @@ import { periodsOf } from './calendar-periods';
         />
       }
       <separate-line />
-      <switch-field
+      <filter-check
         [label]="'display_holiday' | translate"
         [checked]="chosen.show_holidays"
         (checkedChange)="set({ show_holidays: $event })"

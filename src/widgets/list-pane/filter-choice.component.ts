@@ -30,47 +30,7 @@ let nextId = 0;
       </label>
     }
   `,
-  styles: `
-    :host {
-      display: block;
-    }
-    h2 {
-      margin: 0;
-      color: var(--ink-quiet);
-      font-size: 12px;
-      font-weight: 400;
-      letter-spacing: 0;
-    }
-    label {
-      position: relative;
-      display: flex;
-      align-items: center;
-      gap: 8px;
-      min-block-size: var(--button);
-      padding-inline: 8px;
-      cursor: pointer;
-    }
-    label:not(:last-child) {
-      border-block-end: 1px solid var(--line);
-    }
-    label:hover {
-      background: var(--field);
-    }
-    .type-selected {
-      color: var(--brand);
-      font-weight: 550;
-    }
-    label:has(:focus-visible) {
-      outline: 2px solid var(--brand-second);
-      outline-offset: -2px;
-    }
-    span {
-      flex: 1;
-    }
-    .icon {
-      font-size: 18px;
-    }
-  `,
+  styleUrl: './filter-choice.css',
   host: { role: 'radiogroup', '[attr.aria-labelledby]': 'id' },
 })
 export class FilterChoiceComponent<T> {
