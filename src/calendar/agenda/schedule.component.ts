@@ -49,6 +49,8 @@ export class ScheduleComponent {
   readonly userId = input.required<string>();
   /** The day to scroll to, as midnight on this device. A new Date object scrolls there again, also for the same day. */
   readonly showDate = input.required<Date>();
+  /** Like `showDate`, but without a line for an empty day. Reads the list again from this day. */
+  readonly scrollToDate = input<Date>();
   readonly showHolidays = input(false);
   /** The first day of the month at the top of the list. */
   readonly monthActive = output<Day>();
@@ -86,6 +88,10 @@ export class ScheduleComponent {
       const [user, day] = [this.userId(), toDay(this.showDate())];
       untracked(() => this.#show(user, day));
     });
+    effect(() => {
+      const date = this.scrollToDate();
+      if (date) untracked(() => this.#scrollTo(toDay(date)));
+    });
     this.pages.ended.subscribe((order) => {
       this.hideLoading.emit(true);
       if (this.pages.failed()) return this.#notices.error('calendar_events_get_error');
@@ -111,9 +117,20 @@ export class ScheduleComponent {
     if (entry?.key && (await this.#items.openDetails(entry.key))) this.#show(this.#user, this.#dates.today());
   }
 
-  #show(user: string, day: Day): void {
+  #isKnown(day: Day): boolean {
     const read = this.pages.read();
-    const isKnown = user === this.#user && !this.pages.busy && read && day >= read.from && day <= read.to;
+    return !!read && day >= read.from && day <= read.to;
+  }
+
+  #scrollTo(day: Day): void {
+    if (!this.#isKnown(day)) return this.reload(day);
+    this.#awaited = undefined;
+    this.#bringToTop(day);
+    this.pages.start(this.#user, day);
+  }
+
+  #show(user: string, day: Day): void {
+    const isKnown = user === this.#user && !this.pages.busy && this.#isKnown(day);
     this.#user = user;
     this.#top = day;
     this.#asked.set(day);

@@ -95,6 +95,8 @@ export class CalendarPage {
   protected readonly scheduleShowDate = computed(() => toDate(this.#wish().day));
   /** The day to show. A new object scrolls the agenda there again, also for the same day. */
   readonly #wish = signal({ day: this.#dates.today() });
+  /** The month to scroll to in the agenda. */
+  protected readonly scheduleScrollToDate = signal<Date | undefined>(undefined);
   /** The month at the top of the agenda. */
   protected readonly scrolledTo = linkedSignal(() => firstOfMonth(this.#wish().day));
 
@@ -149,10 +151,13 @@ export class CalendarPage {
   protected goTo(day: Day): void {
     this.activeCalendarDate.set(day);
     this.#wish.set({ day });
+    this.scheduleScrollToDate.set(undefined);
   }
 
   protected browseCalendar(by: -1 | 1): void {
-    this.goTo(browse(this.activeCalendarDate(), this.calendarFilter().period, by));
+    const day = browse(this.activeCalendarDate(), this.calendarFilter().period, by);
+    // The agenda stays where it is.
+    if (day !== this.activeCalendarDate()) this.goTo(day);
   }
 
   protected clickTodayButton(): void {
@@ -177,7 +182,11 @@ export class CalendarPage {
   }
 
   protected swipeFromNavigationCalendar(day: Day): void {
-    this.goTo(day);
+    if (this.period() === 'schedule') {
+      this.activeCalendarDate.set(day);
+      this.scrolledTo.set(firstOfMonth(day));
+      this.scheduleScrollToDate.set(toDate(firstOfMonth(day)));
+    } else this.goTo(day);
     this.month.load(this.#query());
   }
 
