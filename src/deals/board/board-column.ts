@@ -2,6 +2,7 @@ import { signal } from '@angular/core';
 import { map, type Observable, of } from 'rxjs';
 import { sumMoney } from '#core/money/money';
 import type { ListPlace } from '#widgets/lists/rows/list-view';
+import { nextPageCursor, readPageCursor } from '#widgets/lists/page-cursor';
 import { PagedList } from '#widgets/lists/paged-list';
 import { type Deal, fillDeal } from '../deal';
 import { type DealsGroup, OTHER_DEALS, type StageDeals } from '../deal-board';
@@ -28,7 +29,6 @@ export class BoardColumn {
   /** The scroll position. It is kept here because phones render one column at a time. */
   readonly place = signal<ListPlace | undefined>(undefined);
   #given?: StageDeals | undefined;
-  #page = 0;
 
   constructor(key: string, read: (cursor: string, page: number) => Observable<DealsGroup>) {
     this.key = key;
@@ -40,14 +40,17 @@ export class BoardColumn {
       load: (cursor) => {
         const given = this.#given;
         this.#given = undefined;
-        this.#page = cursor ? this.#page + 1 : 0;
+        const at = readPageCursor(cursor);
         const counted = this.figures();
-        const page = given ? of(given) : read(cursor, this.#page).pipe(map((reply) => reply[key] ?? EMPTY));
+        const page = given
+          ? of(given)
+          : read(at.cursor, at.cursor_current_page).pipe(map((reply) => reply[key] ?? EMPTY));
         return page.pipe(
           map(({ deals, cursor: next, count, total }) => {
             // Not if the user has moved a deal meanwhile: these figures may not include the move.
             if (deals.length && this.figures() === counted) this.figures.set({ count, total });
-            return { rows: deals.map(fillDeal), cursor: next };
+            // With the number of pages, `PagedList` doesn't recognize a cursor that repeats itself.
+            return { rows: deals.map(fillDeal), cursor: next === at.cursor ? '' : nextPageCursor(at, next) };
           }),
         );
       },

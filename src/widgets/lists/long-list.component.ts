@@ -235,7 +235,8 @@ export class LongListComponent<T> {
       if (!list) return;
       const [length, last] = [list.rows().length, this.view.last()];
       list.reach = length ? last : (untracked(this.place)?.index ?? 0) + ROWS_AHEAD;
-      const rests = !list.loading() && !list.loadingMore() && !list.failed() && !list.moreFailed();
+      // After a failed refresh, the shown rows still go on.
+      const rests = !list.loading() && !list.loadingMore() && !list.moreFailed() && (length || !list.failed());
       if (rests && !this.readsOnTap() && last > length - ROWS_AHEAD) untracked(() => list.more());
     });
   }

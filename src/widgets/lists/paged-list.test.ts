@@ -97,6 +97,13 @@ describe('PagedList', () => {
     list.more();
     expect([asked[3]!.cursor, list.moreFailed()]).toEqual(['next', undefined]);
 
+    // A failed refresh stays known while its old rows go on.
+    list.restart();
+    asked[4]!.answer.error(new RequestError(500, 'down'));
+    list.more();
+    answer(5, rowsOf(2), '');
+    expect([asked[5]!.cursor, ids(), list.failed()?.message]).toEqual(['next', [1, 2], 'down']);
+
     list = new PagedList({ load: () => throwError(() => new Error('early')) });
     list.restart();
     expect(list.failed()?.message).toBe('early');

@@ -59,7 +59,8 @@ export class PagedList<T> {
   /** The cursor of the next page; empty at the end, undefined before the first read. */
   readonly #cursor = signal<string | undefined>(undefined);
   readonly #reading = signal<'rows' | 'more' | undefined>(undefined);
-  readonly #failure = signal<{ reading: 'rows' | 'more'; error: RequestError } | undefined>(undefined);
+  readonly #failed = signal<RequestError | undefined>(undefined);
+  readonly #moreFailed = signal<RequestError | undefined>(undefined);
   #read?: Subscription;
   /** Edits since the current request started. Its answer may lack them, so they are applied again. */
   #edits: Edit<T>[] = [];
@@ -75,8 +76,9 @@ export class PagedList<T> {
   readonly count = computed(() => this.#count() ?? (this.ended() ? this.#rows().length : undefined));
   readonly loading = computed(() => this.#reading() === 'rows');
   readonly loadingMore = computed(() => this.#reading() === 'more');
-  readonly failed = computed(() => this.#errorOf('rows'));
-  readonly moreFailed = computed(() => this.#errorOf('more'));
+  /** Stays until the next `restart`, also while older rows are shown and further ones are loaded. */
+  readonly failed = this.#failed.asReadonly();
+  readonly moreFailed = this.#moreFailed.asReadonly();
 
   constructor({ load, key = keyOf, arrange, mostPages = MOST_PAGES, keepsRows = false }: PagedListOptions<T>) {
     this.#keepsRows = keepsRows;
@@ -110,7 +112,8 @@ export class PagedList<T> {
     this.#rows.set([]);
     this.#count.set(undefined);
     this.#cursor.set(undefined);
-    this.#failure.set(undefined);
+    this.#failed.set(undefined);
+    this.#moreFailed.set(undefined);
     this.#former = undefined;
   }
 
@@ -157,7 +160,8 @@ export class PagedList<T> {
   #start(reading: 'rows' | 'more', cursor: string): void {
     this.#read?.unsubscribe();
     this.#reading.set(reading);
-    this.#failure.set(undefined);
+    if (reading === 'rows') this.#failed.set(undefined);
+    this.#moreFailed.set(undefined);
     this.#edits = [];
     let length = reading === 'more' ? this.#rows().length : 0;
     this.#read = this.#page(cursor)
@@ -173,7 +177,7 @@ export class PagedList<T> {
         error: (error: unknown) => {
           this.#reading.set(undefined);
           if (this.#former) this.#bringBack(this.#former);
-          else this.#failure.set({ reading, error: RequestError.from(error) });
+          else (reading === 'rows' ? this.#failed : this.#moreFailed).set(RequestError.from(error));
         },
       });
   }
@@ -205,11 +209,6 @@ export class PagedList<T> {
     if (last.count !== undefined || !more) this.#count.set(last.count);
     this.#reading.set(undefined);
     for (const edit of this.#edits) this.#apply(edit);
-  }
-
-  #errorOf(reading: 'rows' | 'more'): RequestError | undefined {
-    const failure = this.#failure();
-    return failure?.reading === reading ? failure.error : undefined;
   }
 }
 

@@ -1,4 +1,5 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
+import { tap } from 'rxjs';
 import { PagedList } from '#widgets/lists/paged-list';
 import type { ContactSummary } from '../../contact';
 import { ContactChanges } from '../contact-changes.service';
@@ -10,10 +11,15 @@ export class SearchResults {
   readonly #search = inject(ContactSearch);
   readonly #reached = signal<string | undefined>(undefined);
   #question?: ContactQuestion;
+  /** The question of the shown rows, to which their cursor belongs. */
+  #answered?: ContactQuestion;
 
   readonly list = new PagedList<ContactSummary>({
     key: contactKey,
-    load: (cursor) => this.#search.find(this.#question!, cursor),
+    load: (cursor) => {
+      const question = (cursor ? this.#answered : this.#question)!;
+      return this.#search.find(question, cursor).pipe(tap(() => (this.#answered = question)));
+    },
   });
   /** The highlighted result: the first, until the user moves with the arrow keys. */
   readonly active = computed(

@@ -13,7 +13,7 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { map, type Observable } from 'rxjs';
+import { map, type Observable, tap } from 'rxjs';
 import { TextsService } from '#core/language/texts.service';
 import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -79,6 +79,8 @@ export class PropertiesMapComponent {
     const area = this.area();
     return area ? boundsAround(area) : this.#view();
   });
+  /** Where the shown properties lie. Their cursor belongs to it. */
+  #answered?: { area: readonly Position[] | null; within: Bounds | undefined };
   protected readonly found = new FoundProperties((at) => this.#read(at));
   protected readonly markers = computed(() => this.found.list.rows().map((property) => this.#marker(property)));
 
@@ -125,10 +127,11 @@ export class PropertiesMapComponent {
   }
 
   #read(at: PageCursor): Observable<FoundPage> {
-    const area = this.area();
-    const within = this.#bounds();
+    const asked = (at.cursor && this.#answered) || { area: this.area(), within: this.#bounds() };
+    const { area, within } = asked;
     const bounds = within && [within.south, within.west, within.north, within.east].join();
     return readProperties(this.#properties, this.question(), { ...at, bounds, limit: area ? IN_AREA : IN_VIEW }).pipe(
+      tap(() => (this.#answered = asked)),
       map(({ properties, cursor, count, database }) => ({
         properties: properties.filter((one) => isPlaced(one) && (!area || polygonContainsPoint(area, one))),
         cursor,
