@@ -286,6 +286,10 @@ it('bills only another night, and not an invoice that was canceled', async () =>
   const id = newStay({ from: 10, nights: 7, value: 2100, parts: 2, items: [CLEANING] });
   await bill(id);
   expect(await ana.post(`/invoice/${invoicesOf(id)[0]!.db_id}/cancel`)).toMatchObject({ status: 200 });
+  // A price that is restored before another is billed
+  await saveInForm(ana, id, { value: 2400 }, { generate: false });
+  await restore(id, 1);
+  expect(stored(id).vacation_rental_receipt_option.installments.filter((part) => !part.invoice_id)).toEqual([]);
   expect(await save(id, { value: 2400 })).toBe(1350);
   expect(openOf(id)).toEqual([
     [1050, 6],
