@@ -84,7 +84,9 @@ export function changeTransaction(
   if (changes.lines === undefined && MONEY.some((field) => after[field] !== before[field])) requireOpen(before);
   return services.db.transaction(() => {
     if (before.repeat_type === 'unique') Object.assign(after, startOfSeries(after));
-    const stored = writeTransaction(services, database, withBank(services, database, after));
+    // Links to statement lines confirm payments, or undo that, but never order any.
+    const answered = changes.lines ? { ...after, status: '' } : withBank(services, database, after);
+    const stored = writeTransaction(services, database, answered);
     letEntryFollow(services, database, before, stored);
     if (before.repeat_type === 'unique') addRepetitions(services, database, stored);
     if (after.paid) leaveClosedAccounts(services, database, before, stored);

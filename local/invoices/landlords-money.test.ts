@@ -519,18 +519,21 @@ describe('after payees or their accounts have changed', () => {
       .owners.map(({ id }) => id);
   });
 
-  it.each(['issued', 'paid', 'guaranteed', 'sent'])('pays where the lease says if the rent is %s', async (state) => {
-    const invoice = await issue(state === 'guaranteed');
-    const pay = (): Promise<Invoice> => act(invoice, '/pay-off', { paid_at: today });
-    if (state === 'paid' || state === 'sent') await pay();
-    if (state === 'sent')
+  it.each(['issued', 'paid', 'guaranteed', 'sent', 'unlinked'])(
+    'pays where the lease says if the rent is %s',
+    async (state) => {
+      const invoice = await issue(state === 'guaranteed');
+      const pay = (): Promise<Invoice> => act(invoice, '/pay-off', { paid_at: today });
+      if (state !== 'issued' && state !== 'guaranteed') await pay();
+      const changes = { sent: { paid: true, paid_at: today }, unlinked: { unlinked: true } }[state];
       for (const { transaction } of entriesOfInvoice(server.services, database, invoice.invoice_id!).filter(isPayout))
-        changeTransaction(server.services, database, transaction!, { paid: true, paid_at: today });
-    await save(owners.map((id) => [id, 50, 'new@a.b']));
-    if (state === 'issued') await pay();
-    const pix = state === 'sent' ? 'old@a.b' : 'new@a.b';
-    expect(payoutsOf(invoice)).toEqual([`own ${pix} 450`, `own ${pix} 450`]);
-  });
+        if (changes) changeTransaction(server.services, database, transaction!, changes);
+      await save(owners.map((id) => [id, 50, 'new@a.b']));
+      if (state === 'issued') await pay();
+      const pix = changes ? 'old@a.b' : 'new@a.b';
+      expect(payoutsOf(invoice)).toEqual([`own ${pix} 450`, `own ${pix} 450`]);
+    },
+  );
 
   it("follows accounts that are replaced or edited in a landlord's contact", async () => {
     const [first, second] = owners.map((id) => contactRecords(server.services).get(database, id)!);

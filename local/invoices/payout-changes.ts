@@ -1,7 +1,8 @@
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import { isPayout, payoutTypes } from '#financial/landlords/entry-kinds';
 import { changeLandlordEntry, entriesOfInvoice, removeLandlordEntry } from '#local/financial/landlords/landlord-book';
-import { landlordEntries } from '#local/financial/landlords/landlord-records';
+import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
+import { transactionRecords } from '#local/financial/transaction-records';
 import { ownersOf, payeesOf } from '#local/leases/billing/next-invoice';
 import type { StoredLease } from '#local/leases/lease-records';
 import type { Services } from '#local/services';
@@ -74,7 +75,10 @@ export function redirectPayouts(services: Services, database: string, lease: Sto
   for (const invoice of invoices.all(database, { lease: lease.db_id, status: STANDING })) {
     const { db_id, shares } = invoice;
     const payouts = entriesOfInvoice(services, database, db_id).filter(isPayout);
-    const waiting = payouts.filter((payout) => !hasLeft(payout));
+    // A payout whose link to a statement line was undone may have reached its payee already.
+    const wasUnlinked = ({ transaction }: StoredLandlordEntry): boolean =>
+      !!transaction && !!transactionRecords(services).get(database, transaction)?.unlinked;
+    const waiting = payouts.filter((payout) => !hasLeft(payout) && !wasUnlinked(payout));
     const isPaidOut = payouts.length ? !waiting.length : wasPaidByHand(services, database, invoice);
     if (isPaidOut || !hasLandlords(shares, owners)) continue;
     const changed = invoices.update(database, db_id, { payees })!;

@@ -6,7 +6,7 @@ import { commissionBooks } from '#local/deals/deal-hooks';
 import { dealRecords } from '#local/deals/deal-records';
 import { AGENCY_ZONE, agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
-import { newAccount, saveAccount } from '../account-records.ts';
+import { financialAccounts, newAccount, saveAccount } from '../account-records.ts';
 import { attachmentRecords } from '../attachments.ts';
 import { type Booking, bookTransaction, continueSeries } from '../cash-book.ts';
 import { financial } from '../financial.ts';
@@ -422,7 +422,12 @@ it('has an account with a bank link wait for its lines, and links what the agenc
 
 it('leaves payments to users whose link to a statement line was undone', async () => {
   const { services } = server;
-  const id = newAccountId({ has_integration: true });
+  const id = newAccountId();
+  const byHand = bookTransaction(services, database, {
+    ...{ transaction_type: 'expense', value: 70, debit: id, paid: true, payment_method: 'Pix' },
+    ...{ pix_key: 'dona@correio.exemplo', pix_key_type: 'email' },
+  });
+  financialAccounts(services).update(database, id, { has_integration: true });
   const boleto = { payment_method: 'Boleto', bar_code: '8'.repeat(48) } as const;
   const bill = bookTransaction(services, database, {
     ...{ transaction_type: 'expense', value: 90, debit: id, due_date: agencyDay(), paid: false, ...boleto },
@@ -433,7 +438,7 @@ it('leaves payments to users whose link to a statement line was undone', async (
     ...{ transaction_type: 'onlending', value: 2790, debit: id, paid_at: addDays(agencyDay(), 1) },
     ...{ invoice_id: '1', invoice_is_paid: true, pix_key: 'dona@correio.exemplo', pix_key_type: 'email' },
   });
-  const payments = [bill.db_id, payout.transaction!];
+  const payments = [bill.db_id, payout.transaction!, byHand.db_id];
   const sent = (day: string): boolean[] => {
     vi.useFakeTimers({ toFake: ['Date'], now: instantOf(day, '12:00', AGENCY_ZONE) });
     financial.everyMinute!(services);
@@ -443,17 +448,19 @@ it('leaves payments to users whose link to a statement line was undone', async (
   const lines = addLines(services, database, id, [
     { key: 'bill', day: agencyDay(), value: -90, description: '' },
     { key: 'payout', day: agencyDay(), value: -2790, description: '' },
+    { key: 'byHand', day: agencyDay(), value: -70, description: '' },
   ]);
   for (const [i, line] of lines.entries())
     linkLine(services, database, linkLine(services, database, line, [payments[i]!]), []);
   const later = addDays(agencyDay(), 40);
-  expect(sent(later)).toEqual([false, false]);
+  expect(sent(later)).toEqual([false, false, false]);
+  expect(transactionRecords(services).get(database, byHand.db_id)).toMatchObject({ paid: true });
   const [, next] = transactionRecords(services).all(database, { series: bill.series }, ['due_date']);
   expect(next).toMatchObject({ paid: true });
 
   // Linking and unlinking pays nothing, but a user does.
-  for (const one of payments) await rafael.post(`/financial/transaction/${one}`, { paid: true });
-  expect(sent(later)).toEqual([false, true]);
+  for (const one of payments.slice(0, 2)) await rafael.post(`/financial/transaction/${one}`, { paid: true });
+  expect(sent(later)).toEqual([false, true, false]);
 });
 
 it('agrees with the bank from the first month on, whatever was never imported and however the bank numbers its lines', async () => {
