@@ -510,7 +510,10 @@ it("keeps the first user's links when two users link the same line", async () =>
     transactions: [{ transaction_id: String(transaction!.db_id) }] as ConciliationTransactionItem[],
   });
   expect(await save(id, items[0]!, link(one))).toMatchObject({ reload: false });
-  expect(await save(id, items[0]!, link(other))).toMatchObject({ reload: true });
+  const refused = await save(id, items[0]!, link(other));
+  expect(refused).toMatchObject({ reload: true });
+  // The second user undoes that link before seeing the first one's.
+  await save(id, items[0]!, { refresh_key: refused.refresh_key, transactions: [] });
   expect((await read(id)).items[0]!.transactions).toMatchObject([{ description: 'Luz' }]);
   expect(await transaction(other!.db_id)).toMatchObject({ paid: false });
 });

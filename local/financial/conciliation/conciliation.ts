@@ -68,9 +68,10 @@ export function registerConciliation(services: Services): void {
     const ids = [...new Set((body.transactions ?? []).map((item) => Number(item.transaction_id)))];
     const statement = statementOf(services, database, line.account);
     const reload = changedByOthers(statement, body);
-    // A colleague has linked the line meanwhile. Keep those links; the client reads the month again and shows them.
+    // A colleague has linked the line meanwhile. Keep those links; the client reads the month again and shows them. Until
+    // then it keeps its key, so that its next save doesn't undo them either.
     if (reload && line.version > Number(body.refresh_key) && line.transactions.some(({ id }) => !ids.includes(id))) {
-      return { refresh_key: String(statement.version), reload };
+      return { refresh_key: String(body.refresh_key), reload };
     }
     // Or a colleague has linked a transaction to another line.
     const linked = line.transactions.map(({ id }) => id);

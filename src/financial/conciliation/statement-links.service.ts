@@ -2,6 +2,7 @@ import { computed, DestroyRef, effect, inject, Injectable, signal, untracked } f
 import { catchError, finalize, firstValueFrom, type Observable, of, type Subscription, tap } from 'rxjs';
 import { NoticeService } from '#core/notices/notice.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { keepAgency } from '#core/requests/keep-agency';
 import type { ConciliationTransaction, ConciliationTransactionItem } from '../conciliation';
 import { ConciliationService } from '../conciliation.service';
 import { FinancialRights } from '../financial-rights.service';
@@ -152,11 +153,12 @@ export class StatementLinks {
   #change(before: Line, after: Line, send: (accountId: string) => Observable<unknown>): void {
     const { id } = before;
     const account = this.#month.shown()!.account.db_id!;
+    const here = keepAgency();
     this.#decided.add(id);
     this.#unsure.delete(id);
     this.#lines.replace(id, after);
     const save = async (stored: Line): Promise<Line> => {
-      const isSaved = await firstValueFrom(send(account)).then(
+      const isSaved = await here(() => firstValueFrom(send(account))).then(
         () => true,
         () => false,
       );
