@@ -8,7 +8,8 @@ import { ItemEmptyMessageComponent } from './item-empty-message.component';
   imports: [ItemEmptyMessageComponent, TranslatePipe],
   template: `
     @if (failure(); as key) {
-      @let forbidden = key === 'not_permitted';
+      <!-- The text may name first what failed. -->
+      @let forbidden = (key | translate).endsWith('not_permitted' | translate);
       <item-empty-message role="alert" [icon]="forbidden ? 'lock' : 'cloud_off'" [message]="key" />
       @if (!forbidden) {
         <button type="button" class="button" (click)="again.emit()">{{ 'try_again' | translate }}</button>
@@ -27,7 +28,7 @@ import { ItemEmptyMessageComponent } from './item-empty-message.component';
   `,
 })
 export class ReadingNoteComponent {
-  /** A translation key; empty while the content is loading. */
+  /** A translation key or a text; empty while the content is loading. */
   readonly failure = input('');
   readonly again = output<void>();
 }
