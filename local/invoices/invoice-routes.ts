@@ -101,7 +101,7 @@ function change(services: Services, call: Call<Partial<Invoice>>, before: Stored
   const draft = changedDraft(services, database, draftOf(services, call, before), before);
   if (before.payments.length) requireChangeable(before, draft);
   const changed = changeInvoice(services, database, before, draft, user.uid);
-  const hasNewPayer = !!before.sent_at && !changed.sent_at;
+  const hasNewPayer = changed.payer !== before.payer;
   return hasNewPayer && isOpen(changed) ? sendAsAgreed(services, database, changed) : changed;
 }
 

@@ -696,6 +696,7 @@ it('tells a payer of late charges and where to pay, and hides the invoice from a
   expect(await links[0]!()).toContain('Conserto');
   const mute = people.find(({ values }) => !String(values['email'] ?? '').includes('@'))!;
   expect((await act(moved, '', { ...moved, contact: contactOf(mute) })).sent_at).toBeNull();
+  expect((await act(moved, '', { ...moved, contact: contactOf(bea) })).sent_at).toBeTruthy();
 
   // Payers of several homes have to know which one it is.
   const rent = invoiceRecords(services)

@@ -189,14 +189,16 @@ export class InvoiceFormPage {
   async #store(draft: InvoiceDraft): Promise<Invoice | undefined> {
     if (!draft.invoice_id) {
       const created = await firstValueFrom(this.#service.create(toInvoice(draft)));
-      return this.#sent(created, created.send_by_email || created.send_by_whatsapp);
+      return this.#sent(created);
     }
     const read = (): Observable<Invoice> => this.#service.get(draft.invoice_id!);
     return this.#merging.saveOver(draft, read, async (latest, clashes) => {
       const merged = overLatest(draft, this.start(), latest, clashes);
-      if (!draftFaults(toDraft(merged)).length)
-        // An invoice that was sent has to reach another payer, too.
-        return this.#sent(await firstValueFrom(this.#service.update(merged)), !!latest.sent_at);
+      if (!draftFaults(toDraft(merged)).length) {
+        const saved = await firstValueFrom(this.#service.update(merged));
+        const hasNewPayer = String(saved.contact?.db_id) !== String(latest.contact?.db_id);
+        return hasNewPayer ? this.#sent(saved, !!latest.sent_at) : saved;
+      }
       this.start.set(toDraft(latest));
       this.draft.set(toDraft(merged));
       this.#refusal.set('faults_since_merge');
@@ -204,8 +206,9 @@ export class InvoiceFormPage {
     });
   }
 
-  /** Says if an invoice that `should` have reached its payer wasn't sent. */
-  #sent(saved: Invoice, should: boolean): Invoice {
+  /** Says if the payer should have got the invoice, as agreed or like the former payer, but it wasn't sent. */
+  #sent(saved: Invoice, formerPayerGotIt = false): Invoice {
+    const should = formerPayerGotIt || saved.send_by_email || saved.send_by_whatsapp;
     // Invoices that a discount covers are paid at once, and so aren't sent.
     if (should && isOwed(saved) && !saved.sent_at) this.#notices.error('invoice_saved_not_sent', { duration: 6000 });
     return saved;
