@@ -1,4 +1,5 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
+import type { UserProfile } from '#core/user/user-profile';
 import { type Contract, fillContract } from '#contracts/contract';
 import type { PipelineGroup } from '#deals/pipelines/pipeline';
 import type { FinancialCategoryList } from '#financial/financial-category';
@@ -22,21 +23,25 @@ it('offers the first nickname that is free', async () => {
 });
 
 it.each([
-  ['br', 'en-GB,en', { language: 'en-US', currency: 'BRL', country: 'Brasil' }],
-  ['pt', 'pt-PT', { language: 'pt-BR', currency: 'EUR', country: 'Portugal' }],
-  ['us', '', { language: 'pt-BR', currency: 'USD', country: 'Estados Unidos' }],
+  ['br', 'en-GB,en', 'en-US', { language: 'pt-BR', currency: 'BRL', country: 'Brasil' }],
+  ['pt', 'pt-PT', 'pt-BR', { language: 'pt-BR', currency: 'EUR', country: 'Portugal' }],
+  ['us', '', 'pt-BR', { language: 'en-US', currency: 'USD', country: 'Estados Unidos' }],
 ])(
-  'starts an agency in the region of a phone from "%s" and the language "%s"',
-  async (alpha2Code, accepted, region) => {
+  'starts an agency in the region of a phone from "%s", and its founder in the language "%s"',
+  async (alpha2Code, accepted, ownLanguage, region) => {
     const phones = [{ alpha2Code, country_code: '', number: '1', type: 'cellphone' }];
     const profile = { firstname: 'Ivo', lastname: 'Sá', phones };
     const signup = { email: `${alpha2Code}@correio.exemplo`, profile, password: 'segredo' };
     const body = { signup, initial_config: { account_type: 'saas' } };
-    const { database } = (await client.post<{ database: string }>('/signup', body, { 'accept-language': accepted }))
-      .body;
-    expect(
-      server.services.documents.get<AgencyParameters>('parameters', database)?.real_estate_data?.regional_settings,
-    ).toEqual(region);
+    const { uid, database } = (
+      await client.post<{ uid: string; database: string }>('/signup', body, { 'accept-language': accepted })
+    ).body;
+    const { documents } = server.services;
+    expect(documents.get<AgencyParameters>('parameters', database)?.real_estate_data?.regional_settings).toEqual(
+      region,
+    );
+    const founder = documents.get<UserProfile>('usersProfile', uid);
+    expect(founder?.databases_config[0]?.regional_settings?.language).toBe(ownLanguage);
   },
 );
 

@@ -113,16 +113,17 @@ function openAgency(
   const fullname = known?.fullname ?? (nameOf(own) || refuse(400, 'Invalid request'));
   const database = freeDatabase(services, fullname);
   const { phones = [] } = known ?? own;
-  const region = regionOf(phones, acceptLanguage);
+  const region = regionOf(phones);
   // Everybody in the agency reads these lists, whatever the language of the founder's browser.
-  const say = sayIn(PORTUGUESE.includes(countryOf(phones)) ? 'pt-BR' : 'en-US');
+  const say = sayIn(region.language);
+  const ownLanguage = prefersEnglish(acceptLanguage) ? 'en-US' : 'pt-BR';
   const agency: AgencyAccount = {
     database,
     name: fullname,
     account_type,
     active: true,
     admin: true,
-    regional_settings: { language: region.language, local: region.language },
+    regional_settings: { language: ownLanguage, local: ownLanguage },
   };
   if (known) addAgency(services, known, agency);
   else createFounder(services, { ...own, uid, email, fullname }, agency);
@@ -202,11 +203,14 @@ function nameOf({ firstname, lastname }: Partial<UserProfile>): string {
 
 const countryOf = ([phone]: readonly PhoneEntry[]): string => phone?.alpha2Code || 'br';
 
-/** The language of the founder's browser, and the country of their phone. The agency can change them in its data. */
-function regionOf(phones: readonly PhoneEntry[], acceptLanguage?: string): Region {
+/**
+ * Follows the country of the founder's phone, because customers get the agency's letters in this language. The agency
+ * can change it in its data.
+ */
+function regionOf(phones: readonly PhoneEntry[]): Region {
   const country = countryOf(phones);
   return {
-    language: prefersEnglish(acceptLanguage) ? 'en-US' : 'pt-BR',
+    language: PORTUGUESE.includes(country) ? 'pt-BR' : 'en-US',
     currency: country === 'br' ? 'BRL' : EURO.includes(country) ? 'EUR' : 'USD',
     country: countryName(country),
   };
