@@ -6,6 +6,8 @@ it('fills the settings that the agency has left open', () => {
   expect(filled).toMatchObject({
     rental: { interest_percent: 1, billing_days: 0, categories: {}, users_to_vacation_rental: ['all'] },
   });
+  // As in new leases.
+  expect(filled.rental.onlending_report_auto_send_by_email).toBe(true);
   expect(filled).toMatchObject({
     contract: { billing_days: 10 },
     invoice: { installment: 'disabled' },

@@ -40,7 +40,7 @@ const RENTAL: RentalParameters = {
   user_default: null,
   users_to_vacation_rental: ['all'],
   categories: {},
-  onlending_report_auto_send_by_email: false,
+  onlending_report_auto_send_by_email: true,
   insurance_base_value: 0,
   property_damage: false,
   indoor_painting: false,
