@@ -28,9 +28,10 @@ export interface PostAuthor {
 }
 
 /** A property as posts show it. */
-export type PostProperty = Omit<Property, 'photos'> & {
+export type PostProperty = Omit<Property, 'photos' | 'measure_type'> & {
   /** In their own order, not grouped by category. */
-  photos: PropertyPhoto[];
+  photos?: PropertyPhoto[];
+  measure_type?: string;
 };
 
 export interface NetworkPost {

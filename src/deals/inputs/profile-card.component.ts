@@ -7,7 +7,10 @@ import { type DealSearchProfile, fillDealSearchProfile } from '../deal-search-pr
 const ICONS: Record<string, string> = { commercial: 'store_mall_directory', rural: 'filter_hdr' };
 
 /** Posts and list rows have a flat list of photos, whole records have albums. */
-export type CardProperty = Omit<Property, 'photos'> & { photos?: Property['photos'] | PropertyPhoto[] };
+export type CardProperty = Omit<Property, 'photos' | 'measure_type'> & {
+  photos?: Property['photos'] | PropertyPhoto[];
+  measure_type?: string;
+};
 
 /** The card of a search profile or a property: type, size, location and price. */
 @Component({
@@ -114,7 +117,7 @@ export class ProfileCardComponent {
     const rooms = Object.entries({ bed: bedroom, suite, bathroom, garage }).map(
       ([key, count]) => count && `${count} ${this.#texts.getTranslationPluralized(count, key).toLowerCase()}`,
     );
-    return joined([area && `${this.#numbers.number(area)} ${measure_type.toLowerCase() || 'm²'}`, ...rooms]);
+    return joined([area && `${this.#numbers.number(area)} ${measure_type?.toLowerCase() || 'm²'}`, ...rooms]);
   }
 }
 
