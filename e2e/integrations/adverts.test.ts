@@ -96,7 +96,7 @@ test('a link opens an advert once, adverts are deleted and activated again, and 
     .toMatchObject({ all_properties: true, settings: { filters: { status: 'sale' } } });
 
   await choose(page, 'Imovelweb', 'Histórico do portal');
-  await expect(page.locator('advert-logs-report .summary')).toHaveText(/77,40\s+・\s+30 registros/);
+  await expect(page.locator('advert-logs-report .summary')).toHaveText(/77,40\s+・\s+30 Registros/);
 });
 
 test('the highlights are reordered by dragging, emptied and filled, and are read-only without the right', async ({

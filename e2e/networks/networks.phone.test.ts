@@ -10,7 +10,7 @@ test('a network shows its feed, properties and members on a page of its own', as
 
   await page.getByRole('tab', { name: 'Imóveis' }).tap();
   const properties = page.locator('network-properties');
-  await expect(properties.getByRole('heading')).toContainText(/\d+ imóveis.*novos/);
+  await expect(properties.getByRole('heading')).toContainText(/\d+ Imóveis.*Novos/);
   await button(properties, 'Filtrar').tap();
   await button(page, 'Aplicar').tap();
   await expect(properties).toContainText('Resultado do filtro');

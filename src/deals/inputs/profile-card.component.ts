@@ -105,7 +105,7 @@ export class ProfileCardComponent {
   });
   protected readonly prices = computed(() => {
     const price = (value: number | null | undefined, key: string): string =>
-      value ? `${this.#numbers.whole(value)} ${this.#texts.getTranslation(key).toLowerCase()}` : '';
+      value ? `${this.#numbers.whole(value)} ${this.#texts.getTranslation(key)}` : '';
     const { sale_value, rental_value, vacation_rental } = this.property() ?? {};
     return joined([price(sale_value, 'sale'), price(rental_value, vacation_rental ? 'price_by_night' : 'leasing')]);
   });
@@ -115,7 +115,7 @@ export class ProfileCardComponent {
     area: number | null,
   ): string {
     const rooms = Object.entries({ bed: bedroom, suite, bathroom, garage }).map(
-      ([key, count]) => count && `${count} ${this.#texts.getTranslationPluralized(count, key).toLowerCase()}`,
+      ([key, count]) => count && `${count} ${this.#texts.getTranslationPluralized(count, key)}`,
     );
     return joined([area && `${this.#numbers.number(area)} ${measure_type?.toLowerCase() || 'm²'}`, ...rooms]);
   }

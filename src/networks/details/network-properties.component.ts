@@ -1,4 +1,4 @@
-import { DecimalPipe, LowerCasePipe } from '@angular/common';
+import { DecimalPipe } from '@angular/common';
 import { Component, computed, inject, input, model, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TextsService } from '#core/language/texts.service';
@@ -24,7 +24,6 @@ import type { Network } from '../network';
     ItemEmptyMessageComponent,
     ListRowDirective,
     LongListComponent,
-    LowerCasePipe,
     PluralizePipe,
     PropertyItemComponent,
     ResultStripComponent,
@@ -35,9 +34,9 @@ import type { Network } from '../network';
       <h2>
         @let count = list.count();
         @if (count !== undefined) {
-          {{ count | number: '' : locale() }} {{ 'property' | pluralize: count | translate | lowercase }}
+          {{ count | number: '' : locale() }} {{ 'property' | pluralize: count | translate }}
           @if (news(); as news) {
-            <span>· {{ news }} {{ (news > 1 ? 'property_new' : 'new') | translate | lowercase }}</span>
+            <span>· {{ news }} {{ (news > 1 ? 'property_new' : 'new') | translate }}</span>
           }
         }
       </h2>

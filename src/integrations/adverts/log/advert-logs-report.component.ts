@@ -107,7 +107,7 @@ export class AdvertLogsReportComponent {
   protected readonly counted = computed(() => {
     const added = Math.max(0, this.rows.rows().length - (this.report().values.items[0]?.length ?? 0));
     const count = this.source_quantity() + added;
-    const sourceName = this.#texts.getTranslationPluralized(count, this.report().source).toLowerCase();
+    const sourceName = this.#texts.getTranslationPluralized(count, this.report().source);
     return `${count || this.#texts.getTranslation('without')} ${sourceName}`;
   });
 
