@@ -45,7 +45,7 @@ const BRIEF = { duration: 2000 };
     </div>
     @if (searchResult() || showLoading()) {
       @let rows = showLoading() ? undefined : searchResult();
-      <long-list [label]="'network_members' | translate" [rows]="rows" [firstRows]="10" [drawAhead]="150">
+      <long-list [label]="'network_members' | translate" [rows]="rows" [key]="keyOf" [firstRows]="10" [drawAhead]="150">
         <ng-container *listRow="let row of rows">
           <profile-image
             classCss="image-contact"
@@ -94,6 +94,8 @@ export class NetworkMembersModalComponent {
   protected readonly searchTerm = signal('');
   protected readonly searchResult = signal<readonly NetworkMemberRow[] | undefined>(undefined);
   protected readonly showLoading = signal(false);
+  /** A user may be a member through several agencies. */
+  protected readonly keyOf = ({ db_id, database }: NetworkMemberRow): string => `${db_id} ${database}`;
 
   constructor() {
     this.#searches
@@ -132,6 +134,6 @@ export class NetworkMembersModalComponent {
       this.#notices.error(String(key), BRIEF);
       return;
     }
-    this.searchResult.update((rows) => rows?.filter(({ db_id }) => db_id !== row.db_id));
+    this.searchResult.update((rows) => rows?.filter((other) => this.keyOf(other) !== this.keyOf(row)));
   }
 }
