@@ -36,6 +36,9 @@ const CREATING = String(NetworkWizardKind.AddNetwork);
   ],
   templateUrl: './add-network.component.html',
   styles: `
+    :host {
+      --row-cursor: default;
+    }
     :host,
     section:not([hidden]) {
       display: flex;
