@@ -76,7 +76,7 @@ type Reachable = Pick<RealEstate, 'email' | 'site' | 'social_networks'> & { phon
     .social {
       display: flex;
       flex-wrap: wrap;
-      grid-column: 1 / -1;
+      grid-column: var(--social-column, 1 / -1);
     }
     .social ::ng-deep a {
       display: flex;

@@ -80,6 +80,7 @@ import { RealEstateUsersComponent } from './real-estate-users.component';
     }
     @media (min-width: 720px) {
       contact-entries {
+        --social-column: auto;
         grid-template-columns: 1fr 1fr;
       }
     }
