@@ -25,7 +25,8 @@ export class AdvertsService {
     return this.#get(this.#one(key));
   }
 
-  create({ db_key: _, ...advert }: Advert): Observable<AdvertAnswer> {
+  /** The server decides whether a new advert is active. */
+  create({ db_key: _key, active: _active, ...advert }: Advert): Observable<AdvertAnswer> {
     return this.#requests.new_post(`${this.#api.apiUrl()}/adverts`, JSON.stringify({ advert }));
   }
 

@@ -25,7 +25,7 @@ const app = fillThirdPartyApp({ name: 'Painel' });
 const webhook = fillWebhook({ name: 'Leads' });
 const { db_id: _id, ...newWebhook } = webhook;
 const advert = fillAdvert({ name: 'ZAP' });
-const { db_key: _key, ...newAdvert } = advert;
+const { db_key: _key, active: _active, ...newAdvert } = advert;
 const REPLY = { db_id: 7 };
 
 it.each<[request: string, ask: () => Observable<unknown>, body?: object | undefined, answer?: unknown]>([

@@ -202,7 +202,9 @@ export class AdvertFormComponent implements OnInit {
         ...advert.settings,
         ...(lead_integration_action && { lead_integration_active: lead_integration_action === 'enabled' }),
       };
-      const sent = { ...advert, settings, ...(lead_integration_action && { lead_integration_action }) };
+      // The portal may have paused an advert, which a save doesn't change. Only a deleted one is activated again.
+      const active = advert.active || latest.status === 'deleted';
+      const sent = { ...advert, active, settings, ...(lead_integration_action && { lead_integration_action }) };
       const answer = await firstValueFrom(advert.db_key ? this.#service.update(sent) : this.#service.create(sent));
       const { db_key = advert.db_key, xml_url = advert.xml_url, lead_callback_url = advert.lead_callback_url } = answer;
       this.#show({ ...advert, settings, active: true, db_key, xml_url, lead_callback_url });
