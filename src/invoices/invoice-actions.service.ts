@@ -95,7 +95,7 @@ export class InvoiceActions {
       case 'send_email':
         return this.#reaches(invoice, 'email') ? this.#send(invoice, 'email') : this.#writeEmail(invoice);
       case 'send_whatsapp':
-        if (!(await this.#whatsApp.activeIntegration('send_invoice_to_tenant'))) return false;
+        if (!(await this.#whatsApp.activeIntegration('send_invoice_to_tenant', false, true))) return false;
         return this.#reaches(invoice, 'whatsapp') ? this.#send(invoice, 'whatsapp') : this.#writeWhatsApp(invoice);
       case 'invoice_document':
         return this.#device.openWhenKnown(this.#wait(this.#service.getDocument(id)).then(({ url }) => url));

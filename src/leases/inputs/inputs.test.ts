@@ -3,6 +3,7 @@ import { of } from 'rxjs';
 import type { PixKey } from '#contacts/contact';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Navigation } from '#core/navigation/navigation.service';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { IntegrationsService } from '#integrations/integrations.service';
 import { fillLeaseItem, type LeaseItem } from '../lease-item';
 import type { Day } from '#core/dates/day';
@@ -116,6 +117,22 @@ it.each([
   });
   expect(await TestBed.inject(WhatsAppCheck).activeIntegration('send_invoice_to_tenant')).toBe(staysOn);
   expect(seen.join(' ')).toBe(shown);
+});
+
+it('offers to set up a missing WhatsApp integration before an invoice is sent', async () => {
+  const confirm = vi.fn(() => Promise.resolve(false));
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: IntegrationsService, useValue: { getIntegrations: () => of({}) } },
+      { provide: Dialogs, useValue: { confirm } },
+      { provide: Navigation, useValue: {} },
+    ],
+  });
+  TestBed.inject(PermissionStoreService).learnRules({ admin: true });
+  const check = TestBed.inject(WhatsAppCheck);
+  expect(await check.activeIntegration('send_invoice_to_tenant')).toBe(true);
+  expect(await check.activeIntegration('send_invoice_to_tenant', false, true)).toBe(false);
+  expect(confirm).toHaveBeenCalledOnce();
 });
 
 it("saves a tick on the steps as they are stored, with a colleague's", () => {

@@ -2,7 +2,9 @@ import { inject, Injectable, signal } from '@angular/core';
 import { catchError, finalize, firstValueFrom, map, of } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Navigation } from '#core/navigation/navigation.service';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import type { Whatsapp } from '#integrations/integration';
+import { fillIntegration } from '#integrations/integration-defaults';
 import { IntegrationTypeEnum } from '#integrations/integration-kinds';
 import { IntegrationsService } from '#integrations/integrations.service';
 
@@ -18,15 +20,16 @@ export class WhatsAppCheck {
   readonly #integrations = inject(IntegrationsService);
   readonly #dialogs = inject(Dialogs);
   readonly #navigation = inject(Navigation);
+  readonly #isAdmin = inject(PermissionStoreService).isAdmin;
   /** The integration is being read. Controls that depend on it show a spinner. */
   readonly loader = signal(false);
 
   /**
-   * Resolves with whether the notice may be switched on. True if the integration can't be read. After setting it up, the
-   * user switches the notice on again.
+   * Resolves with whether the notice may be switched on. True if the integration can't be read, or if it is missing,
+   * unless `mustExist`. After setting it up, the user switches the notice on again.
    */
-  async activeIntegration(option: WhatsAppOption, adminsOnly = false): Promise<boolean> {
-    const entry = await this.#read();
+  async activeIntegration(option: WhatsAppOption, adminsOnly = false, mustExist = false): Promise<boolean> {
+    const entry = await this.#read(mustExist);
     if (!entry || (entry.active && entry[option] && (entry.admin || !adminsOnly))) return true;
     if (!entry.admin) await this.#dialogs.alert('integration_whatsapp_user_not_admin');
     else if (
@@ -44,11 +47,14 @@ export class WhatsAppCheck {
     if (entry) await this.#open(entry);
   }
 
-  #read(): Promise<Whatsapp | undefined> {
+  /** With `orNew`, returns a new integration if the agency has none. */
+  #read(orNew = false): Promise<Whatsapp | undefined> {
     this.loader.set(true);
     return firstValueFrom(
       this.#integrations.getIntegrations('whatsapp').pipe(
-        map(({ whatsapp }) => whatsapp),
+        map(
+          ({ whatsapp }) => whatsapp ?? (orNew ? fillIntegration('whatsapp', { admin: this.#isAdmin() }) : undefined),
+        ),
         catchError(() => of(undefined)),
         finalize(() => this.loader.set(false)),
       ),

@@ -45,6 +45,8 @@ export class WhatsAppSwitchComponent {
   readonly option = input.required<WhatsAppOption>();
   /** Only administrators of the integration may switch it on. */
   readonly adminsOnly = input(false, { transform: booleanAttribute });
+  /** Without the integration, the notice can't be switched on. */
+  readonly mustExist = input(false, { transform: booleanAttribute });
 
   /** The integration doesn't send the notice, so it was switched off again. */
   readonly refused = output();
@@ -57,7 +59,7 @@ export class WhatsAppSwitchComponent {
     this.checked.set(on);
     if (!on || this.#checking) return;
     this.#checking = true;
-    if (!(await this.#check.activeIntegration(this.option(), this.adminsOnly()))) {
+    if (!(await this.#check.activeIntegration(this.option(), this.adminsOnly(), this.mustExist()))) {
       this.checked.set(false);
       this.refused.emit();
     }
