@@ -14,9 +14,12 @@ import { IntegrationTileComponent } from './integration-tile.component';
   selector: 'api-keys',
   imports: [IntegrationTileComponent, ReadingNoteComponent, TranslateKnownPipe, TranslatePipe],
   template: `
-    @if (thirdPartyApps.value(); as apps) {
+    @if (!thirdPartyApps.value()) {
+      <reading-note [failure]="thirdPartyApps.failureText()" (again)="thirdPartyApps.again()" />
+    }
+    @if (thirdPartyApps.value() || thirdPartyApps.failureText()) {
       <div class="tiles">
-        @for (app of apps; track app.db_id) {
+        @for (app of thirdPartyApps.value(); track app.db_id) {
           <button
             integrationTile
             image="assets/images/third-party.svg"
@@ -31,8 +34,6 @@ import { IntegrationTileComponent } from './integration-tile.component';
           <i class="icon" aria-hidden="true">add</i>{{ 'third_party_app_add' | translate }}
         </button>
       </div>
-    } @else {
-      <reading-note [failure]="thirdPartyApps.failureText()" (again)="thirdPartyApps.again()" />
     }
   `,
   styleUrl: './tiles.css',

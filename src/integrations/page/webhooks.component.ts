@@ -14,9 +14,12 @@ import { IntegrationTileComponent } from './integration-tile.component';
   selector: 'webhooks',
   imports: [IntegrationTileComponent, ReadingNoteComponent, TranslatePipe],
   template: `
-    @if (webhooks.value(); as list) {
+    @if (!webhooks.value()) {
+      <reading-note [failure]="webhooks.failureText()" (again)="webhooks.again()" />
+    }
+    @if (webhooks.value() || webhooks.failureText()) {
       <div class="tiles">
-        @for (webhook of list; track webhook.db_id) {
+        @for (webhook of webhooks.value(); track webhook.db_id) {
           <button
             integrationTile
             image="assets/icon/webhooks.svg"
@@ -31,8 +34,6 @@ import { IntegrationTileComponent } from './integration-tile.component';
           <i class="icon" aria-hidden="true">add</i>{{ 'add_new_webhook' | translate }}
         </button>
       </div>
-    } @else {
-      <reading-note [failure]="webhooks.failureText()" (again)="webhooks.again()" />
     }
   `,
   styleUrl: './tiles.css',
