@@ -122,8 +122,13 @@ export class IntegrationsFormComponent implements OnInit {
   });
 
   constructor() {
-    // The server only accepts changes by administrators, even if the opener allows them here.
-    effect(() => this.draft.mayChange.set(this.formDisabled() && this.#isAdmin()));
+    // The server may also let other users change an integration, which its `admin` says. For administrators `admin` was
+    // read with their rights of that time, so it doesn't count after they lose them.
+    const wasAdmin = this.#isAdmin();
+    effect(() => {
+      const mayChange = this.#isAdmin() || (!wasAdmin && this.integration().admin);
+      this.draft.mayChange.set(this.formDisabled() && mayChange);
+    });
     effect(() => {
       const latest = this.integration();
       untracked(() => this.draft.catchUp(latest));
