@@ -15,7 +15,8 @@ import { NetworkOptionsComponent } from './network-options.component';
       </p>
     </form-section>
     <form-section heading="integration_access">
-      <partner-key hint="dwv_input_description" [key]="dwv().api_key" />
+      <partner-key hint="" [key]="dwv().api_key" />
+      <p>{{ 'dwv_input_description' | translate }}</p>
     </form-section>
     <network-options kind="dwv" />
   `,
