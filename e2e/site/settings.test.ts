@@ -16,7 +16,10 @@ test('settings, scripts and orders are saved one after the other without undoing
   await button(settings, 'Editar código').click();
   const scripts = page.locator('site-scripts-modal');
   await scripts.getByLabel('No corpo das páginas').fill(script);
-  await save(scripts);
+  await button(scripts, 'Salvar').click();
+  await expect(page.getByText('Código salvo')).toBeVisible();
+  // Closes without a question.
+  await save(scripts, 'Fechar');
 
   await button(settings, 'Editar ordenação').click();
   const orders = page.locator('property-order-modal');

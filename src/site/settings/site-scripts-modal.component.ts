@@ -1,7 +1,7 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, inject, input, linkedSignal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { SiteParameters } from '#core/agency/agency-parameters';
-import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { RichEditorComponent } from '#widgets/editor/rich-editor.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
@@ -66,11 +66,12 @@ export class SiteScriptsModalComponent {
   readonly script_head_revision = input('');
   readonly script_body_revision = input('');
   readonly readOnly = input(false);
-  readonly screen = inject<Screen<true>>(Screen);
 
   readonly #parameters = inject(SiteParametersService);
   readonly #notices = inject(NoticeService);
-  readonly #original = computed(() => ({
+  readonly #saved = toSignal(this.#parameters.saved);
+  /** The scripts as they were opened or last saved. */
+  readonly #original = linkedSignal(() => ({
     script_head: this.script_head_revision(),
     script_body: this.script_body_revision(),
     ...this.site_params()?.site_script,
@@ -87,7 +88,8 @@ export class SiteScriptsModalComponent {
     const [site_script, before] = [this.scripts(), { site_script: this.#original() }];
     const store = (): Promise<void> => this.#parameters.change({ site_script }, before);
     if (!(await this.saving.run([store, 'parameters_update_error']))) return;
+    // The editor stays open, with what a colleague has changed in the other script.
+    this.#original.set({ ...site_script, ...this.#saved()?.site_script });
     this.#notices.show('site_scripts_saved');
-    this.screen.close(true);
   }
 }
