@@ -39,6 +39,11 @@ test('agency data and lease defaults are changed, and their revision is read-onl
   });
   expect(profileOf(product, 'bruno-nakamura').databases_config[0]!.name).toBe('Serra Azul Prime');
 
+  const { rental } = agencyParameters(product.services, AGENCY);
+  // Too long, and not changed by the user.
+  product.services.documents.update('parameters', AGENCY, {
+    rental: { ...rental, guarantee_expiring_notify_days: 120 },
+  });
   await openEntry(page, 'Aluguel');
   const lease = page.locator('lease-parameters');
   await lease.getByLabel('Taxa de administração').fill('9,5');
@@ -62,6 +67,7 @@ test('agency data and lease defaults are changed, and their revision is read-onl
   expect(agencyParameters(product.services, AGENCY).rental).toMatchObject({
     interest_percent: 0.066,
     billing_days: 1,
+    guarantee_expiring_notify_days: 30,
     insurance_expiring_notify_days: 30,
     user_default: { db_id: 'thiago-barreto', fullname: 'Thiago Barreto' },
     users_to_vacation_rental: ['sofia-camargo'],

@@ -53,7 +53,9 @@ export abstract class ParametersEditor {
     this.failure.set('');
     try {
       const now = await firstValueFrom(this.#service.getParameters());
-      const edited = typeof groups === 'function' ? groups(now) : editedGroups(groups, this.filled(), now);
+      // `fillParameters` corrects some stored values, so both states must have passed through it.
+      const edited =
+        typeof groups === 'function' ? groups(now) : editedGroups(groups, this.filled(), fillParameters(now));
       await firstValueFrom(this.#service.updateParameters(edited));
       const saved = { ...now, ...edited };
       // Other screens use this copy without reading the parameters again.
