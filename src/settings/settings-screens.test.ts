@@ -63,13 +63,15 @@ it("keeps another user's changes when saving", () => {
   expect(editedGroups(groups, before, {})).toEqual(groups);
 });
 
-it('offers a new agency all its legal numbers, and stores only the filled ones', () => {
+it('offers a new agency all its legal numbers, and stores only the filled ones and those that it has added', () => {
   const regional_settings = { language: 'en-US', currency: 'USD', country: 'Brasil' };
   const edited = agencyToEdit({ regional_settings, email: [' '], cities: ['Santos'] });
   expect(edited.legal_information.map(({ name }) => name)).toContain('CNPJ');
   const saved = agencyToSave(edited);
   expect(saved).toMatchObject({ legal_information: [], email: [], regional_settings });
   expect(Object.keys(saved)).not.toEqual(expect.arrayContaining(['latitude']));
+  const own = { name: 'Inscrição Estadual', value: '', company_type: 'all' } as const;
+  expect(agencyToSave(agencyToEdit({ legal_information: [own] })).legal_information).toEqual([own]);
 });
 
 it.each([

@@ -37,7 +37,10 @@ export function agencyToEdit(data: RealEstate): FilledRealEstate {
   };
 }
 
-/** The form's data as they are stored: without empty rows, and the site without "https://". */
+/**
+ * The form's data as they are stored: without empty rows, and the site without "https://". Legal numbers that the form
+ * doesn't add by itself stay without a value, or their fields would disappear.
+ */
 export function agencyToSave(edited: FilledRealEstate): RealEstate {
   const { company_type, latitude, longitude, regional_settings, ...data } = edited;
   return {
@@ -49,7 +52,7 @@ export function agencyToSave(edited: FilledRealEstate): RealEstate {
     phone: preparePhones(data.phone),
     social_networks: prepareSocialNetworks(data.social_networks),
     legal_information: data.legal_information
-      .filter(({ value }) => value)
+      .filter(({ name, value }) => value || !PAPERS.some((paper) => paper.name === name))
       .map(({ name, value, company_type: kind }) => ({ name, value, company_type: kind })),
     ...(company_type && { company_type }),
     ...(latitude !== null && longitude !== null && { latitude, longitude }),
