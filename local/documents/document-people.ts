@@ -1,8 +1,9 @@
+import { pick } from '#core/utils/pick';
 import { toDocumentContact } from '#documents/document';
 import { hasGoneOut } from '#documents/form/document-rules';
 import { calendarRecords } from '#local/calendar/calendar-records';
 import { knownTexts } from '#local/calendar/calendar-rights';
-import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
+import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/contacts/contact-records';
 import { requireLinkable, seesContact } from '#local/contacts/contact-rights';
 import { contractRecords } from '#local/contracts/contract-records';
 import { seesDeal } from '#local/deals/deal-access';
@@ -67,31 +68,49 @@ export function knownLinks(
 }
 
 /**
- * The signers of the document. Before it goes out, they follow their contacts' present e-mails and phones, unless others
- * were typed for this document.
+ * The people of the document. Before it goes out, they follow their contacts' present names, e-mails and phones, unless
+ * other addresses were typed for this document.
  */
-export function presentSigners(
+export function presentPeople(
   services: Services,
   call: Pick<Call, 'user' | 'rules' | 'database'>,
   document: StoredDocument,
-): StoredSigner[] {
-  if (hasGoneOut(document) && document.status !== 'pending_safe_creation') return document.signers;
-  return document.signers.map((signer) => {
-    const { contact_id, contact_type, signer_email, signer_number } = signer;
-    const contact = contact_type === 'user' ? undefined : contactRecords(services).get(call.database, contact_id);
-    if (!contact || !seesContact(call, contact)) return signer;
-    const { email, phone } = toDocumentContact(signer.signer);
-    const [emails, phones] = [emailsOf(contact), phonesOf(contact)];
-    const newEmail = signer_email === email && !emails.includes(email) && emails[0];
-    const number = phone?.number ?? '';
-    const newPhone = signer_number?.number === number && !phones.some((one) => one.number === number) && phones[0];
-    return {
+): People {
+  const { contacts, signers, status } = document;
+  if (hasGoneOut(document) && status !== 'pending_safe_creation') return { contacts, signers };
+  const find = (type: string, id: string): StoredContact | undefined => {
+    const contact = type === 'user' ? undefined : contactRecords(services).get(call.database, id);
+    return contact && seesContact(call, contact) ? contact : undefined;
+  };
+  return {
+    contacts: contacts.map((one) => ({ ...one, name: find(one.contact_type, one.db_id)?.name ?? one.name })),
+    signers: signers.map((signer) => {
+      const contact = find(signer.contact_type, signer.contact_id);
+      return contact ? presentSigner(signer, contact) : signer;
+    }),
+  };
+}
+
+function presentSigner(stored: StoredSigner, contact: StoredContact): StoredSigner {
+  const { signer, signer_email, signer_number } = stored;
+  const { email, phone } = toDocumentContact(signer);
+  const [emails, phones] = [emailsOf(contact), phonesOf(contact)];
+  const newEmail = signer_email === email && !emails.includes(email) && emails[0];
+  const number = phone?.number ?? '';
+  const isOutdated = signer_number?.number === number && !phones.some((one) => one.number === number);
+  // Signers have no type of phone. With one, clients would take them for changed by a colleague.
+  const newPhone = isOutdated && phones[0] && pick(phones[0], ['country_code', 'number']);
+  return {
+    ...stored,
+    ...(newEmail && { signer_email: newEmail }),
+    ...(newPhone && { signer_number: newPhone }),
+    signer: {
       ...signer,
-      ...(newEmail && { signer_email: newEmail }),
-      ...(newPhone && { signer_number: newPhone }),
-      signer: { ...signer.signer, ...(newEmail && { email: newEmail }), ...(newPhone && { phone: newPhone }) },
-    };
-  });
+      name: contact.name,
+      ...(newEmail && { email: newEmail }),
+      ...(newPhone && { phone: newPhone }),
+    },
+  };
 }
 
 function partiesOf(

@@ -7,6 +7,7 @@ import {
   type DocumentFile,
   type DocumentList,
   fillDocument,
+  toDocumentContact,
   withSigner,
 } from '#documents/document';
 import { contactRecords } from '#local/contacts/contact-records';
@@ -222,22 +223,31 @@ it("ends the addresses of a document's files with it, unless a copy names them, 
   expect([await opens(slip!), await opens(photo!)]).toEqual([404, 200]);
 });
 
-it('sends a draft to the address that was corrected in the contact, or typed for the document', async () => {
+it('follows corrected names and addresses of contacts in a draft, unless others were typed for it', async () => {
   const records = contactRecords(server.services);
   const [one, two] = records.all('serra-azul', { type: 'person' }).slice(5);
-  const correct = (contact: typeof one, ...email: string[]): unknown =>
-    records.update('serra-azul', contact!.db_id, { values: { ...contact!.values, email } });
+  const correct = (contact: typeof one, email: string): unknown =>
+    records.update('serra-azul', contact!.db_id, { name: email, values: { ...contact!.values, email: [email] } });
   const named = [one!, two!].reduce<Document['signers']>(
     (list, { db_id, type }, i) => withSigner(list, { db_id, type, email: `${i}@errado.exemplo` }),
     [],
   );
   const typed = named.with(1, { ...named[1]!, signer_email: 'digitado@b.exemplo' });
-  const draft = await post(ana, '/documents', toSign({ status: 'draft', signers: typed }));
+  const draft = await post(
+    ana,
+    '/documents',
+    toSign({ status: 'draft', signers: typed, contacts: [toDocumentContact(one!)] }),
+  );
   correct(one, 'certo@a.exemplo');
   correct(two, 'certo@b.exemplo');
   const read = async (): Promise<Document> => (await ana.get<Document>(`/document/${draft.db_id}`)).body;
   const emails = ({ signers: now }: Document): string[] => now.map(({ signer_email }) => signer_email);
   expect(emails(await read())).toEqual(['certo@a.exemplo', 'digitado@b.exemplo']);
+  const { contacts, signers: signing } = await read();
+  expect([contacts[0]!.name, Object.keys(signing[0]!.signer_number)]).toEqual([
+    'certo@a.exemplo',
+    ['country_code', 'number'],
+  ]);
   await post(ana, `/document/${draft.db_id}`, { ...(await read()), status: 'send_to_signature' });
   correct(one, 'outro@a.exemplo');
   expect(emails(await read())).toEqual(['certo@a.exemplo', 'digitado@b.exemplo']);

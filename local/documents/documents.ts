@@ -7,7 +7,7 @@ import type { LocalArea, Services } from '#local/services';
 import { registerDeletionGuard } from '#local/store/deletion-guards';
 import { logUser } from '#local/timeline/user-logs';
 import { registerHandOverStep } from '#local/users/hand-over';
-import { knownLinks, presentSigners } from './document-people.ts';
+import { knownLinks, presentPeople } from './document-people.ts';
 import { documentRecords, type StoredDocument } from './document-records.ts';
 import { onlyOwn, requireOnDocument } from './document-rights.ts';
 import { duplicateDocument, forgetFiles, letSignersSign, saveDocument } from './document-saving.ts';
@@ -99,18 +99,12 @@ export const documents: LocalArea = {
 };
 
 function toDocument(services: Services, call: Caller, stored: StoredDocument): Document {
-  const {
-    user: uid,
-    updated_at: _touched,
-    missing_parties: _missing,
-    signers: _signers,
-    db_id,
-    code: _code,
-    ...document
-  } = stored;
+  const { user: uid, updated_at: _touched, missing_parties: _missing, db_id, code: _code, ...document } = stored;
   const profile = services.documents.get<UserProfile>('usersProfile', uid);
+  const { contacts, signers } = presentPeople(services, call, stored);
   return {
     ...document,
+    contacts,
     ...knownLinks(services, call, stored),
     db_id: String(db_id),
     user: profile
@@ -121,9 +115,7 @@ function toDocument(services: Services, call: Caller, stored: StoredDocument): D
           ...(profile.profile_image_url && { profile_image_url: profile.profile_image_url }),
         }
       : null,
-    signers: presentSigners(services, call, stored).map(
-      ({ notified_at: _notified, signs_at: _signs, ...signer }) => signer,
-    ),
+    signers: signers.map(({ notified_at: _notified, signs_at: _signs, ...signer }) => signer),
   };
 }
 
