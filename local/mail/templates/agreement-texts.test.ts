@@ -4,6 +4,7 @@ import { contactLinks, contactRecords, type StoredContact } from '#local/contact
 import { newContact } from '#local/contacts/new-contact';
 import { contractRecords } from '#local/contracts/contract-records';
 import { reserveRecords } from '#local/deals/reserves/reserve-records';
+import { documentRecords } from '#local/documents/document-records';
 import { invoiceRecords } from '#local/invoices/invoice-records';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
@@ -191,6 +192,17 @@ it("names all owners and tenants in a document's own words, and the day on which
   );
   expect(await filled(db_id, link)).toContain("Eu, Rita D'Ávila, CPF 111.222.333-44, recebo as chaves de João Sá (");
   leaseRecords(services).update(AGENCY, lease.db_id, { status: 'active', termination, owners: null });
+});
+
+it("keeps the broker of a colleague's draft", async () => {
+  const { services } = server;
+  const text_template = { title: 'Visita', body: 'Corretor: {{corretor.nome}}', group_name: 'lease' };
+  const { db_id } = (await server.as('ana').post<{ db_id: string }>('/text-templates', { text_template })).body;
+  const [draft] = documentRecords(services)
+    .all(AGENCY)
+    .filter(({ user }) => user === 'bruno-nakamura');
+  expect(await filled(db_id, { document: { db_id: String(draft!.db_id), name: 'Visita' } })).toMatch(/: Bruno/);
+  expect(await filled(db_id, { document: { db_id: '', name: 'Visita' } })).toMatch(/: Ana/);
 });
 
 it('fills in a known new rent, both prices, and the first day of a stay in local time', async () => {

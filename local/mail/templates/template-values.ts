@@ -179,6 +179,10 @@ export function fillingOf(services: Services, call: Caller, link: TextTemplateTr
     : undefined;
   const document = linkedDocument && allows(levelOnDocument(call, linkedDocument), 'read') ? linkedDocument : undefined;
   const documentName = link.document?.name || document?.name;
+  // A colleague who opens a draft doesn't take its broker's place.
+  const author = link.document?.name
+    ? services.documents.get<UserProfile>('usersProfile', document?.user ?? '')
+    : undefined;
   const properties = propertiesFor(services, call, propertyKeys(link, deal, agreed.visit));
   const [property] = properties;
   // A lease that is over keeps its landlords, although the property may have been sold since.
@@ -205,7 +209,7 @@ export function fillingOf(services: Services, call: Caller, link: TextTemplateTr
       ? Object.fromEntries(Object.entries(personOf(people, words)).map(([name, value]) => [`${prefix}.${name}`, value]))
       : {};
   return {
-    ...agencyValues(services, call, words),
+    ...agencyValues(services, { ...call, user: author ?? call.user }, words),
     ...agreementValues(services, call, contact?.db_id, property?.db_id, agreed, words),
     ...partyValues(services, call, words, agreed.lease, property, linked),
     ...person('cliente', customers),
