@@ -106,8 +106,6 @@ test('a draft follows its lease when it is opened again', async ({ page, product
   const lease = leases(product).find(({ status, value }) => status === 'active' && value === 4200)!;
   const home = propertyRecords(services).get(AGENCY, lease.property_id!)!;
   const buyer = contactRecords(services).page(AGENCY, { search: 'Tatiana Moreira' }).rows[0]!;
-  const values = { ...buyer.values, cpf: '11122233344', address: 'Rua A, 1', city: 'Santos' };
-  contactRecords(services).update(AGENCY, buyer.db_id, { values });
   leaseRecords(services).update(AGENCY, lease.db_id, { value: 4500 });
   const owners = [{ ...home.owners[0]!, id: buyer.db_id, percentage: 100 }];
   propertyRecords(services).update(AGENCY, home.db_id, { owners });

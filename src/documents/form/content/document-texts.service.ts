@@ -12,6 +12,7 @@ import { type DocumentTextTemplate, emptyTextTemplate } from '../../document';
 import { documentKinds } from '../../document-kinds';
 import { DocumentRights } from '../../document-rights';
 import { DocumentDraft } from '../document-draft.service';
+import { formerLinks } from '../document-links';
 import { isInUse } from '../document-rules';
 import { LinkedRecords } from '../linked-records.service';
 import { withRefilled } from './refilled-text';
@@ -97,17 +98,22 @@ export class DocumentTexts {
     const here = keepAgency();
     for (const text of this.#draft.document().text_templates) {
       if (!text.template || this.#links.get(text) === link) continue;
+      const isStored = this.#draft.stored()?.text_templates.includes(text);
+      if (isStored && !this.#mayRefill()) continue;
       const { db_id, group_name } = text.template;
       const fill = async (): Promise<DocumentTextTemplate> => {
         const filled = this.#templates.getTextTemplateTransformed(db_id, link, group_name);
         return this.#textOf(await here(() => firstValueFrom(filled)), link);
       };
-      if (this.#draft.stored()?.text_templates.includes(text)) {
+      if (isStored) this.#links.set(text, link);
+      if (isStored && !this.#isRelinked()) {
         await this.#draft.read(this.#refill(text, link, fill), '');
         continue;
       }
-      const filled = await fill();
+      // The template of a stored text may have been deleted since.
+      const filled = await (isStored ? this.#draft.read(fill(), 'text_template_get_error') : fill());
       if (link !== this.#link()) return;
+      if (!filled) continue;
       this.#draft.change(({ text_templates }) => ({
         text_templates: text_templates.map((other) => (other === text ? filled : other)),
       }));
@@ -115,18 +121,31 @@ export class DocumentTexts {
   }
 
   /**
-   * Fills in a text of an opened draft, and makes the people signers whom it names now. The old text stays if it may be
-   * on paper already, if the template can't be read, or if this user may not read all that it needs.
+   * Whether texts of an opened draft can be filled in again: not if they may be on paper already, or if this user may not
+   * read their lease or contract.
    */
-  async #refill(text: DocumentTextTemplate, link: object, fill: () => Promise<DocumentTextTemplate>): Promise<void> {
+  #mayRefill(): boolean {
+    const { lease, contract } = this.#draft.document();
+    const isReadable = (!lease && !contract) || this.#rights.readsAgreements();
     const { signing } = documentKinds[this.#draft.stored()!.document_type];
-    if (!this.#draft.editLinksPermitted() || signing === 'on_paper') return;
-    this.#links.set(text, link);
+    return this.#draft.editLinksPermitted() && signing !== 'on_paper' && isReadable;
+  }
+
+  /** Whether the user has linked another record to the opened draft. */
+  #isRelinked(): boolean {
+    return Object.values(formerLinks(this.#draft.document(), this.#draft.stored()!)).some(Boolean);
+  }
+
+  /** Fills in a text of an opened draft, and makes the people signers whom it names now. */
+  async #refill(text: DocumentTextTemplate, link: object, fill: () => Promise<DocumentTextTemplate>): Promise<void> {
     const people = await (await this.#records.searches())?.linkedPeople(this.#draft);
-    if (!people) return;
+    // Records that name nobody may be hidden from this user.
+    if (!people?.length) return;
     const filled = await fill();
     if (link !== this.#link()) return;
     this.#draft.follow((document) => withRefilled(document, text, filled, people));
+    // The people who have joined or left are in the text already.
+    this.#links.set(filled, this.#link());
   }
 
   #textOf({ db_id, group_name, title, body }: TextTemplate, link: object): DocumentTextTemplate {

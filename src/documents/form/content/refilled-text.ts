@@ -21,20 +21,25 @@ export function withRefilled(
   const [before, after] = [document.text_templates, text_templates].map((texts) =>
     wordsOf(texts.map(({ content }) => content).join(' ')),
   ) as [string, string];
-  if (gapsIn(after).some((gap) => !before.includes(gap))) return document;
 
   const people = linked.map((person) => ({ person, ...toDocumentContact(person) }));
-  const joining = people.filter(({ db_id }) => !contacts.some((one) => String(one.db_id) === db_id));
-  const others = contacts.filter((contact) => !people.some(({ db_id }) => db_id === String(contact.db_id)));
+  const strangers = people.filter(({ db_id }) => !contacts.some((one) => String(one.db_id) === db_id));
+  const joining = strangers.filter(({ name }) => after.includes(name) && !before.includes(name));
+  // What is missing about new people, such as "{{CPF de Bia Sá}}", was never known.
+  const isKnown = (gap: string): boolean => before.includes(gap) || joining.some(({ name }) => gap.includes(name));
+  if (!gapsIn(after).every(isKnown)) return document;
+
+  // Links bring no users of the agency.
+  const others = contacts.filter(
+    ({ db_id, contact_type }) => contact_type !== 'user' && !people.some((one) => one.db_id === String(db_id)),
+  );
   // Without an agreement, templates take the others for customers: here, also a former owner of the home.
-  if (!lease && !contract && joining.length && others.some(({ name }) => after.includes(name))) return document;
+  if (!lease && !contract && strangers.length && others.some(({ name }) => after.includes(name))) return document;
 
   const leaving = others.filter(({ name }) => before.includes(name) && !after.includes(name));
   const rest = withoutPeople(
     document,
     leaving.map(({ db_id }) => String(db_id)),
   );
-  return joining
-    .filter(({ name }) => after.includes(name) && !before.includes(name))
-    .reduce((all, { person }) => addContactDocument(all, person), { ...document, ...rest, text_templates });
+  return joining.reduce((all, { person }) => addContactDocument(all, person), { ...document, ...rest, text_templates });
 }
