@@ -200,8 +200,9 @@ function installmentsLeft(
   const billed = withTotal(kept, Math.max(total, 0));
   const others = installments.filter((part) => !invoices.some(({ id }) => String(id) === part.invoice_id));
   const isCharged = (part: Placed): boolean => billed.some(({ due_date }) => due_date === part.due_date);
-  // Users have canceled the invoices of those that still name one.
-  const [unbilled, dropped] = [true, false].map((isNew) => others.filter((part) => !part.invoice_id === isNew));
+  const unbilled = others.filter((part) => !part.invoice_id);
+  // Users have canceled the invoices of these.
+  const dropped = others.filter((part) => part.invoice_id);
   const open = [...unbilled.filter(isCharged), ...unbilled.filter((part) => !isCharged(part)), ...freed, ...dropped];
   const rest = toCents(stay.value - totalOf(billed) - totalOf(open));
   const more = { value: rest, due_date: addDays(agencyDay(), 1), description: '', invoice_id: null, place: end };
