@@ -1,9 +1,11 @@
 import type { Locator, Page } from '@playwright/test';
+import { addDays } from '#core/dates/day';
 import { openDeal, STUDIO } from '#e2e/deals/deal-page-steps';
 import { expect, type Product, test } from '#e2e/product';
 import { contactRecords } from '#local/contacts/contact-records';
 import { saveIntegration } from '#local/integrations/entries';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
+import { agencyDay } from '#local/settings/agency-day';
 import {
   addProperty,
   addTenant,
@@ -16,6 +18,7 @@ import {
   newest,
   openWizard,
   save,
+  typed,
   wizard,
 } from './wizard-steps.ts';
 
@@ -109,11 +112,16 @@ test('a new lease that only asked for a price is billed, with its question about
   await expect(page.locator('porto-bond').getByRole('radio').first()).toBeChecked();
   expect(newest(product).status).toBe('in_progress');
   await expect(field(page, 'Situação')).toHaveValue('Ativo');
+  const start_at = addDays(agencyDay(), -1);
+  await page.locator('term-fields day-field input').first().fill(typed(start_at));
   await choose(page, 'Tipo de garantia', 'Sem garantia');
   await save(page);
   await button(question(page), 'Gerar agora').click();
   await expect(page.locator('lease-details-guarantee')).toBeVisible();
-  expect(newest(product)).toMatchObject({ status: 'active', has_invoice: true, guarantee: { guarantee_type: 'none' } });
+  expect(newest(product)).toMatchObject({
+    ...{ status: 'active', has_invoice: true, guarantee: { guarantee_type: 'none' } },
+    ...{ start_at, last_annual_readjustment_at: start_at },
+  });
 });
 
 test('a fire insurance is quoted, hired and cancelled', async ({ page, product }) => {

@@ -6,7 +6,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { LatestAnswer } from '#core/requests/latest-answer';
 import type { Lease, ReadjustmentIndex } from '../../lease';
 import type { InstallmentsAnswer } from '../../lease-answers';
-import { LeaseState, type LeaseType, type VacationRentalReceiptMethod } from '../../lease-enums';
+import type { LeaseType, VacationRentalReceiptMethod } from '../../lease-enums';
 import { LeaseService } from '../../lease.service';
 import { withIndex } from '../../readjustment-day';
 import { totalOf, withPrice } from '../../stay-installments';
@@ -87,9 +87,9 @@ export class LeaseTerms {
 
   /** If guests come on another day than agreed, they still leave on theirs. */
   setStart(day: Day | null): void {
-    const { db_id, end_at } = this.#draft.lease();
+    const { end_at } = this.#draft.lease();
     this.#draft.change((lease) => this.#startingAt(lease, day));
-    if (db_id && this.#draft.isVacationRental() && day && day < (readDay(end_at) ?? '')) {
+    if (!this.#draft.isNew() && this.#draft.isVacationRental() && day && day < (readDay(end_at) ?? '')) {
       this.#dates.cancel();
       return this.#changeNights((lease) => withEnd(lease, end_at));
     }
@@ -211,8 +211,8 @@ export class LeaseTerms {
   }
 
   /** The guarantee of a new lease ends with it, unless the user has chosen another day. */
-  #endingAt({ db_id, end_at: before, guarantee }: Lease, day: Day): Partial<Lease> {
-    const follows = !db_id && guarantee.end_at === readDay(before);
+  #endingAt({ end_at: before, guarantee }: Lease, day: Day): Partial<Lease> {
+    const follows = this.#draft.isNew() && guarantee.end_at === readDay(before);
     return { end_at: momentOf(day, timeOf(before)), ...(follows && { guarantee: { ...guarantee, end_at: day } }) };
   }
 
@@ -222,7 +222,7 @@ export class LeaseTerms {
    */
   #startingAt(lease: Lease, day: Day | null): Partial<Lease> {
     const start_at = momentOf(day, timeOf(lease.start_at));
-    if (!day || this.#draft.leaseState() !== LeaseState.CREATE) return { start_at };
+    if (!day || !this.#draft.isNew()) return { start_at };
     // While the user types a day, the lease has no start.
     const { guarantee, last_annual_readjustment_at: before } = lease;
     const follows = guarantee.start_at === before && { guarantee: { ...guarantee, start_at: day } };

@@ -89,7 +89,7 @@ export class LeaseWizardStep1Component {
     this.#hadProperty ||= !!lease.property;
     const isTyped = !isStay && value > 0 && value !== this.#asked;
     const keepsRent = isTyped && (in_progress || !this.#hadProperty);
-    const priced = !lease.db_id && property && property.db_id !== lease.property?.db_id && !keepsRent;
+    const priced = this.draft.isNew() && property && property.db_id !== lease.property?.db_id && !keepsRent;
     const asking = priced ? pricedBy(lease, property, this.draft.rentalParams(), this.#asked) : {};
     this.#asked = (isStay ? asking.daily_value : asking.value) ?? this.#asked;
     this.draft.change({ property, ...asking });
