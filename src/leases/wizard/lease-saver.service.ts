@@ -7,6 +7,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { RequestError } from '#core/requests/request-error';
 import { HomeHolders } from '#properties/inputs/home-holders.service';
+import { hasBegun } from '../has-run';
 import type { Lease } from '../lease';
 import { NextInvoiceOption } from '../lease-enums';
 import { LeaseService, type SavedLease } from '../lease.service';
@@ -118,8 +119,8 @@ export class LeaseSaver {
   /** Asks about the next invoice. Resolves with undefined if the user wants to go back to the form. */
   async #decideNextInvoice(lease: Lease): Promise<Partial<Lease> | undefined> {
     const opened = this.#draft.opened();
-    // After rent-free months, a later invoice takes the fee on the first rent.
-    const goesOn = this.#checkCreateOnlyFirstRent || beginsRentFree(lease);
+    // After rent-free months, a later invoice takes the fee on the first rent. A save for a hire may have activated the lease.
+    const goesOn = this.#checkCreateOnlyFirstRent || beginsRentFree(lease) || hasBegun(this.#draft.known());
     const question = invoiceQuestion(lease, goesOn, opened);
     if (!question || (question === 'due_now' && !(await firstValueFrom(this.#leases.generateNextInvoiceNow(lease)))))
       return { next_invoice: NextInvoiceOption.Nothing };

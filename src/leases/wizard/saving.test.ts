@@ -76,9 +76,12 @@ it.each([
   expect(invoiceQuestion(written, declined, { ...written, status: 'active' })).toBe(question),
 );
 
-it('asks about the only rent also if the new lease was stored before, for a price', () => {
-  const opened = lease({ management_fee: fee(0, 3000) });
-  expect(invoiceQuestion({ ...opened, db_id: '1' }, false, opened)).toBe('only_first_rent');
+it.each([
+  ['in the same wizard', {}],
+  ['and opened again', { db_id: '1', status: 'in_progress' }],
+] as const)('asks about the only rent also if the new lease was stored before, for a price, %s', (_, opened) => {
+  const now = lease({ management_fee: fee(0, 3000), db_id: '1' });
+  expect(invoiceQuestion(now, false, { ...lease(), ...opened })).toBe('only_first_rent');
 });
 
 it.each([

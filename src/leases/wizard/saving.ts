@@ -56,7 +56,8 @@ export function invoiceQuestion(
   const { management_type, value, percent, first_rent_value } = lease.management_fee;
   // The agency takes a fee on the first rent only: it found the tenant but doesn't manage the lease.
   const onlyFirst = management_type !== 'own_properties' && !value && !percent && first_rent_value > 0;
-  const once = !opened.db_id && !lease.in_progress && !lease.first_rental_installment.length;
+  const begins = !opened.db_id || opened.status === 'in_progress';
+  const once = begins && !lease.in_progress && !lease.first_rental_installment.length;
   if (onlyFirst && once && !goesOn) return 'only_first_rent';
   return lease.next_invoice_due_date && !isBeyondEnd(lease) ? 'due_now' : undefined;
 }
