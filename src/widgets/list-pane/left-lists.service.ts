@@ -20,8 +20,8 @@ interface Left {
 }
 
 /**
- * Keeps the lists of closed pages, so that a page opens again with the same rows and scroll position. Search, filter
- * and checked rows return with the browser's "back", but not if the user opens the page by the menu.
+ * Keeps the lists of closed pages, so that a page opens again with the same rows and scroll position. Search and
+ * filter are dropped if the menu opens the page. Checked rows return only with the browser's "back".
  */
 @Injectable({ providedIn: 'root' })
 export class LeftLists {
@@ -40,7 +40,7 @@ export class LeftLists {
     const byMenu = left?.page !== page && !Object.keys(page.params()).length;
     const fits = left?.owner === owner && !(byMenu && left.rows.isNarrowed?.());
     const rows = fits ? (left.rows as T) : make();
-    if (byMenu) rows.uncheck?.();
+    if (left?.page !== page) rows.uncheck?.();
     inject(DestroyRef).onDestroy(() => {
       rows.list.stop();
       // A page that was opened for a single record has loaded no rows.

@@ -14,7 +14,7 @@ class Rows {
   }
 }
 
-it('keeps search, filter and checked rows, unless the menu opens the page', () => {
+it('keeps search and filter unless the menu opens the page, and checked rows for the same page', () => {
   TestBed.configureTestingModule({ providers: [{ provide: CurrentUserService, useValue: {} }] });
   const newPage = (params = {}): Screen => new Screen('page', 'contacts-page', params, () => undefined);
   const visit = (page: Screen, change: Partial<Rows> = {}): unknown[] => {
@@ -29,8 +29,8 @@ it('keeps search, filter and checked rows, unless the menu opens the page', () =
   const [first, second] = [newPage(), newPage()];
   visit(first, { checked: 2 });
   expect(visit(first)).toEqual(['', 2]);
-  expect(visit(second, { filter: 'leads' })).toEqual(['', 0]);
-  // After a contact was deleted in the details.
+  expect(visit(second, { filter: 'leads', checked: 1 })).toEqual(['', 0]);
+  // By a link, or after a contact was deleted in the details.
   expect(visit(newPage({ show: 'all' }))).toEqual(['leads', 0]);
   expect(visit(newPage())).toEqual(['', 0]);
   expect(visit(second)).toEqual(['leads', 0]);
