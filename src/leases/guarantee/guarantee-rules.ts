@@ -48,7 +48,7 @@ export function hiringValues(
 }
 
 const isOfPartner = (kind: string): boolean => kind === 'migra_surety_bond' || kind === 'credpago';
-export const isOwn = (kind: string): boolean => !isOfPartner(kind) && kind !== 'none';
+const isOwn = (kind: string): boolean => !isOfPartner(kind) && kind !== 'none';
 
 const DESCRIBED: readonly string[] = ['guarantor', 'bail', 'kavori'] satisfies GuaranteeType[];
 

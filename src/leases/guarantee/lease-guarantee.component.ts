@@ -21,7 +21,7 @@ import { BondQuote } from './bond-quote.service';
 import { CredPagoFieldsComponent } from './credpago-fields.component';
 import { GuaranteeDraft } from './guarantee-draft.service';
 import { guaranteeFaults, sponsorLabel } from './guarantee-faults';
-import { isHiredBond, isOwn, latestOwn, resumed, withKind } from './guarantee-rules';
+import { isHiredBond, latestOwn, resumed, withKind } from './guarantee-rules';
 import { LeaseHiring } from './lease-hiring.service';
 import { type Named, Partners, toSponsor } from './partners.service';
 import { PortoBondComponent } from './porto-bond.component';
@@ -90,8 +90,7 @@ export class LeaseGuaranteeComponent {
     this.#emptyRows.set(0);
     this.#latestOwn = latestOwn(before, this.#latestOwn);
     const previous = this.#previous.get(kind);
-    // A kind that begins anew takes over nothing from a partner, nor from "none".
-    const guarantee = (previous || isOwn(before.guarantee_type) ? this.#latestOwn : undefined) ?? before;
+    const guarantee = this.#latestOwn ?? before;
     const begun = withKind(
       { ...this.#draft.lease(), guarantee },
       kind,
