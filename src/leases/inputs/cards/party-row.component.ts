@@ -143,8 +143,8 @@ export class PartyRowComponent {
   }
 
   protected sendEmail(): void {
-    const { db_id, type = '' } = this.party();
-    const contact = { ...this.#contact(), type };
+    const { db_id, type = '', email = '', emails = [email] } = this.party();
+    const contact = { ...this.#contact(), type, emails };
     void this.#navigation.openModal('SendEmailComponent', { contact, contactId: db_id, contactType: type }, LARGE);
   }
 
