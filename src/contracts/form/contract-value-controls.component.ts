@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addMonths } from '#core/dates/day';
 import { toCents } from '#core/money/money';
@@ -44,8 +44,9 @@ export class ContractValueControlsComponent {
   protected readonly dueDays = dueDays;
   protected readonly noIndex = { name: '', db_id: null };
   protected readonly isProportional = isProportional;
-  /** The user has emptied the field for the current installment. */
-  protected readonly lacksInstallment = signal(false);
+  protected readonly hasInstallment = computed(() => this.draft.isSale() && this.draft.contract().in_progress);
+  /** The user has emptied the field for the current installment since it was shown. */
+  protected readonly lacksInstallment = linkedSignal({ source: this.hasInstallment, computation: () => false });
   /** Only the choice of a due day unlocks the switch. */
   protected readonly allowProportionalInNext = signal(false);
   /**
@@ -80,11 +81,6 @@ export class ContractValueControlsComponent {
   protected setInstallment(typed: number): void {
     this.lacksInstallment.set(!typed);
     this.draft.changeInstallment(typed);
-  }
-
-  protected setInProgress(in_progress: boolean): void {
-    this.lacksInstallment.set(false);
-    this.draft.changeInProgress(in_progress);
   }
 
   protected setIndex(index: ReadjustmentIndex): void {
