@@ -56,6 +56,7 @@ it.each<[request: string, ask: () => Observable<unknown>, reply: unknown, answer
     { source: 'deal' },
   ],
   ['GET /report/7/view?start_at=1', () => reports().getReportView('7', null, 'start_at=1'), {}, null],
+  ['GET /report/7/view?start_at=2', () => reports().getReportView('7', null, 'start_at=2'), null, null],
   ['POST /reports', () => reports().saveReport(fillReport()), { db_id: '7' }, { db_id: '7' }],
   ['POST /report/7', () => reports().saveReport(fillReport({ db_id: '7' })), { db_id: '7' }, { db_id: '7' }],
 ])('%s', (request, ask, reply, answer) => {
