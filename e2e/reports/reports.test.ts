@@ -192,6 +192,14 @@ test('filters on money apply with the search, the last search wins, and a failur
   expect((await nextPeriod).url()).toContain('status=pending');
   await button(filter, 'Limpar').click();
   await expect.poll(() => total(page)).toBe(all);
+  await choose(page, 'Situação', 'Em aberto');
+  await button(filter, 'Fechar').click();
+  const unfiltered = page.waitForRequest(/view\?/);
+  await button(page, 'Próximo período').click();
+  expect((await unfiltered).url()).toContain('status=&');
+  await button(page, 'Filtrar').click();
+  await button(filter, 'Limpar').click();
+  await expect.poll(() => total(page)).toBe(all);
   await expect(page.getByRole('textbox', { name: 'Agrupar por' })).toHaveValue('Nenhum');
   await expect(page.locator('chart-view')).toHaveCount(0);
 

@@ -103,8 +103,12 @@ export class ReportViewPage {
     const [view, ofUser] = [this.report(), !!this.viewing.choices()?.reportUser];
     return view ? chartOf(view, this.words(), ofUser) : undefined;
   });
-  /** The filters on money in the panel. They apply with the next request. */
-  protected readonly erpFilters = linkedSignal(() => this.viewing.choices()?.erpFilters);
+  protected readonly showFilter = signal(false);
+  /** The filters on money in the panel. They apply with the next request, unless the panel is closed before. */
+  protected readonly erpFilters = linkedSignal({
+    source: () => ({ applied: this.viewing.choices()?.erpFilters, isOpen: this.showFilter() }),
+    computation: ({ applied }) => applied,
+  });
   /** Whoever chooses a category sees it with the landlords' bills. */
   protected readonly withManaged = computed(() => {
     const { show_category_third_administration: all, categories = [] } = this.viewing.choices()?.erpFilters ?? {};
@@ -124,7 +128,6 @@ export class ReportViewPage {
   });
   /** The group whose records are shown instead of the list of groups. It stays open while results contain it. */
   protected readonly group = signal<string | undefined>(undefined);
-  protected readonly showFilter = signal(false);
   protected readonly beside = hasRoom(BESIDE);
   /** The files that are being asked for: their format and choices as JSON. */
   protected readonly exporting = signal<readonly string[]>([]);
