@@ -42,13 +42,14 @@ export function hiddenWords(
     const property = id ? propertyRecords(services).get(database, id) : undefined;
     return property && !knownProperty(call, property).address ? streetsOf(property) : [];
   });
-  return [...names, ...streets].filter(Boolean);
+  return [...names, ...streets];
 }
 
 /** Replaces these words in all texts of the value. */
 export function withoutWords<T>(value: T, words: readonly string[]): T {
-  if (!words.length) return value;
-  const escaped = words.map((word) => word.replace(/[.*+?^${}()|[\]\\]/g, '\\$&'));
+  const filled = words.filter(Boolean);
+  if (!filled.length) return value;
+  const escaped = filled.map((word) => word.replace(/[.*+?^${}()|[\]\\]/g, '\\$&'));
   // Match whole words: "Rua A" isn't part of "Rua Augusta".
   const found = new RegExp(`(?<![\\p{L}\\d])(?:${escaped.join('|')})(?![\\p{L}\\d])`, 'gu');
   const shown = (part: unknown): unknown => {

@@ -188,6 +188,8 @@ it('tells neither whose home it is nor what a lease costs to users who may not k
     .all(AGENCY)
     .find(({ address, owners, links }) => address && owners[0] && !JSON.stringify(links).includes('bruno-nakamura'))!;
   const owner = contactRecords(services).get(AGENCY, home.owners[0]!.id)!;
+  // An empty address isn't a word to hide.
+  contactRecords(services).update(AGENCY, owner.db_id, { values: { ...owner.values, email: [''] } });
   const sell = { title: 'document_signed', document_name: `Autorização de ${owner.name} – ${home.address}` };
   const ownDeal = dealRecords(services).all(AGENCY, { user: 'bruno-nakamura' })[0]!;
   const [atHome, ofOwner]: HistoryEntry['of'] = [
@@ -238,6 +240,7 @@ it('tells neither whose home it is nor what a lease costs to users who may not k
   const { deal, ...others } = await told();
   for (const word of [home.address, owner.name, '\\"address', '9.700,00'])
     expect(JSON.stringify(others)).not.toContain(word);
+  expect(others['document']).toContain('"Autorização de ... – ..."');
   expect(deal).toContain(`${owner.name} – ${home.address}`);
   services.documents.set('rules', `${AGENCY}:bruno-nakamura`, rules);
 });
