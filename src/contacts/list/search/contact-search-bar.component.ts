@@ -172,8 +172,7 @@ export class ContactSearchBarComponent {
 
   #enter(): void {
     const active = this.found.active();
-    // Until the answer arrives, the results are those of an older text.
-    const isAnswered = this.#asked() === this.#text() && !this.found.list.loading();
+    const isAnswered = this.#asked() === this.#text() && this.found.isAnswered();
     if (active && isAnswered && this.isOpen()) this.selectContact(active);
   }
 }

@@ -46,6 +46,11 @@ export class SearchResults {
     this.list.restart();
   }
 
+  /** Whether the rows belong to the latest question, and not to an older one whose successor is loading or has failed. */
+  isAnswered(): boolean {
+    return this.#answered === this.#question;
+  }
+
   /** Highlights the next or the previous result; after the last comes the first. */
   move(step: 1 | -1): string | undefined {
     const rows = this.list.rows();
