@@ -107,6 +107,9 @@ describe('PagedList', () => {
     list = new PagedList({ load: () => throwError(() => new Error('early')) });
     list.restart();
     expect(list.failed()?.message).toBe('early');
+    // Without a first page, nothing follows an added row.
+    list.insert(rowsOf(1)[0]!);
+    expect(list.goesOn()).toBe(false);
   });
 
   it('repeats edits that were made while an answer was on its way', () => {

@@ -72,6 +72,8 @@ export class PagedList<T> {
   readonly loaded = this.#rows.asReadonly();
   readonly rows: Signal<readonly T[]>;
   readonly ended = computed(() => this.#cursor() === '');
+  /** Whether further rows may follow. Not if the first page has failed, also if a row was added since. */
+  readonly goesOn = computed(() => !!(this.#cursor() ?? this.loading()));
   /** Undefined until it is known. */
   readonly count = computed(() => this.#count() ?? (this.ended() ? this.#rows().length : undefined));
   readonly loading = computed(() => this.#reading() === 'rows');
