@@ -7,6 +7,7 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Merging } from '#core/notices/merging.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { pick } from '#core/utils/pick';
 import { CalendarItemTypeEnum } from '../calendar-enums';
 import type { CalendarItem } from '../calendar-item';
 import { CalendarService } from '../calendar.service';
@@ -51,9 +52,8 @@ export class ItemRequests {
     const type = CalendarItemTypeEnum[item.type];
     const zone = this.#dates.style().timeZone;
     const changes = changesOf(item, before);
-    const { db_id = '', type: contactType = '', name = '' } = changes.parent ?? {};
     await this.#merging.saveEdits(
-      { ...changes, ...(changes.parent && { parent: { db_id, type: contactType, name } }) },
+      { ...changes, ...(changes.parent && { parent: pick(changes.parent, ['db_id', 'type', 'name']) }) },
       before,
       () => this.#calendar.getCalendarEvent(String(item.db_id)).pipe(map((latest) => copyOf(latest, {}, zone))),
       (changes) =>
