@@ -192,7 +192,8 @@ export function addedFor(before: StoredLease, { items = [], ...changes }: Partia
   const { status, lease_type } = { ...before, ...changes };
   if (!isOver({ status }) || lease_type === 'vacation_rental') return undefined;
   const isNew = (item: LeaseItem): boolean => isDebt(item) && !before.items.some(({ id }) => id === item.id);
-  return [...(before.added ?? []), ...items.flatMap((item) => (isNew(item) && item.id) || [])];
+  const added = [...(before.added ?? []), ...items.flatMap((item) => (isNew(item) && item.id) || [])];
+  return added.length ? added : undefined;
 }
 
 /** Takes such debts off a lease that goes on, and off its open invoices. */

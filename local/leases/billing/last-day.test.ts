@@ -438,6 +438,18 @@ it.each([
   );
 });
 
+it('drops a penalty also if the lease was restored to an earlier end', async () => {
+  const lease = await billedLease();
+  await save(lease, { status: 'ended' });
+  const items = [fillLeaseItem({ description: 'Multa rescisória', value: 500 })];
+  const termination = { ...fillLease().termination, move_out_date: '2026-03-10', calculate_proportional_days: true };
+  await save(lease, { status: 'canceled', termination, items });
+  expect(billedOf(lease)).toBe(1500);
+  await restore(lease);
+  await save(lease, { status: 'active' });
+  expect(billedOf(lease)).toBe(1000);
+});
+
 it('charges a tenant who stays longer than announced for the added days', async () => {
   const lease = await billedLease({ items: [IPTU, CONDOMINIUM, INSURANCE] });
   await cancel(lease, 1598.39);
