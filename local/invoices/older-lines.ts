@@ -64,8 +64,9 @@ function coverStay(services: Services, database: string, stored: StoredLease): v
 function endRecordedStay(services: Services, database: string, stay: StoredLease): void {
   const { db_id, status, has_invoice, termination, end_at } = stay;
   if (status !== 'ended' || has_invoice || termination.move_out_date) return;
-  const [first] = statesOf<StoredLease>(services, database, 'lease', db_id);
-  if (first?.state.status === 'ended')
+  const states = statesOf<StoredLease>(services, database, 'lease', db_id);
+  // If the user has corrected the status meanwhile, the stay is billed here.
+  if (states.length && states.every(({ state }) => state.status === 'ended'))
     leaseRecords(services).update(database, db_id, {
       termination: { ...termination, move_out_date: end_at.slice(0, 10) },
     });

@@ -236,18 +236,21 @@ it.each([false, true])('never bills a stay that is entered as ended (priced befo
   expect(billedOf(id)).toBe(2100);
 });
 
-it.each([true, false])('bills no older stay that was entered as ended: %s', async (isEntered) => {
+it.each<[string, Lease['status'][], number]>([
+  ['bills no older stay that was entered as ended', ['ended'], 0],
+  ['bills an older stay that has ended', ['active', 'ended'], 2000],
+  ['bills an older stay that was entered as ended by mistake', ['ended', 'active', 'ended'], 2000],
+])('%s', async (_, [status, ...later], billed) => {
   const { body } = await ana.get<Lease>(`/lease/${newStay({ from: -20, nights: 7, value: 2000 })}`);
   leaseRecords(server.services).remove(database, last);
-  const stay = { ...body, db_id: null, status: isEntered ? 'ended' : 'active' } as const;
-  const { id } = await saveInForm(ana, null, stay, { generate: false });
+  const { id } = await saveInForm(ana, null, { ...body, db_id: null, status: status! }, { generate: false });
   last = id;
-  await saveInForm(ana, id, { status: 'ended' }, { generate: false });
+  for (const next of later) await saveInForm(ana, id, { status: next }, { generate: false });
   leaseRecords(server.services).update(database, id, { termination: fillLease().termination });
   server.services.documents.delete('upgrades', 'recorded-stays');
   coverOlderLines(server.services);
   await saveInForm(ana, id, {});
-  expect(billedOf(id)).toBe(isEntered ? 0 : 2000);
+  expect(billedOf(id)).toBe(billed);
 });
 
 it('bills a stay that has ended without invoices', async () => {
