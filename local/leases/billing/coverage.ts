@@ -4,6 +4,7 @@ import { sumMoney, toCents } from '#core/money/money';
 import type { InvoiceItem } from '#invoices/invoice';
 import { concernsLandlords, isCredit } from '#leases/item-kinds';
 import { type Coverage, fillLeaseItem, isMonthly, type LeaseItem } from '#leases/lease-item';
+import { billAfter } from './invoice-periods.ts';
 import { rentFor } from './rent.ts';
 
 /** A line of an invoice, as far as it says what it is for. */
@@ -72,7 +73,9 @@ export function withoutLines(items: readonly LeaseItem[], lines: readonly Invoic
   const [returned, charged] = [monthly.filter(isReturn), monthly.filter((part) => !isReturn(part))];
   const forward = returned.reduce<LeaseItem[]>(
     (all, { id, part }) =>
-      all.map((item) => (item.id === id ? { ...item, repeat_index: Math.max(item.repeat_index, part + 1) } : item)),
+      all.map((item) =>
+        item.id === id && item.repeat_index <= part ? { ...item, repeat_index: part + 1, ...billAfter(item) } : item,
+      ),
     [...items],
   );
   return debtsBack(charged.reduce(monthBack, forward), debts).filter(

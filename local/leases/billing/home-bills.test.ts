@@ -8,7 +8,8 @@ import { isManaged } from '#leases/item-kinds';
 import { fillLease } from '#leases/lease';
 import { fillLeaseItem } from '#leases/lease-item';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
-import { settleLease } from '../lease-ending.ts';
+import { GOES_ON, settleLease } from '../lease-ending.ts';
+import { billAfter } from './invoice-periods.ts';
 import { writeNextInvoice } from './invoice-writing.ts';
 
 const database = 'serra-azul';
@@ -61,10 +62,9 @@ function bornBy(...leases: StoredLease[]): [bills: number, landlords: number] {
 
 const bill = (lease: StoredLease): StoredLease => writeNextInvoice(server.services, database, lease, '');
 
+const call = { database, user: { uid: '' } as UserProfile };
 const settle = (lease: StoredLease, last: Day): StoredLease =>
-  settleLease(server.services, { database, user: { uid: '' } as UserProfile }, lease, {
-    ...{ last, byDays: true, charges: true },
-  });
+  settleLease(server.services, call, lease, { last, byDays: true, charges: true });
 
 /** Cancels the lease, or corrects its last day. */
 function leave(lease: StoredLease, move_out_date: Day): StoredLease {
@@ -129,6 +129,13 @@ it('pays one bill for a month that was returned and is billed again', () => {
   expect(bornBy(lease)).toEqual([310, -310]);
   bill(leaseRecords(server.services).update(database, lease.db_id, { status: 'active' })!);
   expect(bornBy(lease)).toEqual([310, 0]);
+});
+
+it('expects the bill of the next month if a tenant who has paid this one stays after all', () => {
+  const lease = leaveAfterPaying('2026-03-10');
+  const { items } = settleLease(server.services, call, { ...lease, status: 'active' }, GOES_ON);
+  const [paid] = invoicesOf(lease)[0]!.items.filter(isManaged);
+  expect(items[0]!.due_date).toBe(billAfter({ due_date: paid!.due_date! }).due_date);
 });
 
 it('charges the landlord for the days between a tenant who had paid the month and the next one', () => {
