@@ -90,11 +90,12 @@ it.each([
 );
 
 it.each([
-  [240, [100, 100, 40]],
-  [150, [75, 75]],
-])('bills the rest of a new price of %d, or lowers what is billed', (price, values) => {
-  const billed = [part(100, { invoice_id: '8' }), part(100, { invoice_id: '9' })];
-  expect(withPrice(billed, price, TODAY).map(({ value }) => value)).toEqual(values);
+  ['bills the rest of a new price', ['8', '9'], 240, [100, 100, 40]],
+  ['lowers what is billed', ['8', '9'], 150, [75, 75]],
+  ['leaves the installments in their places', [null, '9'], 240, [140, 100]],
+])('%s', (_, invoices, price, values) => {
+  const parts = invoices.map((invoice_id) => part(100, { invoice_id }));
+  expect(withPrice(parts, price, TODAY).map(({ value }) => value)).toEqual(values);
 });
 
 it('keeps the agreed price of a stay that is canceled, whatever nights were typed before or after', () => {
