@@ -45,14 +45,17 @@ it.each(['', 'unknown'])('names the items of a stay on older lines with the key 
   await close();
 });
 
-it('lets an ended lease begin again after its last invoice', async () => {
+it.each([
+  ['lets an ended lease begin again after its last invoice', 1],
+  ['leaves a lease alone that had gone on after a former end', 2],
+])('%s', async (_, back) => {
   const { services, close } = await startTestServer();
   const leases = leaseRecords(services);
   const lease = leases.all(database, { stay: false, status: 'active' }).find(({ has_invoice }) => has_invoice);
   const billed = invoiceRecords(services).all(database, { lease: lease!.db_id, status: STANDING });
-  const { start_at, end_at: move_out_date } = billed.at(-1)!;
-  const termination = { ...lease!.termination, move_out_date };
-  leases.update(database, lease!.db_id, { status: 'ended', termination, next_invoice_start_at: start_at });
+  const wrong = { next_invoice_start_at: billed.at(-1)!.start_at };
+  const termination = { ...lease!.termination, move_out_date: billed.at(-back)!.end_at };
+  leases.update(database, lease!.db_id, { status: 'ended', termination, ...(back === 1 && wrong) });
   services.documents.delete('upgrades', 'ended-leases');
   coverOlderLines(services);
   expect(leases.get(database, lease!.db_id)).toMatchObject(pick(lease!, NEXT_DATES));

@@ -77,11 +77,11 @@ function moveBeyondEnd(services: Services, database: string, lease: StoredLease)
   const { db_id, status, termination, next_invoice_start_at } = lease;
   const last = termination.move_out_date;
   if (status !== 'ended' || !last || next_invoice_start_at === addDays(last, 1)) return;
-  const lines = invoiceRecords(services)
+  const billed = invoiceRecords(services)
     .all(database, { lease: db_id, status: STANDING })
-    .flatMap(({ items }) => items);
-  // Otherwise the user has left the last days unbilled.
-  if (lines.some(({ covers, value }) => value > 0 && !covers?.item && covers?.until === last))
+    .flatMap(({ items }) => items.flatMap(({ covers, value }) => (value > 0 && !covers?.item && covers?.until) || []));
+  // Otherwise the user has left the last days unbilled, or the lease had gone on after this day.
+  if (billed.sort().at(-1) === last)
     leaseRecords(services).update(database, db_id, nextDates(lease, restOfMonth(lease, addDays(last, 1))));
 }
 
