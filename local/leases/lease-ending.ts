@@ -190,7 +190,8 @@ const owesAll = (lease: StoredLease): boolean =>
 /** The debts that users enter for the end of a lease, such as a penalty. Stays have their own rule: see `agreedFor`. */
 export function addedFor(before: StoredLease, { items = [], ...changes }: Partial<StoredLease>): string[] | undefined {
   const { status, lease_type } = { ...before, ...changes };
-  if (!isOver({ status }) || lease_type === 'vacation_rental') return undefined;
+  // A refund that stays open may still charge them, and give them back when the lease ends again.
+  if (!isOver({ status }) || lease_type === 'vacation_rental') return before.added;
   const isNew = (item: LeaseItem): boolean => isDebt(item) && !before.items.some(({ id }) => id === item.id);
   const added = [...(before.added ?? []), ...items.flatMap((item) => (isNew(item) && item.id) || [])];
   return added.length ? added : undefined;

@@ -107,7 +107,7 @@ export interface StoredLease
   tenant_stays?: boolean | undefined;
   /** What was agreed for a stay that is over now. `items` are the keys of those that it had when it was canceled. */
   agreed?: (Pick<Lease, 'end_at' | 'duration'> & { items?: string[] }) | undefined;
-  /** The keys of the debts that were added while the lease is over. See `addedFor`. */
+  /** The keys of the debts that were entered while the lease was over. See `addedFor`. */
   added?: string[] | undefined;
   /** The key of the previous lease, if this one continues it with other landlords. */
   continues?: number;
