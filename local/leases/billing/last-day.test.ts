@@ -14,7 +14,7 @@ import { fillLease, type Lease, type LeaseTenant } from '#leases/lease';
 import type { LeaseEndAnswer } from '#leases/lease-answers';
 import { fillLeaseItem } from '#leases/lease-item';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
-import { settleLease, usualLastDay } from '../lease-ending.ts';
+import { linesOf, settleLease, settlementOf, usualLastDay } from '../lease-ending.ts';
 import { writeNextInvoice } from './invoice-writing.ts';
 
 const database = 'serra-azul';
@@ -107,6 +107,19 @@ it.each<[string, Partial<Lease>, Day, number]>([
   const call = { database, user: { uid: '' } as UserProfile };
   settleLease(server.services, call, ended, { last, byDays: true, charges: true });
   expect(billedOf(lease)).toBe(total);
+});
+
+it.each([
+  // 10 or 25 of March's 31 days: 1,000.00 or 2,500.00, and their part of 150.00
+  ['ends as agreed', '2026-03-10', 1048.39],
+  ['goes on after its agreed end', '2026-03-25', 2620.97],
+])('bills the days of a month in which a lease %s, and leaves the others', async (_, last, total) => {
+  const taxes = { ...IPTU, repeat_index: 10 };
+  const lease = await billedLease({ ...fixed, end_at: '2026-03-10', items: [taxes] });
+  const settlement = settlementOf(server.services, database, lease, { last, byDays: true, charges: true });
+  expect(sumMoney(linesOf(settlement).map(({ value }) => value))).toBe(total);
+  const next = { next_invoice_start_at: addDays(last, 1), next_invoice_end_at: '2026-03-31' };
+  expect(settlement.unbilled).toMatchObject({ ...next, items: [{ repeat_index: 10 }] });
 });
 
 /** Changes the lease as the wizard does. */

@@ -10,12 +10,13 @@ import { firstRentParts, isFirstRent, type SummedItem } from './invoice-sums.ts'
 import { type BillTerms, chargesBetween, isDebt, shareBill } from './items-charged.ts';
 import type { InvoicePeriod } from './invoice-periods.ts';
 import type { FeeTerms } from './landlord-shares.ts';
-import { nextDates, nextPeriodOf, rentText } from './next-invoice.ts';
+import { nextDates, rentText } from './next-invoice.ts';
 import { rentBetween } from './readjustment.ts';
 import { returnedFeeAndTaxes, returnedLines } from './returned-lines.ts';
 import { type ChangedInvoice, linesAfter, linesUntil, type StandingInvoice } from './standing-invoice.ts';
 import {
   feePartsWithout,
+  nextWholePeriod,
   nextWithoutRefunds,
   refundsToCancel,
   type Unbilled,
@@ -113,7 +114,7 @@ function cutInvoices(
 ): CutInvoices {
   const refunds = refundsToCancel(lease, all, last);
   const invoices = all.filter((invoice) => !refunds.includes(invoice));
-  const next = refunds.length ? nextWithoutRefunds(lease, invoices) : nextPeriodOf(lease);
+  const next = refunds.length ? nextWithoutRefunds(lease, invoices) : nextWholePeriod(lease);
   // If days before the last one are to be billed again, what was charged from then on goes back, too.
   const kept = byDays && next.start <= last ? addDays(next.start, -1) : last;
   const changed = invoices

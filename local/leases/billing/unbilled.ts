@@ -40,6 +40,12 @@ export function restOfMonth(lease: StoredLease, start: Day): InvoicePeriod {
   return { start, end, due: dueDateOf(lease, start, end) };
 }
 
+/** The next period of a lease that may end on any day: the whole month, also if the agreed end is within it. */
+export function nextWholePeriod(lease: StoredLease): InvoicePeriod {
+  const next = nextPeriodOf(lease);
+  return isCut(periodTermsOf(lease), next) ? { ...restOfMonth(lease, next.start), due: next.due } : next;
+}
+
 /** What is unbilled if the lease's invoices lose these lines. `next` is the next period before that. */
 export function unbilledWithout(
   lease: StoredLease,
