@@ -1,9 +1,7 @@
 import type { Day } from '#core/dates/day';
 import { today } from '#core/dates/instant';
-import type { Lease, LeaseOwner } from './lease';
+import { dayOf, type Lease, type LeaseOwner } from './lease';
 import type { LeaseItem } from './lease-item';
-
-const dayOf = (text: string): string => text.slice(0, 10);
 
 /** Items marked "DELETE" are removed by the next save. */
 const kept = (items: readonly LeaseItem[] | undefined): LeaseItem[] =>

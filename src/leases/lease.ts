@@ -269,6 +269,9 @@ const noTermination: LeaseTermination = {
   installments: [],
 };
 
+/** The day of a lease's `start_at` or `end_at`, which have a time for vacation rentals. */
+export const dayOf = (moment: string): Day => moment.slice(0, 10);
+
 /** The changed fields of a stored lease. */
 export type LeaseEdit = Partial<Lease> & Pick<Lease, 'db_id'>;
 

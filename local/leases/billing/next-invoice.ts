@@ -5,7 +5,7 @@ import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { agencyLanguage } from '#local/settings/parameters';
-import type { VacationRentalInstallment } from '#leases/lease';
+import { dayOf, type VacationRentalInstallment } from '#leases/lease';
 import { type LeaseItem, partOfStay } from '#leases/lease-item';
 import { coverageOf } from './coverage.ts';
 import {
@@ -50,8 +50,6 @@ export interface LeaseInvoice extends InvoicePeriod, InvoiceSums {
   /** The contacts that receive the landlords' money, with their shares. */
   payees: StoredBeneficiary[];
 }
-
-const dayOf = (text: string): Day => text.slice(0, 10);
 
 /** The owners of the property; for a lease that is over, those of that time. */
 export function ownersOf(

@@ -3,7 +3,7 @@ import { percentOf, sumMoney, toCents } from '#core/money/money';
 import { fillInvoiceItem, type InvoiceItem, rentItemOf } from '#invoices/invoice';
 import { isManaged } from '#leases/item-kinds';
 import type { LeaseItem } from '#leases/lease-item';
-import type { VacationRentalInstallment } from '#leases/lease';
+import { dayOf, type VacationRentalInstallment } from '#leases/lease';
 import { totalOf, withTotal } from '#leases/stay-installments';
 import { agencyDay } from '#local/settings/agency-day';
 import { sayIn } from '#local/settings/starting-words';
@@ -16,8 +16,6 @@ import { feePercentOf } from './next-invoice.ts';
 import { returnedFeeAndTaxes } from './returned-lines.ts';
 import type { EndTerms, Settlement } from './settlement.ts';
 import type { StandingInvoice } from './standing-invoice.ts';
-
-const dayOf = (text: string): Day => text.slice(0, 10);
 
 /** The part of the price that guests owe who leave on the day `last`. */
 function partOwed({ start_at, end_at, agreed }: StoredLease, last: Day): number {
