@@ -77,6 +77,8 @@ test('requests are answered and withdrawn, and only members see a feed', async (
   await expect(page.locator('invitations-send-card')).toBeHidden();
 
   await button(page, 'Adicionar rede').click();
+  // A click between the name and the button doesn't open the network.
+  await card(page, 'Sítios').click();
   await button(card(page, 'Sítios'), '+ Participar').click();
   await answer(page, 'Entrar na rede');
   await expect(card(page, 'Sítios')).toContainText('Participante');

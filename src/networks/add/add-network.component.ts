@@ -36,9 +36,6 @@ const CREATING = String(NetworkWizardKind.AddNetwork);
   ],
   templateUrl: './add-network.component.html',
   styles: `
-    :host {
-      --row-cursor: default;
-    }
     :host,
     section:not([hidden]) {
       display: flex;
@@ -48,6 +45,9 @@ const CREATING = String(NetworkWizardKind.AddNetwork);
     }
     tab-bar {
       flex: none;
+    }
+    long-list {
+      --row-cursor: default;
     }
     @media (min-width: 720px) {
       tab-bar {

@@ -57,6 +57,11 @@ import { MemberCountComponent } from './member-count.component';
       gap: 12px;
       min-inline-size: 0;
     }
+    /* As wide as its text, because clicks beside it, near the other button, must not open the network. */
+    .entry {
+      flex: 0 1 auto;
+      margin-inline-end: auto;
+    }
     .entry .lines b {
       white-space: normal;
     }
