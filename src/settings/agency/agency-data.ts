@@ -23,13 +23,14 @@ const PAPERS: readonly Omit<LegalEntry, 'value'>[] = [
   { name: 'CRECI', company_type: 'all' },
 ];
 
+/** Only brokers have a CRECI. */
+const offeredPapers = (): readonly Omit<LegalEntry, 'value'>[] =>
+  PAPERS.filter(({ name }) => name !== 'CRECI' || hasProperties(getAccountType()));
+
 /** The agency's data for its form. */
 export function agencyToEdit(data: RealEstate): FilledRealEstate {
   const filled = fillRealEstate(data);
-  const isBroker = hasProperties(getAccountType());
-  const missing = PAPERS.filter(
-    ({ name }) => (isBroker || name !== 'CRECI') && !filled.legal_information.some((entry) => entry.name === name),
-  );
+  const missing = offeredPapers().filter(({ name }) => !filled.legal_information.some((entry) => entry.name === name));
   return {
     ...filled,
     company_type: filled.company_type ?? 'legal_entity',
@@ -43,6 +44,7 @@ export function agencyToEdit(data: RealEstate): FilledRealEstate {
  */
 export function agencyToSave(edited: FilledRealEstate): RealEstate {
   const { company_type, latitude, longitude, regional_settings, ...data } = edited;
+  const offered = offeredPapers().map(({ name }) => name);
   return {
     ...data,
     trade_mark: data.trade_mark.trim(),
@@ -52,7 +54,7 @@ export function agencyToSave(edited: FilledRealEstate): RealEstate {
     phone: preparePhones(data.phone),
     social_networks: prepareSocialNetworks(data.social_networks),
     legal_information: data.legal_information
-      .filter(({ name, value }) => value || !PAPERS.some((paper) => paper.name === name))
+      .filter(({ name, value }) => value || !offered.includes(name))
       .map(({ name, value, company_type: kind }) => ({ name, value, company_type: kind })),
     ...(company_type && { company_type }),
     ...(latitude !== null && longitude !== null && { latitude, longitude }),
