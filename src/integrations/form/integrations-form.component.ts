@@ -122,8 +122,8 @@ export class IntegrationsFormComponent implements OnInit {
   });
 
   constructor() {
-    // The server may also let other users change an integration, which its `admin` says. For administrators `admin` was
-    // read with their rights of that time, so it doesn't count after they lose them.
+    // The entry's `admin` says whether the server accepts changes by this user, who may not be an administrator. It was
+    // read when the form opened, so it no longer counts for administrators who have lost that right since.
     const wasAdmin = this.#isAdmin();
     effect(() => {
       const mayChange = this.#isAdmin() || (!wasAdmin && this.integration().admin);

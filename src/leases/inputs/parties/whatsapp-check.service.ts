@@ -25,8 +25,8 @@ export class WhatsAppCheck {
   readonly loader = signal(false);
 
   /**
-   * Resolves with whether the notice may be switched on. True if the integration can't be read, or if it is missing,
-   * unless `mustExist`. After setting it up, the user switches the notice on again.
+   * Resolves with whether the notice may be switched on. True if the integration can't be read, and without `mustExist`
+   * also if the agency has none. After setting it up, the user switches the notice on again.
    */
   async activeIntegration(option: WhatsAppOption, adminsOnly = false, mustExist = false): Promise<boolean> {
     const entry = await this.#read(mustExist);
