@@ -106,7 +106,7 @@ export class DealFrameComponent {
       { deal: this.opened.deal(), contact: this.opened.contact() },
       { event, style: 'deal-action-list-popover' },
     );
-    this.opened.historyChanged();
+    this.opened.updateTimeline.set(true);
     if (added) this.#afterSelectedAction(added);
   }
 

@@ -138,7 +138,8 @@ export class OpenedDeal {
   async readReserves(quietly = false): Promise<void> {
     const key = untracked(this.#stored)?.deal.db_id;
     if (!key || untracked(() => this.isRevision() || this.isForeign())) return;
-    const turn = ++this.#reservesTurn;
+    // Callers wait for the others, which also report a failure.
+    const turn = quietly ? this.#reservesTurn : ++this.#reservesTurn;
     const reserves = await this.#answer(this.#reserveService.getReserveList(queryPair('deal_id', key)));
     if (turn !== this.#reservesTurn || this.#life.destroyed) return;
     if (!reserves && quietly && untracked(this.#reservesState) === 'read') return;

@@ -14,8 +14,6 @@ interface RotationItem extends PopoverItem {
   reference: string;
 }
 
-const NONE: RotationItem = { name: 'not_found', reference: '', disabled: true };
-
 /** Assigns the contact to a deal rotation, which chooses the manager, instead of to a user. */
 @Component({
   selector: 'deal-rotation-choice',
@@ -71,11 +69,9 @@ export class DealRotationChoiceComponent {
   );
 
   protected async choose(event: Event): Promise<void> {
-    const rotations = this.dealRotationPopover();
-    const items = rotations.length ? rotations : [NONE];
     const chosen = await this.#navigation.openPopover(
       PopoverItemsComponent,
-      { items },
+      { items: this.dealRotationPopover() },
       { event, style: 'popover-default' },
     );
     if (!chosen) return;

@@ -113,7 +113,11 @@ export class DocumentTexts {
       // The template of a stored text may have been deleted since.
       const filled = await (isStored ? this.#draft.read(fill(), 'text_template_get_error') : fill());
       if (link !== this.#link()) return;
-      if (!filled) continue;
+      if (!filled) {
+        // Saving tries again.
+        this.#links.delete(text);
+        continue;
+      }
       this.#draft.change(({ text_templates }) => ({
         text_templates: text_templates.map((other) => (other === text ? filled : other)),
       }));
