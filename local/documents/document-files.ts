@@ -26,7 +26,7 @@ const sizeText = (bytes: number): string =>
 
 /**
  * Adds the fingerprint of a stored file; other web addresses become links. Files to be signed must be smaller than
- * others.
+ * others. An uploaded file that is gone was replaced or removed by a colleague; links that users typed may lead anywhere.
  */
 export function checkedFile(
   services: Pick<Services, 'files'>,
@@ -34,6 +34,7 @@ export function checkedFile(
   kind: Document['document_type'],
 ): DocumentFile {
   const file = URL.canParse(url, 'http://here') ? fileAt(services, url) : undefined;
+  if (!file && file_type !== 'link' && uploadedPath(url)) refuse(400, 'documentHasChanged');
   if (!file) return /^https?:\/\//i.test(url) ? { name, url, file_type: 'link' } : refuse(400, 'Invalid address');
   const { length } = file.content;
   if (documentKinds[kind].signing === 'electronic' && length > 10 * MB) refuse(400, 'largerThan10MB');

@@ -165,6 +165,19 @@ it("refuses to undo a colleague's later change of status", async () => {
   expect(await ana.post(path, out)).toMatchObject(changed);
 });
 
+it('refuses a file that a colleague has replaced, but no typed link to it', async () => {
+  const [old, own] = ['old', 'new'].map((name) => file(2000, `documents/${name}.pdf`));
+  const draft = await post(ana, '/documents', toSign({ status: 'draft', files: [old!] }));
+  const path = `/document/${draft.db_id}`;
+  await post(ana, path, { files: [own] });
+  const url = `https://a.exemplo${old!.url}`;
+  const changed = { status: 400, body: { message: 'document_changed' } };
+  expect(await ana.post(path, { ...draft, files: [{ ...old!, url }] })).toMatchObject(changed);
+  expect((await server.app.inject(own!.url)).statusCode).toBe(200);
+  const link = { name: 'Link', file_type: 'link', url };
+  expect((await post(ana, path, { files: [own, link] })).files).toMatchObject([{ name: own!.name }, link]);
+});
+
 it('names hidden contacts only with the property or deal that they belong to', async () => {
   const { services } = server;
   const bruno = server.as('bruno');
