@@ -1,8 +1,6 @@
 import { expect, signIn, test } from '#e2e/product';
-import { contactRecords } from '#local/contacts/contact-records';
 import { documentRecords } from '#local/documents/document-records';
 import { leaseRecords } from '#local/leases/lease-records';
-import { propertyRecords } from '#local/properties/property-records';
 import * as contracts from '../contracts/contract-steps.ts';
 import { AGENCY, button, leases, openWizard, pickContact, wizard } from '../leases/wizard-steps.ts';
 import {
@@ -11,11 +9,13 @@ import {
   complaint,
   conclude,
   form,
+  linkLeaseOf,
   openDocuments,
   paper,
   rows,
   signers,
   stored,
+  unlinkLease,
   useMenu,
 } from './steps.ts';
 
@@ -30,24 +30,16 @@ test('a document is made from a template, linked to a lease and sent to be signe
   await form(page).locator('#next-btn').click();
   await expect(complaint(page)).toContainText('Falta o documento');
 
-  const linkLeaseOf = async (tenant: string): Promise<void> => {
-    await button(form(page), 'Vincular aluguel').click();
-    await page.locator('lease-search input').fill(tenant);
-    await page.keyboard.press('Enter');
-    await expect(page.locator('lease-search [role=row]')).toHaveCount(1);
-    await page.locator('lease-search [role=row]').filter({ hasText: tenant }).click();
-    await expect(form(page).locator('document-links')).toContainText(tenant);
-  };
   // The wrong lease and its home take their people along.
-  await linkLeaseOf('Gabriel Saraiva');
-  for (const link of [/^Remover Aluguel/, /^Remover Rua/]) await button(form(page), link).click();
+  await linkLeaseOf(page, 'Gabriel Saraiva');
+  await unlinkLease(page);
   await expect(form(page).locator('document-links')).toContainText('Ninguém ainda');
 
   // The text is filled in again after a lease is linked.
   await button(form(page), 'Usar um modelo de texto').click();
   await page.locator('text-templates button.open').filter({ hasText: 'Contrato de locação comercial' }).click();
   await expect(form(page).locator('rich-editor')).toContainText('{{locacao.pagamento}}');
-  await linkLeaseOf('Caio Ferreira');
+  await linkLeaseOf(page, 'Caio Ferreira');
   await expect(form(page).locator('rich-editor')).toContainText(/Locatário: Caio Ferreira.*4\.200,00/s);
   await form(page).locator('#next-btn').click();
 
@@ -85,38 +77,34 @@ test('a document is made from a template, linked to a lease and sent to be signe
   ]);
 });
 
-test('a draft follows its lease when it is opened again', async ({ page, product }) => {
-  const { services } = product;
+test('a draft keeps its text until another lease is linked', async ({ page, product }) => {
   const name = 'Contrato da loja';
+  const text = form(page).locator('rich-editor');
   await openDocuments(page, product);
   await page.locator('add-button button').click();
   await choose(form(page), 'Tipo', 'Assinatura eletrônica');
   await form(page).getByLabel('Nome do documento').fill(name);
-  await button(form(page), 'Vincular aluguel').click();
-  await page.locator('lease-search input').fill('Caio Ferreira');
-  await page.keyboard.press('Enter');
-  await page.locator('lease-search [role=row]').filter({ hasText: 'Caio Ferreira' }).click();
+  await linkLeaseOf(page, 'Caio Ferreira');
   await button(form(page), 'Usar um modelo de texto').click();
   await page.locator('text-templates button.open').filter({ hasText: 'Contrato de locação comercial' }).click();
-  await expect(form(page).locator('rich-editor')).toContainText('4.200,00');
+  await expect(text).toContainText('4.200,00');
   await choose(form(page), 'Situação', 'Rascunho');
   await conclude(page);
   await expect(form(page)).toHaveCount(0);
 
   const lease = leases(product).find(({ status, value }) => status === 'active' && value === 4200)!;
-  const home = propertyRecords(services).get(AGENCY, lease.property_id!)!;
-  const buyer = contactRecords(services).page(AGENCY, { search: 'Tatiana Moreira' }).rows[0]!;
-  leaseRecords(services).update(AGENCY, lease.db_id, { value: 4500 });
-  const owners = [{ ...home.owners[0]!, id: buyer.db_id, percentage: 100 }];
-  propertyRecords(services).update(AGENCY, home.db_id, { owners });
-
+  leaseRecords(product.services).update(AGENCY, lease.db_id, { value: 4500 });
   await rows(page).getByText(name).click();
-  await expect(form(page).locator('rich-editor')).toContainText(/Tatiana Moreira.*4\.500,00/s);
-  await form(page).locator('#next-btn').click();
-  await expect(signers(page)).toHaveText([/Caio Ferreira/, /Tatiana Moreira/]);
-  // Nothing was edited, so closing asks no question.
-  await button(form(page), 'Fechar').click();
+  await unlinkLease(page);
+  await linkLeaseOf(page, 'Gabriel Saraiva');
+  await expect(text).toContainText(/Locatário: Gabriel Saraiva/);
+  // The first lease brings the saved text back.
+  await unlinkLease(page);
+  await linkLeaseOf(page, 'Caio Ferreira');
+  await expect(text).toContainText(/Locatário: Caio Ferreira.*4\.200,00/s);
+  await conclude(page);
   await expect(form(page)).toHaveCount(0);
+  expect(stored(product, name)).toMatchObject([{ text_templates: [{ content: expect.stringContaining('4.200,00') }] }]);
 });
 
 test('the list is sorted and filtered; a signer is reminded; documents are canceled, copied and deleted', async ({

@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { expect, type Product, signIn } from '#e2e/product';
 import { documentRecords, type StoredDocument } from '#local/documents/document-records';
-import { AGENCY } from '../leases/wizard-steps.ts';
+import { AGENCY, button } from '../leases/wizard-steps.ts';
 
 export const form = (page: Page): Locator => page.locator('document-form');
 export const complaint = (page: Page): Locator => form(page).locator('.complaint');
@@ -31,6 +31,20 @@ export async function choose(within: Locator, label: string, option: string): Pr
   await within.getByLabel(label, { exact: true }).click();
   await within.page().getByRole('option', { name: option }).click();
   await expect(within.page().getByRole('option')).toHaveCount(0);
+}
+
+export async function linkLeaseOf(page: Page, tenant: string): Promise<void> {
+  await button(form(page), 'Vincular aluguel').click();
+  await page.locator('lease-search input').fill(tenant);
+  await page.keyboard.press('Enter');
+  await expect(page.locator('lease-search [role=row]')).toHaveCount(1);
+  await page.locator('lease-search [role=row]').filter({ hasText: tenant }).click();
+  await expect(form(page).locator('document-links')).toContainText(tenant);
+}
+
+/** Removes the lease and its home. */
+export async function unlinkLease(page: Page): Promise<void> {
+  for (const link of [/^Remover Aluguel/, /^Remover Rua/]) await button(form(page), link).click();
 }
 
 export async function useMenu(row: Locator, entry: string): Promise<void> {

@@ -81,7 +81,7 @@ export interface DocumentTextTemplate {
   title: string;
   /** HTML. */
   content: string;
-  /** Set until a user edits the text: the template from which it can be filled in again. */
+  /** Set until a user edits the text: the template from which it is filled in again for other links. */
   template?: Pick<TextTemplate, 'db_id' | 'group_name'>;
 }
 

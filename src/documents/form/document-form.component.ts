@@ -34,7 +34,7 @@ import { DocumentFiles } from './content/document-files.service';
 import { DocumentTexts } from './content/document-texts.service';
 import { DocumentDraft } from './document-draft.service';
 import { setLinks } from './document-links';
-import { afterSave, isDeletable, isLeaving, isSameWriting, refusalKey, SAVE_TEXTS, toSent } from './document-rules';
+import { afterSave, isDeletable, isLeaving, refusalKey, SAVE_TEXTS, toSent } from './document-rules';
 import { DocumentSaver } from './document-saver.service';
 import { DocumentWizardStep1Component } from './document-wizard-step1.component';
 import { LinkedRecords } from './linked-records.service';
@@ -206,9 +206,7 @@ export class DocumentFormComponent implements OnInit {
     // Send the status that the user knows: the server compares it to find out whether a colleague has sent or canceled
     // the document.
     const { db_id, document_type, status } = sent;
-    const isUntyped = isSameWriting(sent, stored) && !isSameWriting(latest, stored);
-    const mine = isUntyped ? { ...sent, text_templates: stored.text_templates } : sent;
-    return { ...this.#merging.over(mine, toSent(stored), latest), db_id, document_type, status };
+    return { ...this.#merging.over(sent, toSent(stored), latest), db_id, document_type, status };
   }
 
   async #onSaveDocument(sent: Document, reply: Document, signer?: DocumentSigner): Promise<void> {

@@ -1,5 +1,4 @@
 import { findRefusal } from '#core/requests/find-refusal';
-import { differ } from '#core/utils/differ';
 import { documentKinds } from '#documents/document-kinds';
 import { documentRefusals } from '#documents/server-refusals';
 import type { Document, DocumentTextTemplate, Phone } from '../document';
@@ -64,14 +63,6 @@ export function isDeletable({ document_type, status }: Standing): boolean {
 
 /** A text whose content was just deleted still has its title, so its editor stays open. */
 export const isInUse = ({ title, content }: DocumentTextTemplate): boolean => !!(title || content);
-
-type Texts = Pick<Document, 'text_templates'>;
-
-/** Whether nobody has typed into the texts or chosen others. They may have been filled in again. */
-export function isSameWriting({ text_templates: some }: Texts, { text_templates: others }: Texts): boolean {
-  const sourceOf = ({ template, content }: DocumentTextTemplate): string => template?.db_id ?? content;
-  return !differ(some.map(sourceOf), others.map(sourceOf));
-}
 
 /** Whether the required file or text is missing. A request for papers needs neither. */
 function isDocumentRequired({ document_type, files, text_templates }: Document): boolean {

@@ -8,7 +8,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { PropertiesService } from '#properties/properties.service';
 import { isValidDbId } from '#properties/property';
-import { type LinkedPerson, toDocumentContact } from '../document';
+import { type DocumentContact, type LinkedPerson, toDocumentContact } from '../document';
 import { documentKinds } from '../document-kinds';
 import type { DocumentDraft } from './document-draft.service';
 import {
@@ -55,11 +55,6 @@ export class LinkSearches {
   /** Removes a link, and the people whom only this link has brought. */
   unlink(draft: DocumentDraft, name: keyof Links): Promise<void> {
     return this.#relink(draft, () => draft.change(() => ({ [name]: null })));
-  }
-
-  /** The people of the linked records; undefined if they can't be read. */
-  linkedPeople(draft: DocumentDraft): Promise<LinkedPerson[] | undefined> {
-    return draft.read(this.#people.of(draft.document()), '');
   }
 
   async searchContact(draft: DocumentDraft): Promise<void> {
@@ -142,8 +137,7 @@ export class LinkSearches {
     const linked = [...known, ...keysOf(draft.stored()?.contacts ?? [])];
     const people = Promise.all([this.#people.of(former), this.#people.of(draft.document())]);
     const read = await this.#dialogs.during(draft.read(people, 'document_update_error'));
-    const [there = [], here = []] = read?.map(keysOf) ?? [];
-    const leaving = read ? there.filter((id) => linked.includes(id) && !here.includes(id)) : brought;
+    const leaving = read ? read[0].filter((id) => linked.includes(id) && !read[1].includes(id)) : brought;
     const strangers = leaving.filter((id) => !draft.pickedByHand.has(id));
     draft.change((document) => ({ ...withoutPeople(document, strangers), ...(!read && before) }));
   }
@@ -169,7 +163,7 @@ export class LinkSearches {
   }
 }
 
-const keysOf = (people: readonly Pick<LinkedPerson, 'db_id'>[]): string[] => people.map(({ db_id }) => String(db_id));
+const keysOf = (contacts: readonly DocumentContact[]): string[] => contacts.map(({ db_id }) => String(db_id));
 
 function add(draft: DocumentDraft, people: readonly LinkedPerson[]): void {
   draft.change((document) => people.reduce(addContactDocument, document));

@@ -5,10 +5,12 @@ import { RequestError } from '#core/requests/request-error';
 import { DealService } from '#deals/deal.service';
 import { LeaseService } from '#leases/lease.service';
 import { PropertiesService } from '#properties/properties.service';
-import type { LinkedPerson } from '../document';
 import { type Links, ownersOf, toLinkedProperty } from './document-links';
 
-type People = readonly LinkedPerson[];
+type Keys = readonly (string | number | null)[];
+
+const keysOf = (people: readonly { db_id?: string | number | null }[]): Keys =>
+  people.map(({ db_id }) => db_id ?? null);
 
 /** Reads whom linked records bring to a document. */
 @Injectable({ providedIn: 'root' })
@@ -18,40 +20,41 @@ export class LinkedPeople {
   readonly #contracts = inject(ContractService);
   readonly #properties = inject(PropertiesService);
 
-  async of({ deal, lease, contract, property }: Links): Promise<LinkedPerson[]> {
+  /** The keys of the people. */
+  async of({ deal, lease, contract, property }: Links): Promise<string[]> {
     const people = await Promise.all([
       deal && noneIfGone(this.#ofDeal(deal.deal_key)),
       lease && noneIfGone(this.#ofLease(lease.db_id)),
       contract && noneIfGone(this.#ofContract(contract.code)),
       property && noneIfGone(this.#ofProperty(property)),
     ]);
-    return people.flatMap((some) => some ?? []);
+    return people.flatMap((keys) => keys ?? []).map(String);
   }
 
-  async #ofDeal(key: string): Promise<People> {
+  async #ofDeal(key: string): Promise<Keys> {
     const { deal } = await firstValueFrom(this.#deals.getDeal(key));
-    return deal.contact ? [deal.contact] : [];
+    return keysOf(deal.contact ? [deal.contact] : []);
   }
 
-  async #ofLease(key: string): Promise<People> {
+  async #ofLease(key: string): Promise<Keys> {
     const { tenants, property } = await firstValueFrom(this.#leases.getContract(key));
-    return [...tenants, ...ownersOf(property)];
+    return keysOf([...tenants, ...ownersOf(property)]);
   }
 
-  async #ofContract(code: string): Promise<People> {
+  async #ofContract(code: string): Promise<Keys> {
     const { contacts, property } = await firstValueFrom(this.#contracts.getContractByCode(code));
     const owners = property ? await noneIfGone(this.#ofProperty(toLinkedProperty(property))) : [];
-    return [...contacts, ...owners];
+    return [...keysOf(contacts), ...owners];
   }
 
-  async #ofProperty({ code, db_id }: NonNullable<Links['property']>): Promise<People> {
+  async #ofProperty({ code, db_id }: NonNullable<Links['property']>): Promise<Keys> {
     const { property } = await firstValueFrom(this.#properties.getProperty(null, code, db_id));
-    return ownersOf(property);
+    return keysOf(ownersOf(property));
   }
 }
 
 /** A record that was deleted, or that the user may not read, can still be unlinked. */
-async function noneIfGone(people: Promise<People>): Promise<People> {
+async function noneIfGone(people: Promise<Keys>): Promise<Keys> {
   try {
     return await people;
   } catch (error) {

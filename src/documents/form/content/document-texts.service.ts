@@ -9,13 +9,10 @@ import { differ } from '#core/utils/differ';
 import { type TextTemplate, type TextTemplateGroup, TextTemplateViewTypeEnum } from '#mail/text-template';
 import { TextTemplateService } from '#mail/text-template.service';
 import { type DocumentTextTemplate, emptyTextTemplate } from '../../document';
-import { documentKinds } from '../../document-kinds';
 import { DocumentRights } from '../../document-rights';
 import { DocumentDraft } from '../document-draft.service';
 import { formerLinks } from '../document-links';
 import { isInUse } from '../document-rules';
-import { LinkedRecords } from '../linked-records.service';
-import { withRefilled } from './refilled-text';
 import { transformLinkOf } from './template-links';
 
 /** Groups of templates for messages and instructions, which are no documents. */
@@ -24,22 +21,23 @@ const NO_DOCUMENTS: readonly TextTemplateGroup[] = ['system', 'emails', 'whatsap
 const PAUSE = 400;
 
 /**
- * The document's texts. Those that nobody has edited are filled in again when links or the name change, and when a
- * draft is opened, as its records may have changed since.
+ * The document's texts. Those that nobody has edited are filled in again when links or the name change. An opened draft
+ * keeps its saved texts until the user links another record.
  */
 @Injectable()
 export class DocumentTexts {
   readonly #draft = inject(DocumentDraft);
   readonly #templates = inject(TextTemplateService);
   readonly #rights = inject(DocumentRights);
-  readonly #records = inject(LinkedRecords);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #link = computed(() => transformLinkOf(this.#draft.document()), {
     equal: (one, other) => !differ(one, other),
   });
-  /** The links with which each text was filled in last. Texts of an opened draft have none. */
+  /** The links with which each text was filled in. Saved texts have none. */
   readonly #links = new WeakMap<DocumentTextTemplate, object>();
+  /** The saved text that each text has replaced. */
+  readonly #saved = new WeakMap<DocumentTextTemplate, DocumentTextTemplate>();
   readonly #editors = new Set<() => Promise<unknown> | undefined>();
 
   constructor() {
@@ -98,26 +96,19 @@ export class DocumentTexts {
     const here = keepAgency();
     for (const text of this.#draft.document().text_templates) {
       if (!text.template || this.#links.get(text) === link) continue;
-      const isStored = this.#draft.stored()?.text_templates.includes(text);
-      if (isStored && !this.#mayRefill()) continue;
+      const saved = this.#draft.stored()?.text_templates.includes(text) ? text : this.#saved.get(text);
       const { db_id, group_name } = text.template;
       const fill = async (): Promise<DocumentTextTemplate> => {
         const filled = this.#templates.getTextTemplateTransformed(db_id, link, group_name);
         return this.#textOf(await here(() => firstValueFrom(filled)), link);
       };
-      if (isStored) this.#links.set(text, link);
-      if (isStored && !this.#isRelinked()) {
-        await this.#draft.read(this.#refill(text, link, fill), '');
-        continue;
-      }
-      // The template of a stored text may have been deleted since.
-      const filled = await (isStored ? this.#draft.read(fill(), 'text_template_get_error') : fill());
+      let filled = saved;
+      if (!saved) filled = await fill();
+      // The template of a saved text may have been deleted since.
+      else if (this.#isRelinked()) filled = await this.#draft.read(fill(), 'text_template_get_error');
       if (link !== this.#link()) return;
-      if (!filled) {
-        // Saving tries again.
-        this.#links.delete(text);
-        continue;
-      }
+      if (!filled || filled === text) continue;
+      if (saved) this.#saved.set(filled, saved);
       this.#draft.change(({ text_templates }) => ({
         text_templates: text_templates.map((other) => (other === text ? filled : other)),
       }));
@@ -125,31 +116,13 @@ export class DocumentTexts {
   }
 
   /**
-   * Whether texts of an opened draft can be filled in again: not if they may be on paper already, or if this user may not
-   * read their lease or contract.
+   * Whether the user has linked another record to the opened draft. Not if the texts may be on paper already, or if this
+   * user may not read their lease or contract.
    */
-  #mayRefill(): boolean {
-    const { lease, contract } = this.#draft.document();
-    const isReadable = (!lease && !contract) || this.#rights.readsAgreements();
-    const { signing } = documentKinds[this.#draft.stored()!.document_type];
-    return this.#draft.editLinksPermitted() && signing !== 'on_paper' && isReadable;
-  }
-
-  /** Whether the user has linked another record to the opened draft. */
   #isRelinked(): boolean {
-    return Object.values(formerLinks(this.#draft.document(), this.#draft.stored()!)).some(Boolean);
-  }
-
-  /** Fills in a text of an opened draft, and makes the people signers whom it names now. */
-  async #refill(text: DocumentTextTemplate, link: object, fill: () => Promise<DocumentTextTemplate>): Promise<void> {
-    const people = await (await this.#records.searches())?.linkedPeople(this.#draft);
-    // Records that name nobody may be hidden from this user.
-    if (!people?.length) return;
-    const filled = await fill();
-    if (link !== this.#link()) return;
-    this.#draft.follow((document) => withRefilled(document, text, filled, people));
-    // The people who have joined or left are in the text already.
-    this.#links.set(filled, this.#link());
+    const [document, stored] = [this.#draft.document(), this.#draft.stored()!];
+    const isReadable = (!document.lease && !document.contract) || this.#rights.readsAgreements();
+    return stored.status === 'draft' && isReadable && Object.values(formerLinks(document, stored)).some(Boolean);
   }
 
   #textOf({ db_id, group_name, title, body }: TextTemplate, link: object): DocumentTextTemplate {
