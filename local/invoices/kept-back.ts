@@ -1,6 +1,6 @@
 import type { Day } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
-import { isPayout, payoutTypes } from '#financial/landlords/entry-kinds';
+import { isPayout } from '#financial/landlords/entry-kinds';
 import { OnlendingMode } from '#leases/lease-enums';
 import { landlordBalance } from '#local/financial/landlords/landlord-book';
 import { landlordEntries } from '#local/financial/landlords/landlord-records';
@@ -20,15 +20,16 @@ export function keptBack(
   mode: OnlendingMode,
 ): number {
   if (mode === OnlendingMode.WithoutDebitBalanceDiscount) return 0;
-  const entries = landlordEntries(services);
-  // Pending payouts reduce the balance.
-  const leaving = entries.all(database, { account, type: payoutTypes, settled: false }).map(({ value }) => value);
+  const entries = landlordEntries(services).all(database, { account });
+  // Pending payouts reduce the balance. Those of guaranteed rents that are due later don't: the rent isn't in it yet.
+  const later = entries.filter((one) => one.transaction_type === 'invoice' && one.paid_at > day);
+  const leaving = entries
+    .filter((one) => isPayout(one) && !one.settled && !later.some(({ invoice_id }) => invoice_id === one.invoice_id))
+    .map(({ value }) => value);
   const { balance } = landlordBalance(services, database, account, day);
   const debt = Math.min(sumMoney([balance, ...leaving, -total]), 0);
   if (!debt || mode !== OnlendingMode.DebitOnlyRelatedExpense) return debt;
-  const own = entries
-    .all(database, { account })
-    .filter((entry) => entry.lease?.db_id === lease?.db_id && entry.invoice_id !== String(invoice));
+  const own = entries.filter((entry) => entry.lease?.db_id === lease?.db_id && entry.invoice_id !== String(invoice));
   const last = Math.max(0, ...own.flatMap((entry) => (isPayout(entry) ? entry.db_id : [])));
   const costs = own.filter(
     (entry) => entry.transaction_type === 'expense' && entry.settled && entry.db_id > last && entry.paid_at <= day,

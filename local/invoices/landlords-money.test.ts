@@ -840,6 +840,16 @@ describe('after a landlord was paid', () => {
     await copyOf(second);
     expect(paidOut(accounts).map((sum, i) => toCents(sum - before[i]!))).toEqual([900, 900]);
   });
+
+  it('does not take the payout of a guaranteed rent that is due later for a debt', async () => {
+    const accounts = levelled(0);
+    const before = paidOut(accounts);
+    const next_invoice_due_date = addDays(today, 90);
+    await billed({ guaranteed: true, next_invoice_due_date, onlending: { ...lease.onlending, ...automatic } });
+    const onlending_mode = 'debit_balance_discount';
+    await pay(await billed({ onlending: { ...lease.onlending, ...automatic, amount_days: 60, onlending_mode } }));
+    expect(paidOut(accounts).map((sum, i) => toCents(sum - before[i]!))).toEqual([900, 900]);
+  });
 });
 
 describe('what users have decided about a payout', () => {
