@@ -1,3 +1,4 @@
+import { addDays } from '#core/dates/day';
 import type { UserProfile } from '#core/user/user-profile';
 import type { UserRules } from '#core/user/user-rules';
 import type { Deal, DealDetails, PresentedProperty } from '#deals/deal';
@@ -213,12 +214,13 @@ it.each([
   ['what is left where the customer pays the others', false, [['income', 36]]],
 ])('books the commission of a won deal once: %s', async (_, generate_gross_receipt, booked) => {
   const { db_id } = contactRecords(server.services).page(AGENCY, { limit: 1 }).rows[0]!;
+  const due_date = addDays(agencyDay(), 60);
   const commission = {
     contact: { db_id: 'ana-martins' },
     function: 'Corretora',
     percentage: 40,
     value: 24,
-    due_date: '2027-03-01',
+    due_date,
     action: 'POST',
   };
   const money = {
@@ -243,7 +245,7 @@ it.each([
   expect((await read(db_key)).commissions).toMatchObject([{ has_transaction: true }]);
   const statement = { dealId: db_key, commissionStatement: true };
   const { body } = await ana.post<{ body: string }>('/reports/landlord/account/onlending', statement);
-  expect(body.body).toContain('vence em 01/03/2027');
+  expect(body.body).toContain(`vence em ${writtenDay(due_date)}`);
   const receipt = async (request?: object): Promise<string> => {
     const dealCommission = (await read(db_key)).commissions[0]!.db_id!;
     const sent = request ?? { dealCommission };

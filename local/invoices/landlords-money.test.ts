@@ -413,7 +413,7 @@ it('pays out the amounts that a user has corrected in the landlord accounts', as
 });
 
 it('counts incomes in the year in which the tenant paid', async () => {
-  const year = Number(today.slice(0, 4));
+  const year = Number(addDays(today, -1).slice(0, 4));
   const earned = async (): Promise<number[]> => {
     const sums = [year - 1, year].map(async (one) => {
       const { reports } = (await ana.get<{ reports: LandlordIncomeReport[] }>(`/landlord-income-reports/${one}`)).body;
@@ -689,7 +689,8 @@ describe('what can be paid out by hand', () => {
 
 it('declares a sale for the previous owners, even after the buyer became the owner', async () => {
   const { services } = server;
-  const year = Number(today.slice(0, 4)) - (today.slice(5) < '03-01' ? 1 : 0);
+  // The year of the first installment, which was paid in the last weeks.
+  const year = Number(addMonths(today, -1).slice(0, 4));
   const sales = async (): Promise<SaleIncome[]> => (await ana.get<Dimob>(`/dimob/${year}`)).body.sales;
   const [sale] = await sales();
   const { property_id } = contractRecords(services).get(database, sale!.contract.db_id)!;

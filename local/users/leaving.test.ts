@@ -10,6 +10,7 @@ import { notify } from '#local/notifications/notifications';
 import { listedBy, propertyRecords } from '#local/properties/property-records';
 import { revisionRecords } from '#local/timeline/revisions';
 import { tellOfEndedLinks } from '#local/reports/report-links';
+import { agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { TableReport } from '#reports/report-view';
 
@@ -35,7 +36,8 @@ it('hands over the records of a user who leaves, without showing more in shared 
   const { body: made } = await bruno.post<{ db_id: string }>('/reports', { report });
   const { link } = (await bruno.post<{ link: string }>(`/report/${made.db_id}/link`)).body;
   const shared = async (): Promise<number | undefined> => {
-    const reply = await server.app.inject(`/v1/reports/${made.db_id}/view/${link.split('/').at(-1)}`);
+    const path = `/v1/reports/${made.db_id}/view/${link.split('/').at(-1)}`;
+    const reply = await server.app.inject(`${path}?start_at=2020-01-01&end_at=2099-01-01`);
     return reply.statusCode === 200 ? reply.json<TableReport>().values['items']!.length : undefined;
   };
   const seen = (await shared())!;
@@ -44,7 +46,8 @@ it('hands over the records of a user who leaves, without showing more in shared 
     links: [listedBy(BRUNO), { ...listedBy(SOFIA), link_type: 'realtor' }],
   });
   const [contact] = contactRecords(services).all(AGENCY, { manager: BRUNO });
-  const year = new Date().getFullYear();
+  const [closed] = dealRecords(services).all(AGENCY, { user: BRUNO, status: 'win', interest: 'buy' });
+  const year = agencyDay(closed!.date_close).slice(0, 4);
   const ranking = async (): Promise<RankedUser | undefined> =>
     (await ana.get<RankedUser[]>(`/users/ranking?deal_interest=buy&year=${year}`)).body.find(
       ({ db_id }) => db_id === BRUNO,
@@ -76,7 +79,6 @@ it('hands over the records of a user who leaves, without showing more in shared 
   expect((await titlesOf(server.as('sofia'))).slice(0, 2)).toEqual(['received_report_unshared', 'records_received']);
   expect(await ranking()).toEqual(won);
   // A deal that is reopened needs a user who works here.
-  const [closed] = dealRecords(services).all(AGENCY, { user: BRUNO, status: 'win' });
   await ana.post(`/deal/${closed!.db_id}`, { deal: { status: 'in progress' } });
   expect(dealRecords(services).get(AGENCY, closed!.db_id)!.user).toBe(SOFIA);
   const revision = revisionRecords(services).all(AGENCY, { kind: 'parameters' }, ['at']).at(-1);
