@@ -3,7 +3,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
-import type { VacationRentalInstallment } from '../../lease';
 import { VacationRentalReceiptMethod } from '../../lease-enums';
 import { totalOf } from '../../stay-installments';
 import { LeaseDraft } from '../lease-draft.service';
@@ -40,7 +39,7 @@ import { LeaseTerms } from './lease-terms.service';
         [class.waiting]="terms.installmentsLoading()"
         [installments]="option().installments"
         [fixed]="billed()"
-        (installmentsChange)="setInstallments($event)"
+        (installmentsChange)="terms.setInstallments($event)"
       />
       @if (terms.installmentsLoading()) {
         <span class="spinner" role="status" [attr.aria-label]="'loading' | translate"></span>
@@ -84,8 +83,4 @@ export class LeasePaymentOptionComponent {
   protected readonly differs = computed(
     () => !this.terms.installmentsLoading() && !addsUpTo(this.option().installments, this.#draft.lease().value),
   );
-
-  protected setInstallments(installments: VacationRentalInstallment[]): void {
-    this.#draft.change({ vacation_rental_receipt_option: { ...this.option(), installments } });
-  }
 }

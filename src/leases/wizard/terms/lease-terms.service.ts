@@ -4,12 +4,13 @@ import { agencyLanguage } from '#core/choices/shared-choices';
 import { type Day, readDay } from '#core/dates/day';
 import { NoticeService } from '#core/notices/notice.service';
 import { LatestAnswer } from '#core/requests/latest-answer';
-import type { Lease, ReadjustmentIndex } from '../../lease';
+import { pick } from '#core/utils/pick';
+import type { Lease, ReadjustmentIndex, VacationRentalInstallment } from '../../lease';
 import type { InstallmentsAnswer } from '../../lease-answers';
 import type { LeaseType, VacationRentalReceiptMethod } from '../../lease-enums';
 import { LeaseService } from '../../lease.service';
 import { withIndex } from '../../readjustment-day';
-import { totalOf, withPrice } from '../../stay-installments';
+import { withPrice } from '../../stay-installments';
 import { LeaseDraft } from '../lease-draft.service';
 import { onChange } from '../on-change';
 import { insertInstallmentDescription, keepingWords, MOST_INSTALLMENTS } from './installments';
@@ -35,6 +36,8 @@ export class LeaseTerms {
   /** What the due dates of the installments follow from. Another price keeps the dates that were agreed. */
   #datedBy = '';
   readonly #totals = new Map<string, number>();
+  /** The installments as the user has edited them. Their days and descriptions stay while the price changes. */
+  #typed: readonly VacationRentalInstallment[] = [];
 
   /** The number of installments; null while the field is empty. */
   readonly installmentsAmount = this.#amount.asReadonly();
@@ -160,7 +163,10 @@ export class LeaseTerms {
   calculateInstallments(pause = 0): void {
     const lease = this.#draft.lease();
     if (!this.#draft.isVacationRental() || !lease.value) return this.#installments.cancel();
-    if (isStayBilled(lease)) return this.#draft.follow((stay) => this.#withPrice(stay));
+    if (isStayBilled(lease)) {
+      this.#draft.follow((stay) => this.#withPrice(stay));
+      return this.#describeInstallments();
+    }
     const { method } = lease.vacation_rental_receipt_option;
     const amount = method === 'in_cash' ? 1 : this.#amount() || 1;
     this.#installments.ask({
@@ -171,13 +177,25 @@ export class LeaseTerms {
     });
   }
 
+  setInstallments(installments: VacationRentalInstallment[]): void {
+    this.#typed = installments;
+    this.#draft.change(({ vacation_rental_receipt_option: option }) => ({
+      vacation_rental_receipt_option: { ...option, installments },
+    }));
+  }
+
   #changeNights(change: (lease: Lease) => Partial<Lease>): void {
     this.#draft.change((lease) => withNights(lease, change(lease), this.#totals));
   }
 
+  /** Starts from the stored installments: those of a price that was typed only for a moment may be lower, and the rest billed again. */
   #withPrice({ value, vacation_rental_receipt_option: option }: Lease): Partial<Lease> {
-    if (totalOf(option.installments) === value) return {};
-    const installments = withPrice(option.installments, value, this.#draft.today());
+    const { value: price, vacation_rental_receipt_option: known } = this.#draft.known();
+    const parts = value === price ? known.installments : withPrice(known.installments, value, this.#draft.today());
+    const installments = parts.map((part, i) => {
+      const typed = part.invoice_id ? undefined : this.#typed[i];
+      return typed ? { ...part, ...pick(typed, ['due_date', 'description']) } : part;
+    });
     return { vacation_rental_receipt_option: { ...option, installments } };
   }
 
