@@ -36,6 +36,8 @@ export class LeaseTerms {
   /** What the due dates of the installments follow from. Another price keeps the dates that were agreed. */
   #datedBy = '';
   readonly #totals = new Map<string, number>();
+  /** The lease before the user began to type this day. If a wrong day is corrected, the others follow as if it had never been typed. */
+  #before?: { typed: 'start_at' | 'end_at'; lease: Lease };
   /** The installments as the user has edited them. Their days and descriptions stay while the price changes. */
   #typed: readonly VacationRentalInstallment[] = [];
 
@@ -69,6 +71,7 @@ export class LeaseTerms {
 
   setLeaseType(type: LeaseType): void {
     const wasStay = this.#draft.isVacationRental();
+    this.#before = undefined;
     this.#draft.change((lease) => withKind(lease, type, this.#draft.rentalParams()));
     if (wasStay === this.#draft.isVacationRental()) return;
     if (wasStay && this.#usualIndex) this.#draft.change({ annual_readjustment: this.#usualIndex });
@@ -90,28 +93,36 @@ export class LeaseTerms {
 
   /** If guests come on another day than agreed, they still leave on theirs. */
   setStart(day: Day | null): void {
-    const { end_at } = this.#draft.lease();
+    const { end_at, duration } = this.#beforeTyping('start_at');
+    const end = readDay(end_at);
     this.#draft.change((lease) => this.#startingAt(lease, day));
-    if (!this.#draft.isNew() && this.#draft.isVacationRental() && day && day < (readDay(end_at) ?? '')) {
+    if (!this.#draft.isNew() && this.#draft.isVacationRental() && day && day < (end ?? '')) {
       this.#dates.cancel();
-      return this.#changeNights((lease) => withEnd(lease, end_at));
+      return this.#changeNights((lease) => withEnd(lease, momentOf(end, timeOf(lease.end_at))));
     }
+    this.#changeNights((lease) => withDuration(lease, duration));
     this.calculateLeaseEndDate();
   }
 
   setDuration(duration: number | null): void {
+    this.#before = undefined;
     this.#changeNights((lease) => withDuration(lease, duration ?? 0));
     this.calculateLeaseEndDate(COUNT_PAUSE);
   }
 
   setDurationType(duration_type: string): void {
+    this.#before = undefined;
     this.#draft.change({ duration_type });
     this.calculateLeaseEndDate();
   }
 
   /** If the new end is before the start, moves the start too, unless the lease has invoices. */
   setEnd(day: Day | null): void {
+    const { start_at: start, duration } = this.#beforeTyping('end_at');
     this.#dates.cancel();
+    if (readDay(this.#draft.lease().start_at) !== readDay(start))
+      this.#draft.change((lease) => this.#startingAt(lease, readDay(start)));
+    this.#changeNights((lease) => withDuration(lease, duration));
     this.#changeNights((lease) => withEnd(lease, momentOf(day, timeOf(lease.end_at))));
     const { start_at, has_invoice } = this.#draft.lease();
     if (day && !has_invoice && day < (readDay(start_at) ?? '9')) this.calculateLeaseStartDate(day);
@@ -182,6 +193,11 @@ export class LeaseTerms {
     this.#draft.change(({ vacation_rental_receipt_option: option }) => ({
       vacation_rental_receipt_option: { ...option, installments },
     }));
+  }
+
+  #beforeTyping(typed: 'start_at' | 'end_at'): Lease {
+    if (this.#before?.typed !== typed) this.#before = { typed, lease: this.#draft.lease() };
+    return this.#before.lease;
   }
 
   #changeNights(change: (lease: Lease) => Partial<Lease>): void {
