@@ -74,6 +74,8 @@ export class LeaseDraft {
    * whenever the user leaves that step or saves.
    */
   completeFirstStep(): void {
+    // A last day that was entered before the user took "canceled" back would be proposed when the tenant really leaves.
+    if (this.#lease().status !== 'canceled') this.follow({ termination: this.known().termination });
     if (!isStayBilled(this.#lease())) this.follow((lease) => createLeaseItemForNewInsurances(lease, this.today()));
     const withholds = withholdingApplies(this.#lease(), this.#newOwners());
     // Switch withholding on only once: the user may have switched it off.

@@ -16,7 +16,7 @@ import { chargeOfInsurance, type LeaseItem } from '../../lease-item';
 import { withItems, withoutItemOfFireInsurance } from '../charges/lease-items';
 import { LeaseDraft } from '../lease-draft.service';
 import { toEdit } from '../opening';
-import { momentOf, withAgreedPrice, withEnd } from './lease-term';
+import { momentOf, withAgreedPrice, withEnd, withPriceAgain } from './lease-term';
 
 /** Changes the status of a lease, and asks what else should end with it: the stay and insurances. */
 @Injectable()
@@ -40,11 +40,19 @@ export class LeaseEnding {
 
   /** The end of a stay that was moved to now, and the one before. */
   #moved?: { to: string; from: Partial<Lease> };
+  /** The stay before the user canceled it. */
+  #uncanceled?: Lease;
 
   async setStatus(status: LeaseStatus): Promise<void> {
-    const goesOn = !isOver({ status });
-    this.#draft.change(({ end_at }) => ({ status, ...(goesOn && end_at === this.#moved?.to && this.#moved.from) }));
-    if (status === 'canceled') this.#draft.change((lease) => withAgreedPrice(lease, this.#draft.opened()));
+    const { lease, opened } = this.#draft;
+    const before = lease().status;
+    const agreed = lease().end_at === this.#moved?.to ? this.#moved.from : {};
+    const stay = { ...lease(), ...agreed };
+    this.#draft.change({ status, ...(!isOver({ status }) && agreed) });
+    if (status === 'canceled') {
+      if (before !== status) this.#uncanceled = stay;
+      this.#draft.change(withAgreedPrice(stay, opened()));
+    } else if (before === 'canceled') this.#draft.change(withPriceAgain(stay, this.#uncanceled ?? opened(), opened()));
     void this.#findEnd(status);
     if (status !== 'ended' && status !== 'canceled') return;
     const word = this.#texts.getTranslation(`lease_status_${status}`).toLowerCase();

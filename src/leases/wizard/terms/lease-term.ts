@@ -62,3 +62,13 @@ export function withAgreedPrice(lease: Lease, opened: Lease): Partial<Lease> {
   const follows = lease.duration !== opened.duration && lease.daily_value === opened.daily_value;
   return lease.lease_type === 'vacation_rental' && follows ? { value: opened.value } : {};
 }
+
+/**
+ * The price of a stay that isn't canceled after all is for all its nights again, unless the user has typed another one meanwhile.
+ * `before` is the stay before it was canceled.
+ */
+export function withPriceAgain(lease: Lease, before: Lease, opened: Lease): Partial<Lease> {
+  const { value, daily_value } = { ...before, ...withAgreedPrice(before, opened) };
+  if (lease.value !== value || lease.daily_value !== daily_value) return {};
+  return { value: { ...before, ...withDuration(before, lease.duration, false) }.value };
+}
