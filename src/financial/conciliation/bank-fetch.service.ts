@@ -22,6 +22,11 @@ export class BankFetch {
     addEventListener('storage', () => this.#running.set(stored()));
   }
 
+  /** Whether it is asking for a statement that was closed. */
+  get goesOn(): boolean {
+    return this.#asking?.closed === false;
+  }
+
   set(running: boolean): void {
     this.#asking?.unsubscribe();
     writeChoice(gettingMoreTransactions, String(running));

@@ -178,7 +178,7 @@ export class StatementMonth {
 
   #setFetching(running: boolean): void {
     // The server may still be reading for another statement, which was closed.
-    if (running || this.gettingMoreTransactions()) this.#bankFetch.set(running);
+    if (running || !this.#bankFetch.goesOn) this.#bankFetch.set(running);
     this.gettingMoreTransactions.set(running);
   }
 }

@@ -207,6 +207,18 @@ it('goes on asking the bank after the statement was closed', async () => {
 });
 
 it.each([
+  ['ends what a closed window was reading', false],
+  ['goes on for a statement that was closed here', true],
+])('%s, when the statement on screen is complete', async (_, goesOn) => {
+  await open({ pages: [[]] });
+  bankFetch.set(true);
+  if (goesOn) bankFetch.goOn(() => of(true));
+  month.reload();
+  await pass();
+  expect(bankFetch.running()).toBe(goesOn);
+});
+
+it.each([
   [1000.4, 1000.2, true],
   [1000.6, 1000.4, false],
   [-0.2, 0.2, true],
