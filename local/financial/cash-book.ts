@@ -80,7 +80,7 @@ export function changeTransaction(
   const before = transactionRecords(services).get(database, id) ?? refuse(404, 'Not found');
   const after = { ...before, ...changes, value: toCents(changes.value ?? before.value) };
   if (changes.paid === false && changes.paid_at === undefined) after.paid_at = null;
-  if (after.paid) Object.assign(after, { paid_at: after.paid_at ?? agencyDay(), unlinked: false });
+  if (after.paid) after.paid_at ??= agencyDay();
   if (changes.lines === undefined && MONEY.some((field) => after[field] !== before[field])) requireOpen(before);
   return services.db.transaction(() => {
     if (before.repeat_type === 'unique') Object.assign(after, startOfSeries(after));

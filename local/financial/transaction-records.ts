@@ -60,8 +60,8 @@ export interface StoredTransaction extends Stored, Pick<FinancialTransaction, (t
   landlord: { account: number; entry: number } | null;
   /** The linked lines of bank statements: one, or for a transfer one in each account. */
   lines: number[];
-  /** True if it is unpaid because its link to a statement line was undone. Only users pay it then. */
-  unlinked?: boolean;
+  /** The statement lines from which it was unlinked; see `mayBePaid`. True if only users may pay it. */
+  unlinked?: boolean | { account: number; key: string }[];
   /** The transaction of which this is the rest that a statement line hasn't paid. */
   part_of?: number;
   logs: string[];

@@ -12,7 +12,10 @@ import { fillLeaseItem, type LeaseItem } from '#leases/lease-item';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { contractRecords } from '#local/contracts/contract-records';
 import { financialAccounts } from '#local/financial/account-records';
-import { changeTransaction, transactionsOfInvoice } from '#local/financial/cash-book';
+import { bookTransaction, changeTransaction, transactionsOfInvoice } from '#local/financial/cash-book';
+import { linkLine } from '#local/financial/conciliation/statement-links';
+import { addLines } from '#local/financial/conciliation/statement-records';
+import { sendDuePayouts } from '#local/financial/landlords/due-payouts';
 import {
   bookLandlordEntry,
   changeLandlordEntry,
@@ -534,6 +537,35 @@ describe('after payees or their accounts have changed', () => {
       expect(payoutsOf(invoice)).toEqual([`own ${pix} 450`, `own ${pix} 450`]);
     },
   );
+
+  it.each([
+    ['pays the new account if other payments explained those lines before', true, ['new@a.b', 'new@a.b']],
+    ['leaves it to users if that happens later', false, []],
+  ])('after payouts were unlinked from a statement, %s', async (_title, isExplainedBefore, expected) => {
+    const { services } = server;
+    const invoice = await issue(false);
+    await act(invoice, '/pay-off', { paid_at: today });
+    const payouts = (): StoredLandlordEntry[] =>
+      entriesOfInvoice(services, database, invoice.invoice_id!).filter(isPayout);
+    const debit = payouts()[0]!.debit!;
+    const lines = payouts().flatMap(({ db_id, transaction }) => {
+      changeLandlordEntry(services, database, db_id, { paid_at: today });
+      const key = `payout-${db_id}`;
+      const [line] = addLines(services, database, debit, [{ key, day: today, value: -450, description: '' }]);
+      return linkLine(services, database, linkLine(services, database, line!, [transaction!]), []);
+    });
+    const explain = (): void => {
+      for (const line of lines) {
+        const other = { transaction_type: 'expense', value: 450, debit, paid: true } as const;
+        linkLine(services, database, line, [bookTransaction(services, database, other).db_id]);
+      }
+    };
+    if (isExplainedBefore) explain();
+    await save(owners.map((id) => [id, 50, 'new@a.b']));
+    if (!isExplainedBefore) explain();
+    sendDuePayouts(services, database);
+    expect(payouts().flatMap(({ operation_id, pix_key }) => (operation_id ? pix_key : []))).toEqual(expected);
+  });
 
   it("follows accounts that are replaced or edited in a landlord's contact", async () => {
     const [first, second] = owners.map((id) => contactRecords(server.services).get(database, id)!);

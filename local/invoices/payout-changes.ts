@@ -1,5 +1,6 @@
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import { isPayout, payoutTypes } from '#financial/landlords/entry-kinds';
+import { mayBePaid } from '#local/financial/conciliation/statement-links';
 import { changeLandlordEntry, entriesOfInvoice, removeLandlordEntry } from '#local/financial/landlords/landlord-book';
 import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
 import { transactionRecords } from '#local/financial/transaction-records';
@@ -75,12 +76,18 @@ export function redirectPayouts(services: Services, database: string, lease: Sto
   for (const invoice of invoices.all(database, { lease: lease.db_id, status: STANDING })) {
     const { db_id, shares } = invoice;
     const payouts = entriesOfInvoice(services, database, db_id).filter(isPayout);
-    // A payout whose link to a statement line was undone may have reached its payee already.
-    const wasUnlinked = ({ transaction }: StoredLandlordEntry): boolean =>
-      !!transaction && !!transactionRecords(services).get(database, transaction)?.unlinked;
-    const waiting = payouts.filter((payout) => !hasLeft(payout) && !wasUnlinked(payout));
+    const mayHaveLeft = ({ transaction: id }: StoredLandlordEntry): boolean => {
+      const transaction = id && transactionRecords(services).get(database, id);
+      return !!transaction && mayBePaid(services, database, transaction);
+    };
+    const waiting = payouts.filter((payout) => !hasLeft(payout) && !mayHaveLeft(payout));
     const isPaidOut = payouts.length ? !waiting.length : wasPaidByHand(services, database, invoice);
-    if (isPaidOut || !hasLandlords(shares, owners)) continue;
+    if (!hasLandlords(shares, owners)) continue;
+    // The others keep their former payees. If one turns out to be unpaid, a user decides where it goes.
+    for (const payout of payouts)
+      if (payout.transaction && !waiting.includes(payout))
+        transactionRecords(services).update(database, payout.transaction, { unlinked: true });
+    if (isPaidOut) continue;
     const changed = invoices.update(database, db_id, { payees })!;
     for (const { db_id: payout } of waiting) removeLandlordEntry(services, database, payout);
     // Keep the amounts and days, which users may have corrected.

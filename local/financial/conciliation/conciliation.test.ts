@@ -8,14 +8,14 @@ import { AGENCY_ZONE, agencyDay } from '#local/settings/agency-day';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { financialAccounts, newAccount, saveAccount } from '../account-records.ts';
 import { attachmentRecords } from '../attachments.ts';
-import { type Booking, bookTransaction, continueSeries } from '../cash-book.ts';
+import { type Booking, bookTransaction, changeTransaction, continueSeries } from '../cash-book.ts';
 import { financial } from '../financial.ts';
 import { bookLandlordEntry } from '../landlords/landlord-book.ts';
 import { landlordAccounts, landlordEntries } from '../landlords/landlord-records.ts';
 import { ledgerOf } from '../ledger.ts';
-import { transactionRecords } from '../transaction-records.ts';
+import { type StoredTransaction, transactionRecords } from '../transaction-records.ts';
 import { linkLine } from './statement-links.ts';
-import { addLines, statementOf, changeStatement } from './statement-records.ts';
+import { addLines, changeStatement, type StatementLine, statementLines, statementOf } from './statement-records.ts';
 
 let server: TestServer;
 let rafael: TestClient;
@@ -461,6 +461,153 @@ it('leaves payments to users whose link to a statement line was undone', async (
   // Linking and unlinking pays nothing, but a user does.
   for (const one of payments.slice(0, 2)) await rafael.post(`/financial/transaction/${one}`, { paid: true });
   expect(sent(later)).toEqual([false, true, false]);
+});
+
+describe('when the bank pays a payout and a bill of 100 that were unlinked from a statement line', () => {
+  const [today, due, later] = [agencyDay(), addDays(agencyDay(), 2), addDays(agencyDay(), 4)];
+  interface Statement {
+    /** Links a line to other transactions of these amounts, which were paid by hand. */
+    link: (line: number, ...amounts: number[]) => void;
+    /** Links a line to the payment, and undoes that. */
+    tryLine: (line: number) => void;
+    change: (changes: Partial<StoredTransaction>) => void;
+    deleteLine: (line: number) => void;
+    undoImport: () => Promise<unknown>;
+    importAgain: () => Promise<unknown>;
+  }
+  type Act = (statement: Statement) => unknown;
+  const nothing: Act = () => undefined;
+
+  // `before` happens before the due date, `after` two days after it. `paid` has the day of payment as of both days.
+  it.each<[title: string, lines: [day: string, amount: number][], before: Act, after: Act, paid: (string | null)[]]>([
+    ['while the line is open', [[today, 100]], nothing, nothing, [null, null]],
+    ['once another transaction was linked', [[today, 100]], (it) => it.link(0, 100), nothing, [due, due]],
+    ['if that happens after their day', [[today, 100]], nothing, (it) => it.link(0, 100), [null, later]],
+    ['once two others add up to it', [[today, 100]], (it) => it.link(0, 60, 40), nothing, [due, due]],
+    ['while others only explain a part', [[today, 100]], (it) => it.link(0, 60, 30), nothing, [null, null]],
+    ['after the line was deleted', [[today, 100]], (it) => it.deleteLine(0), nothing, [null, null]],
+    [
+      'while an equal line is open',
+      [
+        [today, 100],
+        [today, 100],
+      ],
+      (it) => it.link(0, 100),
+      (it) => it.link(1, 100),
+      [null, later],
+    ],
+    [
+      'if an equal line is a month older',
+      [
+        [today, 100],
+        [addDays(today, -30), 100],
+      ],
+      (it) => it.link(0, 100),
+      nothing,
+      [due, due],
+    ],
+    [
+      'if one of two equal transfers was for several payments',
+      [
+        [today, 150],
+        [today, 150],
+      ],
+      (it) => it.link(0, 150),
+      (it) => it.link(1, 150),
+      [null, later],
+    ],
+    [
+      'if they were linked to two lines in turn',
+      [
+        [today, 150],
+        [today, 100],
+      ],
+      (it) => (it.tryLine(1), it.link(1, 100)),
+      (it) => it.link(0, 150),
+      [null, later],
+    ],
+    ['after the import was undone', [[today, 100]], (it) => it.undoImport(), nothing, [null, null]],
+    [
+      'after it was undone and repeated',
+      [[today, 100]],
+      (it) => it.undoImport(),
+      async (it) => (await it.importAgain(), it.link(0, 100)),
+      [null, later],
+    ],
+    [
+      'if an earlier version has not stored the line',
+      [[today, 100]],
+      (it) => (it.change({ unlinked: true }), it.link(0, 100)),
+      nothing,
+      [null, null],
+    ],
+    [
+      'after a user has marked them as paid for a moment',
+      [[today, 100]],
+      (it) => (it.change({ paid: true, status: '' }), it.change({ paid: false })),
+      nothing,
+      [null, null],
+    ],
+  ])('%s', async (_, lines, before, after, expected) => {
+    const { services } = server;
+    const { db_id: account } = landlordAccounts(services).all(database, {})[0]!;
+    for (const kind of ['payout', 'bill']) {
+      const id = newAccountId();
+      const [common, pix] = [
+        { value: 100, debit: id, invoice_id: '1' },
+        { pix_key: 'a@b.exemplo', pix_key_type: 'email' },
+      ];
+      const payment =
+        kind === 'payout'
+          ? bookLandlordEntry(services, database, account, {
+              ...{ ...common, ...pix, transaction_type: 'onlending', paid_at: due, invoice_is_paid: true },
+            }).transaction!
+          : bookTransaction(services, database, {
+              ...{ ...common, transaction_type: 'expense', due_date: due },
+              ...{ payment_method: 'Boleto', bar_code: '8'.repeat(48) },
+            }).db_id;
+      const importAgain = (): Promise<unknown> =>
+        upload(
+          id,
+          lines.map(([day, amount]) => [day, -amount, 'PIX']),
+          0,
+        );
+      const lineAt = (i: number): StatementLine => statementLines(services).all(database, { account: id })[i]!;
+      const statement: Statement = {
+        link: (line, ...amounts) => {
+          const others = amounts.map((value) =>
+            bookTransaction(services, database, { transaction_type: 'expense', value, debit: id, paid: true }),
+          );
+          const ids = others.map((other) => other.db_id);
+          linkLine(services, database, lineAt(line), ids);
+        },
+        tryLine: (line) => {
+          linkLine(services, database, linkLine(services, database, lineAt(line), [payment]), []);
+        },
+        change: (changes) => changeTransaction(services, database, payment, changes),
+        deleteLine: (line) => statementLines(services).update(database, lineAt(line).db_id, { status: 'deleted' }),
+        undoImport: () =>
+          rafael.delete(
+            `/financial/account/${id}/conciliation/file/${statementOf(services, database, id).files[0]!.id}`,
+          ),
+        importAgain,
+      };
+      const paidBy = (day: string): string | null => {
+        vi.useFakeTimers({ toFake: ['Date'], now: instantOf(day, '12:00', AGENCY_ZONE) });
+        financial.everyMinute!(services);
+        vi.useRealTimers();
+        const { operation_id, paid_at } = transactionRecords(services).get(database, payment)!;
+        return operation_id && paid_at;
+      };
+      await importAgain();
+      statement.tryLine(0);
+      await before(statement);
+      financialAccounts(services).update(database, id, { has_integration: true });
+      const paid = [paidBy(due)];
+      await after(statement);
+      expect([kind, ...paid, paidBy(later)]).toEqual([kind, ...expected]);
+    }
+  });
 });
 
 it('agrees with the bank from the first month on, whatever was never imported and however the bank numbers its lines', async () => {

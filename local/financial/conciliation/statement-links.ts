@@ -1,5 +1,5 @@
 import { addDays, type Day, daysBetween } from '#core/dates/day';
-import { toCents } from '#core/money/money';
+import { sumMoney, toCents } from '#core/money/money';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { changeTransaction, writeNext } from '../cash-book.ts';
@@ -12,6 +12,7 @@ type Link = StatementLine['transactions'][number];
 
 /** The most days between a transaction and its statement line: a weekend and a holiday. */
 const NEAR = 5;
+const near = (day: Day): { from: Day; to: Day } => ({ from: addDays(day, -NEAR), to: addDays(day, NEAR) });
 
 /**
  * Links the line to these transactions only, and marks them as paid on its day and account. A single one takes the line's
@@ -39,16 +40,41 @@ export function linkLine(
  * is also linked to the other account's line stays paid; that line then stores the state before both links.
  */
 function release(services: Needs, database: string, line: StatementLine, { id, before }: Link): void {
-  const { lines } = transactionRecords(services).get(database, id)!;
+  const { lines, unlinked } = transactionRecords(services).get(database, id)!;
   const rest = lines.filter((other) => other !== line.db_id);
   const { debit, credit } = before;
-  // The line may still stand for its payment, so the bank must not repeat that by itself.
-  const state = rest.length ? { debit, credit } : { ...before, unlinked: !before.paid };
-  joinOpenParts(services, database, changeTransaction(services, database, id, { ...state, lines: rest }));
+  const state = {
+    ...(rest.length ? { debit, credit } : before),
+    lines: rest,
+    unlinked: unlinked === true || [...(unlinked || []), { account: line.account, key: line.key }],
+  };
+  joinOpenParts(services, database, changeTransaction(services, database, id, state));
   const heir = lines[0] === line.db_id && rest[0] !== undefined && statementLines(services).get(database, rest[0]);
   if (!heir) return;
   const transactions = heir.transactions.map((link) => (link.id === id ? { id, before } : link));
   statementLines(services).update(database, heir.db_id, { transactions });
+}
+
+/**
+ * Whether an unpaid transaction may have been paid already, so that the bank must not pay it by itself. After users have
+ * unlinked it from a statement line, it may until other transactions add up to that line, and no equal line is open.
+ */
+export function mayBePaid(services: Needs, database: string, transaction: StoredTransaction): boolean {
+  const { unlinked, debit, due_date } = transaction;
+  // Earlier versions didn't store the lines.
+  if (!Array.isArray(unlinked)) return !!unlinked;
+  const records = statementLines(services);
+  const lines = unlinked.flatMap(({ account, key }) => records.all(database, { account, key }));
+  const isExplained = ({ account, value, transactions }: StatementLine): boolean => {
+    const linked = transactions.map(({ id }) => transactionRecords(services).get(database, id)!);
+    return sumMoney(linked.map((one) => signedValue(one, account))) === value;
+  };
+  // Lines are missing after their import was undone.
+  if (lines.length < unlinked.length || !lines.every(isExplained)) return true;
+  const expected = { account: debit, value: signedValue(transaction), day: due_date };
+  return [expected, ...lines].some(({ account, value, day }) =>
+    records.count(database, { account, cents: Math.round(value * 100), day: near(day), open: true }),
+  );
 }
 
 function confirm(services: Needs, database: string, line: StatementLine, id: number, isAlone: boolean): Link['before'] {
@@ -111,10 +137,7 @@ export function candidatesFor(
       .all(database, { day, cents, open: true })
       .map((line) => line.account),
   );
-  const near = transactionRecords(services).all(database, {
-    cents: Math.abs(cents),
-    day: { from: addDays(day, -NEAR), to: addDays(day, NEAR) },
-  });
+  const alike = transactionRecords(services).all(database, { cents: Math.abs(cents), day: near(day) });
   const distance = ({ paid, paid_at, due_date }: StoredTransaction, from = day): number =>
     Math.abs(daysBetween(from, (paid && paid_at) || due_date));
   return [...accounts]
@@ -123,7 +146,7 @@ export function candidatesFor(
       const others = statementLines(services)
         .all(database, { account, cents, open: true })
         .filter(({ touched }) => !touched);
-      return near
+      return alike
         .filter(({ debit, credit }) => debit === account || credit === account)
         .filter(
           (transaction) =>

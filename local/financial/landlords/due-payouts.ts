@@ -4,6 +4,7 @@ import { isPayout, payoutTypes } from '#financial/landlords/entry-kinds';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import { changeTransaction, isSentByBank } from '../cash-book.ts';
+import { mayBePaid } from '../conciliation/statement-links.ts';
 import { transactionRecords } from '../transaction-records.ts';
 import { landlordBalance } from './landlord-book.ts';
 import { landlordEntries, waitsForInvoice } from './landlord-records.ts';
@@ -34,7 +35,11 @@ export function sendDuePayouts(services: Pick<Services, 'db'>, database: string)
   });
   services.db.forEach(waiting, ({ invoice_id, transaction, paid_at }) => {
     const payout = invoice_id && transaction ? transactionRecords(services).get(database, transaction) : undefined;
-    if (payout && !payout.paid && !payout.unlinked && !payout.status && isSentByBank(services, database, payout))
-      changeTransaction(services, database, payout.db_id, { paid: true, paid_at });
+    if (!payout || payout.paid || payout.status || !isSentByBank(services, database, payout)) return;
+    if (mayBePaid(services, database, payout)) return;
+    changeTransaction(services, database, payout.db_id, {
+      paid: true,
+      paid_at: payout.unlinked ? agencyDay() : paid_at,
+    });
   });
 }
