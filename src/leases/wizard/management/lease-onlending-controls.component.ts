@@ -1,5 +1,6 @@
 import { Component, computed, inject, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { pick } from '#core/utils/pick';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -8,7 +9,8 @@ import { DueDayFieldComponent } from '../../inputs/due-day-field.component';
 import type { Onlending } from '../../lease';
 import { OnlendingMode, OnlendingType, payoutDayModes } from '../../lease-enums';
 import { LeaseDraft } from '../lease-draft.service';
-import { canDiscountDebts, canGuarantee, withGuaranteed, withOnlendingType } from './onlending';
+import { PAYOUT } from '../saving';
+import { canDiscountDebts, canGuarantee, type TriedPayouts, withGuaranteed, withTriedType } from './onlending';
 
 /** How and when the rent is paid out to the landlords. */
 @Component({
@@ -38,13 +40,16 @@ export class LeaseOnlendingControlsComponent {
   protected readonly canGuarantee = computed(() =>
     canGuarantee(this.draft.lease().onlending.onlending_type, this.draft.pjBankAccountType()),
   );
+  #tried: TriedPayouts = new Map();
 
   protected setOnlending(changes: Partial<Onlending>): void {
     this.draft.change(({ onlending }) => ({ onlending: { ...onlending, ...changes } }));
   }
 
   protected setOnlendingType(type: OnlendingType): void {
-    this.draft.change((lease) => withOnlendingType(lease, type, this.draft.pjBankAccountType()));
+    const now = pick(this.draft.lease(), PAYOUT);
+    this.#tried = withTriedType(this.#tried, now, type, this.draft.pjBankAccountType());
+    this.draft.change(this.#tried.get(type)!);
     this.calculateBeneficiariesOnlending.emit();
   }
 

@@ -1,9 +1,18 @@
 import { fillLease, type Lease, type LeaseOwner } from '../../lease';
+import type { OnlendingType } from '../../lease-enums';
 import { fillLeaseItem, type LeaseItem } from '../../lease-item';
 import { percentOf } from '#core/money/money';
 import { addUpTo100, followOwners, ownersDiffer } from './beneficiaries';
 import { beginsRentFree, calculateProportionalRent, managementFaults, percentageOf, splitFirstRent } from './fees';
-import { canDiscountDebts, leavesDebt, type Payout, withGuaranteed, withOnlendingType } from './onlending';
+import {
+  canDiscountDebts,
+  leavesDebt,
+  type Payout,
+  type TriedPayouts,
+  withGuaranteed,
+  withOnlendingType,
+  withTriedType,
+} from './onlending';
 
 const credit = (more: Partial<LeaseItem>): LeaseItem =>
   fillLeaseItem({ behavior: 'credit_tenant', value: -100, charge_management_fee: true, ...more });
@@ -93,6 +102,27 @@ describe('the payout', () => {
       onlending: { mode },
     }),
   );
+
+  const [manual, onDay, onReceipt] = ['manual', 'automatic_with_fixed_day', 'automatic_on_receipt'] as const;
+  const stored = withOnlendingType(usual, onDay);
+  const byHand = { guaranteed: true, create_onlending_item: true };
+
+  /** The steps are chosen types, and what the user does with the guarantee in between. */
+  it.each<[string, Payout, (OnlendingType | boolean)[], Partial<Payout>]>([
+    ['is as before after a look at the fixed day', discounting, [onDay, manual], discounting],
+    ['is as before after a look at two types', discounting, [onReceipt, onDay, manual], discounting],
+    ['gets no guarantee from a type that was only tried', usual, [onDay, onReceipt], { guaranteed: false }],
+    ['keeps the guarantee that the user has given', usual, [onReceipt, true, manual], byHand],
+    ['leaves the fines once the guarantee was moved', usual, [onDay, false, manual], { onlending_charge: false }],
+    ['stays guaranteed if it was stored with a fixed day', stored, [manual], byHand],
+  ])('%s', (_, before, steps, after) => {
+    let [now, tried]: [Payout, TriedPayouts] = [before, new Map()];
+    for (const step of steps) {
+      if (typeof step === 'string') tried = withTriedType(tried, now, step, 'digital_account');
+      now = typeof step === 'string' ? tried.get(step)! : withGuaranteed(now, step);
+    }
+    expect(now).toMatchObject(after);
+  });
 
   it('by hand and guaranteed adds an item, and leaves fine and interest to the agency', () =>
     expect(withGuaranteed(usual, true)).toMatchObject({ create_onlending_item: true, onlending_charge: false }));

@@ -29,6 +29,35 @@ export function withOnlendingType(payout: Payout, onlending_type: OnlendingType,
   return withGuaranteed({ ...payout, onlending }, payout.guaranteed && canGuarantee(onlending_type, accountType));
 }
 
+/** The payout of each type that the user has tried, beginning with the one before the first choice. */
+export type TriedPayouts = ReadonlyMap<OnlendingType, Payout>;
+
+/**
+ * Chooses a type and adds its payout. What a type has changed, such as the guarantee, goes with it: a type that was tried
+ * before is as it was left, and another one follows from the first payout. But if the user has changed the guarantee or
+ * who gets the fines since the last choice, the new type follows from the payout as it is `now`.
+ */
+export function withTriedType(
+  tried: TriedPayouts,
+  now: Payout,
+  type: OnlendingType,
+  accountType?: string,
+): TriedPayouts {
+  const { onlending_type: present, fixed_day, onlending_mode } = now.onlending;
+  const chosen = tried.get(present);
+  const isKept = chosen?.guaranteed === now.guaranteed && chosen.onlending_charge === now.onlending_charge;
+  // Fields that all types have keep what was typed last.
+  const withTyped = (payout: Payout): Payout => {
+    const isTyped = onlending_mode !== chosen?.onlending.onlending_mode;
+    const fits = onlending_mode !== OnlendingMode.DebitBalanceDiscount || canDiscountDebts(payout, accountType);
+    const typed = { fixed_day, ...(isTyped && fits && { onlending_mode }) };
+    return { ...payout, onlending: { ...payout.onlending, ...typed } };
+  };
+  const payouts = new Map(isKept ? [...tried].map(([of, payout]) => [of, withTyped(payout)]) : []).set(present, now);
+  const [first = now] = payouts.values();
+  return payouts.set(type, payouts.get(type) ?? withOnlendingType(first, type, accountType));
+}
+
 /** An agency that guarantees the rent keeps fines and interest. Automatic payouts then deduct no debts. */
 export function withGuaranteed(payout: Payout, guaranteed: boolean): Payout {
   const { onlending, onlending_charge, create_onlending_item } = payout;
