@@ -2,6 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addMonths, readDay } from '#core/dates/day';
 import { toCents } from '#core/money/money';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
@@ -31,6 +32,7 @@ import { LeaseTerms } from './lease-terms.service';
     SeparateLineComponent,
     SwitchFieldComponent,
     TranslatePipe,
+    ValueFormatPipe,
   ],
   templateUrl: './lease-value-controls.component.html',
   styleUrl: '../../inputs/blocks.css',
@@ -53,6 +55,12 @@ export class LeaseValueControlsComponent {
     const { has_invoice, in_progress, start_at } = this.draft.lease();
     const start = readDay(start_at);
     return !has_invoice && !in_progress && !!start && start < addMonths(this.draft.today(), -1);
+  });
+  /** The first day of the next invoice, if that one is the first with the new rent. */
+  protected readonly newPriceFrom = computed(() => {
+    const [lease, known] = [this.draft.lease(), this.draft.known()];
+    const runs = known.db_id && (known.has_invoice || known.in_progress);
+    return runs && lease.value !== known.value ? lease.next_invoice_start_at : null;
   });
 
   protected setValue(value: number): void {
