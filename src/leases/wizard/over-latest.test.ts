@@ -81,3 +81,18 @@ it("doesn't take a contact's data for a colleague's change", () => {
   expect(edit.tenants!.map(({ payer }) => payer)).toEqual([false, true]);
   expect(clashes).toEqual([]);
 });
+
+it.each(['none', 'credpago'] as const)(
+  "doesn't take a sponsor's data for a colleague's change, with %s next",
+  (kind) => {
+    const guarantee = { ...known.guarantee, guarantee_type: 'credpago' as const };
+    const [before, latest] = [{ db_id: '8' }, { db_id: '8', email: 'a@b.c' }].map((sponsor) => ({
+      ...known,
+      guarantee: { ...guarantee, sponsors: [sponsor] },
+    }));
+    const edit = { db_id: '1', guarantee: { ...guarantee, guarantee_type: kind } };
+    const clashes: string[] = [];
+    expect(overLatest({ edit, owners: undefined }, before!, latest!, clashes).edit).toEqual(edit);
+    expect(clashes).toEqual([]);
+  },
+);

@@ -26,9 +26,9 @@ export const changesLists = ({ edit, owners }: EditWithOwners): boolean => !!own
  * Replaces the contacts' data by the latest. Users may have changed it in the contact's own form, which opens from the
  * wizard, too: that is no change of the lease.
  */
-function withPeopleOf(lease: Partial<Lease>, latest: Lease): Partial<Lease> {
-  const { tenants, beneficiaries } = lease;
-  const now = <T extends { db_id: string }>(people: readonly T[], { db_id }: T): T | undefined =>
+function withPeopleOf<T extends Partial<Lease>>(lease: T, latest: Lease): T {
+  const { tenants, beneficiaries, guarantee } = lease;
+  const now = <P extends { db_id?: string }>(people: readonly P[], { db_id }: P): P | undefined =>
     people.find((one) => one.db_id === db_id);
   return {
     ...lease,
@@ -38,6 +38,12 @@ function withPeopleOf(lease: Partial<Lease>, latest: Lease): Partial<Lease> {
         const { percent, bank_data, split_pix } = one;
         return { ...one, ...now(latest.beneficiaries, one), percent, bank_data, split_pix };
       }),
+    }),
+    ...(guarantee && {
+      guarantee: {
+        ...guarantee,
+        sponsors: guarantee.sponsors.map((one) => ({ ...one, ...now(latest.guarantee.sponsors, one) })),
+      },
     }),
   };
 }
@@ -65,7 +71,8 @@ export function overLatest(
     ({ guarantee }) => guarantee?.guarantee_type === known.guarantee.guarantee_type,
   );
   const changed: object = sameKind ? values : { ...values, guarantee };
-  clashes.push(...clashingValues(changed, known, latest));
+  const before = withPeopleOf(known, latest);
+  clashes.push(...clashingValues(changed, before, latest));
   const payout = onlending && { ...pick(known, PAYOUT), ...pick(edit, PAYOUT) };
   const sameHome = known.property?.db_id === latest.property?.db_id && !edit.property;
   return {
@@ -78,7 +85,7 @@ export function overLatest(
       }),
       // Another kind of guarantee has other people and terms.
       ...(edit.guarantee && {
-        guarantee: sameKind ? editedOver(edit.guarantee, known.guarantee, latest.guarantee, clashes) : edit.guarantee,
+        guarantee: sameKind ? editedOver(edit.guarantee, before.guarantee, latest.guarantee, clashes) : edit.guarantee,
       }),
     },
     owners:
