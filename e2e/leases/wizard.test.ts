@@ -256,6 +256,8 @@ test('an item is saved as shown, even within the debounce time, and typing asks 
   product,
 }) => {
   const lease = running(product);
+  // The agency has since begun to bill earlier. Stored leases go on as they were.
+  product.services.documents.update('parameters', AGENCY, { rental: { billing_days: 365 } });
   await openWizard(page, product, lease.code);
   await next(page);
   let asked = 0;

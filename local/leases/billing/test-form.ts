@@ -123,6 +123,7 @@ async function decide(ask: Ask, lease: Lease, opened: Lease, yes: boolean): Prom
   const question = invoiceQuestion(lease, beginsRentFree(lease), opened);
   const isAsked = async (): Promise<boolean> => {
     if (question === 'due_now') {
+      if (lease.db_id) return (lease.next_invoice_generate_in ?? '9') <= agencyDay();
       const body = { next_invoice_due_date: lease.next_invoice_due_date };
       const answer = await ask<{ generate_next_invoice_now: boolean }>('generate_next_invoice_now', body);
       return answer.generate_next_invoice_now;

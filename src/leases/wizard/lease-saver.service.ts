@@ -122,7 +122,7 @@ export class LeaseSaver {
     // After rent-free months, a later invoice takes the fee on the first rent. A save for a hire may have activated the lease.
     const goesOn = this.#checkCreateOnlyFirstRent || beginsRentFree(lease) || hasBegun(this.#draft.known());
     const question = invoiceQuestion(lease, goesOn, opened);
-    if (!question || (question === 'due_now' && !(await firstValueFrom(this.#leases.generateNextInvoiceNow(lease)))))
+    if (!question || (question === 'due_now' && !(await this.#isDueNow(lease))))
       return { next_invoice: NextInvoiceOption.Nothing };
     const last = question === 'last_days' ? await this.#lastLines(lease) : {};
     if (!last) return { next_invoice: NextInvoiceOption.Nothing };
@@ -132,6 +132,13 @@ export class LeaseSaver {
       return undefined;
     }
     return yes === undefined ? undefined : answered(lease, question, yes);
+  }
+
+  /** The service counts with the agency's present days, but stored leases keep those with which they were entered. */
+  async #isDueNow(lease: Lease): Promise<boolean> {
+    if (!lease.db_id) return firstValueFrom(this.#leases.generateNextInvoiceNow(lease));
+    const { next_invoice_generate_in: day } = lease;
+    return !!day && day <= this.#draft.today();
   }
 
   /** What the last invoice of a lease would charge; undefined if nothing is left to bill. */
