@@ -91,7 +91,10 @@ test('a new lease is saved to get a quote, hires only after a confirmation, and 
   await expect(field(page, 'Tipo de garantia')).toBeDisabled();
   await expect(field(page, 'Situação')).toHaveValue('Em preparação');
 
+  const notActive = page.getByText('Para ativá-lo, salve com a situação "Ativo"');
+  await expect(notActive).toHaveCount(0);
   await save(page);
+  await expect(notActive.first()).toBeVisible();
   await expect(page.locator('lease-details-guarantee')).toContainText('SIMULADO');
   const lease = stored(product, code);
   expect(lease.guarantee.details).toMatchObject({ payment_condition: 'parcelado', recurrent_total: 12 });
@@ -122,6 +125,7 @@ test('a new lease that only asked for a price is billed, with its question about
     ...{ status: 'active', has_invoice: true, guarantee: { guarantee_type: 'none' } },
     ...{ start_at, last_annual_readjustment_at: start_at },
   });
+  await expect(page.getByText('Outra pessoa também alterou')).toHaveCount(0);
 });
 
 test('a fire insurance is quoted, hired and cancelled', async ({ page, product }) => {

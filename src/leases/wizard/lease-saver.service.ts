@@ -61,11 +61,15 @@ export class LeaseSaver {
   readonly refused = new Subject<string>();
 
   /** Saves and closes the wizard. Resolves with the stored lease, or undefined if it wasn't saved. */
-  finish(): Promise<Lease | undefined> {
-    return this.#save(async (draft) => {
+  async finish(): Promise<Lease | undefined> {
+    const saved = await this.#save(async (draft) => {
       const decided = await this.#decideNextInvoice(draft);
       return decided && { ...draft, ...decided };
     });
+    // Nothing is billed until the user activates the lease.
+    if (this.#hires && this.#draft.isNew() && saved?.status === 'in_progress')
+      this.#notices.show('lease_saved_ready_to_hire_insurance', { duration: 8000 });
+    return saved;
   }
 
   /**
