@@ -118,10 +118,13 @@ export class LeaseTerms {
 
   /** If the new end is before the start, moves the start too, unless the lease has invoices. */
   setEnd(day: Day | null): void {
-    const { start_at: start, duration } = this.#beforeTyping('end_at');
+    const { start_at: start, duration, last_annual_readjustment_at } = this.#beforeTyping('end_at');
     this.#dates.cancel();
-    if (readDay(this.#draft.lease().start_at) !== readDay(start))
+    if (readDay(this.#draft.lease().start_at) !== readDay(start)) {
       this.#draft.change((lease) => this.#startingAt(lease, readDay(start)));
+      // The start of a new lease sets this day, but the user may have typed another one.
+      if (this.#draft.isNew()) this.#draft.change({ last_annual_readjustment_at });
+    }
     this.#changeNights((lease) => withDuration(lease, duration));
     this.#changeNights((lease) => withEnd(lease, momentOf(day, timeOf(lease.end_at))));
     const { start_at, has_invoice } = this.#draft.lease();

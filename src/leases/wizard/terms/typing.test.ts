@@ -34,6 +34,8 @@ const leases = {
   running: stay('2026-12-28', '2027-01-04', part(2800, '9')),
   canceled: { ...billed, status: 'canceled' },
   'no stay': fillLease({ db_id: '1', status: 'active', start_at: '2026-01-01', end_at: '2028-06-30', value: 3100 }),
+  // The user has typed the day of the last readjustment.
+  new: fillLease({ start_at: '2027-01-10', end_at: '2029-07-09', last_annual_readjustment_at: '2027-01-12' }),
 } satisfies Record<string, Lease>;
 
 function openForm(lease: Lease) {
@@ -113,6 +115,7 @@ it.each<[keyof typeof leases, typed: string, atOnce: string, installments: strin
   ['running', 'end 08, status ended, status active', 'end 08', '2800 + 1600'],
   ['canceled', 'status active, end 20, status canceled', 'end 20', '2800'],
   ['no stay', 'status canceled, leaves 05, status active', 'status active', ''],
+  ['new', 'end 07, end 20', 'end 20', ''],
 ])('%s: sends for "%s" the same as for "%s"', async (name, typed, atOnce, installments) => {
   const lease = leases[name];
   const sent = await send(lease, typed);
