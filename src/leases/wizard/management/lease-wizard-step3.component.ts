@@ -60,9 +60,10 @@ const NOTICES: readonly Notice[] = [
   ],
   template: `
     <lease-fee-controls />
-    @if (managed()) {
+    <!-- Only hidden, because it knows what the payout was before the user tried other types. -->
+    <div [hidden]="!managed()">
       <lease-onlending-controls (calculateBeneficiariesOnlending)="beneficiaries()?.getBeneficiaries()" />
-    }
+    </div>
     <form-section heading="notifications">
       <div class="halves">
         @for (notice of notices(); track notice.field) {
