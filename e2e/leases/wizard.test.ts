@@ -287,6 +287,7 @@ test('a new rent counts from the new term of a lease that is billed to its end, 
   await field(page, 'Fim *')
     .first()
     .fill(typed(addMonths(end_at, 30)));
+  await expect(wizard(page)).toContainText(`Novo valor a partir de ${typed(start)}`);
   await save(page);
   await expect(wizard(page)).toHaveCount(0);
   const { value, readjustments, last_annual_readjustment_at } = leaseRecords(product.services).get(AGENCY, db_id)!;

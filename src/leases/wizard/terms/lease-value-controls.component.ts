@@ -13,6 +13,7 @@ import { DueDayFieldComponent } from '../../inputs/due-day-field.component';
 import { errorsByField } from '../../inputs/faults';
 import { ReadjustmentFieldComponent } from '../../inputs/readjustment-field.component';
 import { BillingMode } from '../../lease-enums';
+import { hasNextInvoice, isBeyondEnd } from '../charges/next-invoice';
 import { LeaseDraft } from '../lease-draft.service';
 import { LeasePaymentOptionComponent } from './lease-payment-option.component';
 import { isStayBilled } from './lease-term';
@@ -60,7 +61,8 @@ export class LeaseValueControlsComponent {
   protected readonly newPriceFrom = computed(() => {
     const [lease, known] = [this.draft.lease(), this.draft.known()];
     const runs = known.db_id && (known.has_invoice || known.in_progress);
-    return runs && lease.value !== known.value ? lease.next_invoice_start_at : null;
+    const hasNext = hasNextInvoice(lease) && !isBeyondEnd(lease);
+    return runs && hasNext && lease.value !== known.value ? lease.next_invoice_start_at : null;
   });
 
   protected setValue(value: number): void {
