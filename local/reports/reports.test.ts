@@ -1,4 +1,4 @@
-import { addDays } from '#core/dates/day';
+import { addDays, addMonths, firstOfMonth } from '#core/dates/day';
 import type { UserProfile } from '#core/user/user-profile';
 import type { UserRules } from '#core/user/user-rules';
 import type { FinancialAccount } from '#financial/financial-account';
@@ -27,6 +27,9 @@ import { chosenRows } from './results/report-rows.ts';
 
 const AGENCY = 'serra-azul';
 const YEARS = 'start_at=2000-01-01&end_at=2090-12-31';
+const year = Number(agencyDay().slice(0, 4));
+/** Last year and this one. */
+const MONTHS = `start_at=${year - 1}-01-01&end_at=${year}-12-31`;
 let server: TestServer;
 let ana: TestClient;
 let saved: Map<string, Report>;
@@ -67,23 +70,22 @@ it('lists stages in the order of their board', async () => {
 it('agrees with the lists of leases and transactions', async () => {
   const portfolio = await view<FinanceReport>(
     'Carteira de aluguéis',
-    'start_at=2026-01-01&end_at=2090-12-31&lease_type=residential,commercial,no_residential,industry,self_storage',
+    `${YEARS}&lease_type=residential,commercial,no_residential,industry,self_storage`,
   );
   const list = (await ana.get<LeaseList>('/leases')).body;
   const { items, total } = portfolio.values as FinanceReportRows;
   expect([items.length, total[0], total[3]]).toEqual([list.count, list.value_total, list.management_fee_total]);
 
-  const months = 'start_at=2026-01-01&end_at=2027-12-31';
-  const book = (await ana.get<FinancialTransactionList>(`/financial/transactions?${months}`)).body;
+  const book = (await ana.get<FinancialTransactionList>(`/financial/transactions?${MONTHS}`)).body;
   const incomes = await view<FinanceReport>(
     'Contas a Receber (Recebimentos)',
-    `${months}&show_category_third_administration=true`,
+    `${MONTHS}&show_category_third_administration=true`,
   );
   const { income, income_pending, expense } = book.totals!;
   const [every, paid] = (incomes.values as FinanceReportRows).total;
   expect([every, paid]).toEqual([expect.closeTo(income + income_pending, 2), income]);
 
-  const flow = await view<CashFlowReport>('Fluxo de caixa', months);
+  const flow = await view<CashFlowReport>('Fluxo de caixa', MONTHS);
   expect(flow.group_labels).toHaveLength(26);
   expect(flow.values.total_incomes.at(-1)).toBe(income);
   expect(flow.values.total_expenses.at(-1)).toBe(-expense);
@@ -99,13 +101,13 @@ it('agrees with the lists of leases and transactions', async () => {
         2,
       );
   }
-  const both = await view<CashFlowReport>('Fluxo de caixa', `${months}&cash_flow_type=realized_and_predicted`);
+  const both = await view<CashFlowReport>('Fluxo de caixa', `${MONTHS}&cash_flow_type=realized_and_predicted`);
   expect(both.values.total_incomes.at(-1)).toEqual([expect.closeTo(income + income_pending, 2), income]);
 
   // A period of many years gets one column for each year.
-  const years = await view<CashFlowReport>('Fluxo de caixa', 'start_at=2019-05-10&end_at=2027-12-31');
+  const years = await view<CashFlowReport>('Fluxo de caixa', `start_at=2019-05-10&end_at=${year}-12-31`);
   expect(years.group_labels.map(({ name }) => name).slice(1, 3)).toEqual(['2019', '2020']);
-  expect(years.group_labels.at(-2)!.name).toBe('2027');
+  expect(years.group_labels.at(-2)!.name).toBe(String(year));
   expect(years.data.final_balance.at(-1)).toBe(flow.data.final_balance.at(-1));
 });
 
@@ -181,7 +183,7 @@ it('leaves transactions that a reader may not see out of the cash flow and its b
   const [place, rafael] = ['serra-azul:rafael-antunes', server.as('rafael')];
   const rules = documents.get<UserRules>('rules', place)!;
   documents.set('rules', place, { ...rules, finances: { ...rules.finances, transaction_type: ['income'] } });
-  const { data } = await view<CashFlowReport>('Fluxo de caixa', 'start_at=2026-01-01&end_at=2027-12-31', rafael);
+  const { data } = await view<CashFlowReport>('Fluxo de caixa', MONTHS, rafael);
   expect(data).toEqual({
     total_incomes: data.total_incomes,
     total_expenses: data.total_incomes.map(() => 0),
@@ -203,9 +205,10 @@ it('groups and counts, over all and month by month', async () => {
   expect(names).toContain('Em andamento');
   expect(values).toHaveLength(names.length);
   await ana.post(`/report/${id}`, { report: { graph_type: 'line' } });
-  const line = await read('start_at=2026-11-15&end_at=2027-01-10');
-  expect(Object.keys(line.data)).toEqual(['11-2026', '12-2026', '01-2027']);
-  const years = await read('start_at=2025-01-01&end_at=2027-12-31&periodicity=year');
+  const months = [-2, -1, 0].map((later) => addMonths(firstOfMonth(agencyDay()), later));
+  const line = await read(`start_at=${addDays(months[0]!, 14)}&end_at=${agencyDay()}`);
+  expect(Object.keys(line.data)).toEqual(months.map((day) => `${day.slice(5, 7)}-${day.slice(0, 4)}`));
+  const years = await read(`${YEARS}&periodicity=year`);
   const sum = Object.values(years.data).flatMap(({ group_values }) =>
     Object.values((group_values as Record<string, number>[])[0]!),
   );
@@ -232,7 +235,7 @@ it('has a translation for every source, field, filter and value', async () => {
 it.each(['Negócios por etapa', 'Conversão do ano', 'Contatos por mídia de origem'])(
   'each group of "%s" opens as many records as it counts, but not for readers of a public link',
   async (title) => {
-    const result = await view<TableReport>(title, 'start_at=2025-01-01&end_at=2027-12-31');
+    const result = await view<TableReport>(title, YEARS);
     const groups = resultTable(result).rows.slice(result.group_by === 'conversion' ? 1 : 0);
     const counted = groups.map(({ cells: [, ...cells] }) =>
       (result.periodicity ? cells : cells.slice(0, 1)).reduce((sum: number, cell) => sum + Number(cell), 0),
@@ -264,19 +267,18 @@ it('keeps a pipeline group that the report excludes out, whichever group the vie
 });
 
 it('writes totals, subcategories and predictions into files as the screen has them', async () => {
-  const months = 'start_at=2026-01-01&end_at=2027-12-31';
   const expenses = await view<FinanceReport>(
     'Despesas por categoria',
-    `${months}&show_category_third_administration=true`,
+    `${MONTHS}&show_category_third_administration=true`,
   );
-  const { expense, expense_pending } = (await ana.get<FinancialTransactionList>(`/financial/transactions?${months}`))
+  const { expense, expense_pending } = (await ana.get<FinancialTransactionList>(`/financial/transactions?${MONTHS}`))
     .body.totals!;
   const { rows } = sheetOf(expenses, (key) => key);
   expect(rows.at(-1)!.at(-1)).toBeCloseTo(expense + expense_pending, 2);
   expect(rows.filter(([first]) => /^subscription_subtotal/.test(String(first)))).toHaveLength(
     Object.keys(expenses.values).length,
   );
-  const flow = sheetOf(await view('Fluxo de caixa', `${months}&cash_flow_type=realized_and_predicted`), (key) => key);
+  const flow = sheetOf(await view('Fluxo de caixa', `${MONTHS}&cash_flow_type=realized_and_predicted`), (key) => key);
   expect(new Set([flow.columns, ...flow.rows].map((row) => row.length))).toEqual(new Set([1 + 2 * 25]));
   expect(flow.rows.map(([name]) => name)).toContain('    Aluguel recebido');
 });
@@ -350,7 +352,8 @@ it('writes report files, and sends each scheduled report once', async () => {
   for (const format of ['pdf', 'csv'])
     for (const { db_id } of saved.values())
       expect(
-        (await ana.post(`/report/${db_id}/export`, { format, start_at: '2026-01-01', end_at: '2026-12-31' })).status,
+        (await ana.post(`/report/${db_id}/export`, { format, start_at: `${year}-01-01`, end_at: `${year}-12-31` }))
+          .status,
       ).toBe(200);
   const { notifications } = (await ana.get<{ notifications: { url?: string }[] }>('/notifications')).body;
   expect(notifications.length).toBeGreaterThanOrEqual(before);
