@@ -31,7 +31,9 @@ test('two people add items to an invoice, and both are billed', async ({ page, e
     await expect(search.or(button(on, 'Buscar')).first()).toBeVisible();
     if (!(await search.isVisible())) await button(on, 'Buscar').click();
     await search.fill(open.code);
-    await on.locator('data-table .row', { hasText: open.payer_name }).first().click();
+    // The tenant may have other open invoices.
+    const rows = on.locator('data-table .row', { hasText: open.payer_name });
+    await rows.filter({ hasText: open.description }).first().click();
     await button(on.locator('invoice-details'), 'Ações').click();
     await on.getByRole('menuitem', { name: 'Editar' }).click();
   };
