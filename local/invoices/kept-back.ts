@@ -3,7 +3,7 @@ import { sumMoney } from '#core/money/money';
 import { isPayout } from '#financial/landlords/entry-kinds';
 import { OnlendingMode } from '#leases/lease-enums';
 import { landlordBalance } from '#local/financial/landlords/landlord-book';
-import { landlordEntries } from '#local/financial/landlords/landlord-records';
+import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
 import type { Services } from '#local/services';
 import type { StoredInvoice } from './invoice-records.ts';
 
@@ -21,13 +21,13 @@ export function keptBack(
 ): number {
   if (mode === OnlendingMode.WithoutDebitBalanceDiscount) return 0;
   const entries = landlordEntries(services).all(database, { account });
-  // Pending payouts reduce the balance. Those of guaranteed rents that are due later don't: the rent isn't in it yet.
-  const later = entries.filter((one) => one.transaction_type === 'invoice' && one.paid_at > day);
-  const leaving = entries
-    .filter((one) => isPayout(one) && !one.settled && !later.some(({ invoice_id }) => invoice_id === one.invoice_id))
-    .map(({ value }) => value);
+  const paidOut = new Set(entries.filter(isPayout).map((payout) => payout.invoice_id));
+  const isDueLater = ({ invoice_id, settled, paid_at }: StoredLandlordEntry): boolean =>
+    !!invoice_id && paidOut.has(invoice_id) && settled && paid_at > day;
+  // The balance lacks pending payouts, and guaranteed rents that are due later although their payouts are booked.
+  const missing = entries.filter((one) => (isPayout(one) ? !one.settled : isDueLater(one))).map(({ value }) => value);
   const { balance } = landlordBalance(services, database, account, day);
-  const debt = Math.min(sumMoney([balance, ...leaving, -total]), 0);
+  const debt = Math.min(sumMoney([balance, ...missing, -total]), 0);
   if (!debt || mode !== OnlendingMode.DebitOnlyRelatedExpense) return debt;
   const own = entries.filter((entry) => entry.lease?.db_id === lease?.db_id && entry.invoice_id !== String(invoice));
   const last = Math.max(0, ...own.flatMap((entry) => (isPayout(entry) ? entry.db_id : [])));

@@ -874,14 +874,15 @@ describe('after a landlord was paid', () => {
     expect(paidOut(accounts).map((sum, i) => toCents(sum - before[i]!))).toEqual([900, 900]);
   });
 
-  it('does not take the payout of a guaranteed rent that is due later for a debt', async () => {
-    const accounts = levelled(0);
+  it('deducts a debt once if a guaranteed rent that is due later was planned first', async () => {
+    const accounts = levelled(-100);
     const before = paidOut(accounts);
     const next_invoice_due_date = addDays(today, 90);
-    await billed({ guaranteed: true, next_invoice_due_date, onlending: { ...lease.onlending, ...automatic } });
-    const onlending_mode = 'debit_balance_discount';
-    await pay(await billed({ onlending: { ...lease.onlending, ...automatic, amount_days: 60, onlending_mode } }));
-    expect(paidOut(accounts).map((sum, i) => toCents(sum - before[i]!))).toEqual([900, 900]);
+    const onlending = { ...lease.onlending, ...automatic, onlending_mode: 'debit_balance_discount' } as const;
+    await billed({ guaranteed: true, next_invoice_due_date, onlending });
+    await pay(await billed({ onlending: { ...onlending, amount_days: 60 } }));
+    // Two rents of 450 without the debt of 100
+    expect(paidOut(accounts).map((sum, i) => toCents(sum - before[i]!))).toEqual([800, 800]);
   });
 });
 
