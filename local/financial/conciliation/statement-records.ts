@@ -79,6 +79,7 @@ export const statementLines = openOnce<StatementLine>({
   },
   orders: [
     ['account', 'day'],
+    ['account', 'key'],
     ['day', 'cents'],
   ],
 });
