@@ -32,11 +32,17 @@ const hasRent = (invoice: Pick<Invoice, 'items'>): boolean => rentsOn(invoice).l
 
 type Needs = Pick<Services, 'db' | 'documents'>;
 
-export function settlementOf(services: Needs, database: string, lease: StoredLease, end: EndTerms): Settlement {
+export function settlementOf(
+  services: Needs,
+  database: string,
+  lease: StoredLease,
+  end: EndTerms,
+  previous?: StoredLease,
+): Settlement {
   const invoices = standingInvoices.get(services)?.(database, lease.db_id) ?? [];
   const language = agencyLanguage(services, database);
   if (lease.lease_type === 'vacation_rental')
-    return settleStay(lease, invoices, language, owesAll(lease) ? undefined : end);
+    return settleStay(lease, invoices, language, owesAll(lease) ? undefined : end, previous);
   return settle(lease, invoices, end, language, billTermsOf(services, database, lease));
 }
 
@@ -72,6 +78,7 @@ export function settleLease(
   call: Pick<Call, 'database' | 'user'>,
   given: StoredLease,
   end: EndTerms,
+  previous?: StoredLease,
 ): StoredLease {
   const { database, user } = call;
   const write = writesInvoices.get(services);
@@ -79,7 +86,7 @@ export function settleLease(
   const former = formerOf(services, database, given, end.last);
   const before = former && settleLease(services, call, former, { ...end, charges: false });
   const lease = { ...given, ...(before && pick(before, NEXT_DATES)) };
-  const settlement = settlementOf(services, database, lease, end);
+  const settlement = settlementOf(services, database, lease, end, previous);
   // Refunds are due at once if the lease goes on, or if a stay becomes cheaper.
   const [until, last] = end.last === FOREVER ? [settlement.period.end, agencyDay()] : [end.last, end.last];
   for (const { invoice, items } of settlement.open)
@@ -235,7 +242,7 @@ export function followEnd(
   const isStay = lease_type === 'vacation_rental';
   if (owesAll(lease)) {
     const changes = !owesAll(before) || (isStay && lease.has_invoice && value !== before.value);
-    return changes ? withoutAdded(services, call, settleLease(services, call, lease, GOES_ON), before) : lease;
+    return changes ? withoutAdded(services, call, settleLease(services, call, lease, GOES_ON, before), before) : lease;
   }
   if (!last || before.tenant_stays || !(hasBegun(before) || isOver(before))) return lease;
   const isSame = isOver(before) && !differ(endOf(lease), endOf(before));

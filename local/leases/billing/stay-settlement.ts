@@ -2,6 +2,7 @@ import { addDays, type Day, daysBetween } from '#core/dates/day';
 import { percentOf, sumMoney, toCents } from '#core/money/money';
 import { fillInvoiceItem, type InvoiceItem, rentItemOf } from '#invoices/invoice';
 import { isManaged } from '#leases/item-kinds';
+import { isStaySettled } from '#leases/has-run';
 import type { LeaseItem } from '#leases/lease-item';
 import { dayOf, type VacationRentalInstallment } from '#leases/lease';
 import { totalOf, withTotal } from '#leases/stay-installments';
@@ -89,6 +90,7 @@ export function settleStay(
   all: readonly StandingInvoice[],
   language: string,
   end?: EndTerms,
+  previous?: StoredLease,
 ): Settlement {
   const refunds = all.filter((one) => one.isOpenRefund);
   const invoices = all.filter((one) => !one.isOpenRefund);
@@ -127,7 +129,7 @@ export function settleStay(
       items: itemsLeft(stay, invoices, end),
       vacation_rental_receipt_option: {
         ...stay.vacation_rental_receipt_option,
-        installments: installmentsLeft(stay, invoices, excess),
+        installments: installmentsLeft(stay, invoices, excess, previous),
       },
     },
   };
@@ -175,39 +177,52 @@ interface Placed extends VacationRentalInstallment {
 }
 
 /**
- * The installments of a stay: what its invoices charge, and the rest of the price. Those that are still to be billed never grow, so
- * that nothing replaces an invoice that users have canceled. If less is left, those fall away first that an invoice charges again.
+ * The installments of a stay: what its invoices charge, and the rest of the price. If those with an invoice exceed what is charged,
+ * users have canceled or lowered invoices: they have waived the difference, until the stay is canceled. If less is left to bill,
+ * canceled installments fall away first, then those that an invoice charges again. `previous` is a stay that goes on, before a change.
  */
 function installmentsLeft(
   stay: StoredLease,
   invoices: readonly StandingInvoice[],
   excess: Difference['excess'],
+  previous?: StoredLease,
 ): VacationRentalInstallment[] {
   const installments = stay.vacation_rental_receipt_option.installments.map((part, place) => ({ ...part, place }));
   const end = installments.length;
   const rents = invoices.flatMap((invoice) => chargesOn(invoice).filter(({ of }) => of === ''));
+  const named = installments.filter((part) => part.invoice_id);
+  const canceled = named
+    .filter((part) => !rents.some(({ invoice }) => String(invoice.id) === part.invoice_id))
+    .map((part) => ({ ...part, invoice_id: null }));
+  const goesOn = !!previous && !isStaySettled(previous);
+  // Users cancel all invoices to correct the price. Another night is billed alone.
+  if (goesOn && canceled.length && !rents.length && stay.duration === previous.duration)
+    return withTotal(canceled, stay.value).map(withoutPlace);
   const toPart = ({ line, invoice: { id, due_date } }: Charge, value: number, invoice_id: string | null): Placed[] => {
-    const { place } = installments.find((part) => part.invoice_id === String(id)) ?? { place: end };
+    // A copy takes the place of a canceled invoice.
+    const { place } = named.find((part) => part.invoice_id === String(id)) ?? canceled[0] ?? { place: end };
     return value > 0 ? [{ value, due_date, description: line.description, invoice_id, place }] : [];
   };
   const freed = rents.flatMap((rent) => toPart(rent, excess.get(rent.line) ?? 0, null));
   const kept = rents.flatMap((rent) =>
     toPart(rent, toCents(rent.line.value - (excess.get(rent.line) ?? 0)), String(rent.invoice.id)),
   );
-  const total = sumMoney([sumOf(rents), ...rents.map(({ line }) => -(excess.get(line) ?? 0))]);
-  const billed = withTotal(kept, Math.max(total, 0));
-  const others = installments.filter((part) => !invoices.some(({ id }) => String(id) === part.invoice_id));
+  const charged = Math.max(sumMoney([sumOf(rents), ...rents.map(({ line }) => -(excess.get(line) ?? 0))]), 0);
+  const known = Math.min(totalOf(named), stay.value);
+  const billed = goesOn && known > charged ? withTotal(named, known) : withTotal(kept, charged);
   const isCharged = (part: Placed): boolean => billed.some(({ due_date }) => due_date === part.due_date);
-  const unbilled = others.filter((part) => !part.invoice_id);
-  // Users have canceled the invoices of these.
-  const dropped = others.filter((part) => part.invoice_id);
-  const open = [...unbilled.filter(isCharged), ...unbilled.filter((part) => !isCharged(part)), ...freed, ...dropped];
+  const unbilled = installments.filter((part) => !part.invoice_id);
+  // Items go with a canceled invoice, and the first installments charge them.
+  const first = canceled.map((part) => ({ ...part, place: -1 }));
+  const open = [...first, ...unbilled.filter(isCharged), ...unbilled.filter((part) => !isCharged(part)), ...freed];
   const rest = toCents(stay.value - totalOf(billed) - totalOf(open));
   const more = { value: rest, due_date: addDays(agencyDay(), 1), description: '', invoice_id: null, place: end };
   return [...billed, ...(rest > 0 ? [...open, more] : lessened(open, -rest))]
     .toSorted((one, other) => one.place - other.place)
-    .map(({ place: _, ...part }) => part);
+    .map(withoutPlace);
 }
+
+const withoutPlace = ({ place: _, ...part }: Placed): VacationRentalInstallment => part;
 
 /** Takes an amount off installments, beginning with the first. */
 function lessened(parts: readonly Placed[], amount: number): Placed[] {

@@ -1,5 +1,6 @@
 import { addDays, type Day, daysBetween } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
+import { duplicateOf, type Invoice } from '#invoices/invoice';
 import { fillLease, type Lease, type LeaseTermination } from '#leases/lease';
 import { fillLeaseItem, type LeaseItem } from '#leases/lease-item';
 import { withEnd } from '#leases/wizard/terms/lease-term';
@@ -307,4 +308,43 @@ it('returns what was paid above the price, also if days do not count', async () 
   await pay(id);
   expect(await save(id, { value: 1500 })).toBe(1500);
   expect(await save(id, leaving(today, { calculate_proportional_days: false }))).toBe(1500);
+});
+
+describe('after users have changed the invoices of a stay', () => {
+  type Act = (id: number) => Promise<unknown>;
+  const change = async (id: number, act: (invoice: Invoice) => Promise<unknown>): Promise<Invoice> => {
+    const { body } = await ana.get<Invoice>(`/invoice/${invoicesOf(id)[0]!.db_id}`);
+    expect(await act(body)).toMatchObject({ status: 200 });
+    return body;
+  };
+  const cancel = (id: number): Promise<Invoice> =>
+    change(id, ({ invoice_id }) => ana.post(`/invoice/${invoice_id}/cancel`));
+  const copy: Act = async (id) => ana.post('/invoices', duplicateOf(await cancel(id)));
+  const lower: Act = (id) =>
+    change(id, ({ invoice_id, items: [rent, ...others] }) =>
+      ana.post(`/invoice/${invoice_id}`, { items: [{ ...rent!, value: rent!.value - 200 }, ...others] }),
+    );
+  const to =
+    (changes: Parameters<typeof save>[1]): Act =>
+    (id) =>
+      save(id, changes);
+  const stayLonger = to((lease) => withEnd(lease, `${addDays(lease.end_at.slice(0, 10), 1)}T12:00:00.000Z`));
+  const [leave, keepPrice] = [to(leaving(today)), to(leaving(today, { calculate_proportional_days: false }))];
+  const goOn = to({ status: 'active' });
+
+  it.each<[string, Act[], number[]]>([
+    ['another night after a copy', [copy, stayLonger], [3020, 400]],
+    ['each other night after a lowered copy', [lower, copy, stayLonger, stayLonger], [2820, 400, 400]],
+    ['another night after a lower rent', [lower, stayLonger], [2820, 400]],
+    ['another night after the only invoice was canceled', [cancel, stayLonger], [400]],
+    ['a corrected price after the only invoice was canceled', [cancel, to({ value: 3000 })], [3220]],
+    ['a stay that was canceled by mistake after its invoice', [cancel, leave, goOn], [3020]],
+    ['a stay that was canceled by mistake after a lower rent', [lower, leave, goOn], [2820, 200]],
+    ['a stay that goes on after half of its price was kept', [keepPrice, lower, goOn, bill], [2820, 200]],
+  ])('bills %s', async (_, acts, billed) => {
+    const id = newStay({ from: 10, nights: 7, value: 2800, items: [CLEANING] });
+    await bill(id);
+    for (const act of acts) await act(id);
+    expect(invoicesOf(id).map(({ original_value }) => original_value)).toEqual(billed);
+  });
 });
