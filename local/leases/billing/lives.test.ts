@@ -6,6 +6,7 @@ import { contactRecords } from '#local/contacts/contact-records';
 import { changeTransaction, transactionsOfInvoice } from '#local/financial/cash-book';
 import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
 import { isPayout } from '#financial/landlords/entry-kinds';
+import { duplicateOf, type Invoice, rentItemOf } from '#invoices/invoice';
 import { owedOn } from '#invoices/invoice-amounts';
 import { invoiceRecords, isOpen, STANDING, type StoredInvoice } from '#local/invoices/invoice-records';
 import { coverOlderLines } from '#local/invoices/older-lines';
@@ -263,6 +264,7 @@ it.each(LIVES)('charges the price of the nights that guests stay in life %d', as
     ...{ code: `stay ${seed}`, has_invoice: false, irrf: false, items: withIds([CLEANING, LINEN]) },
     vacation_rental_receipt_option: { method: 'installments', installments },
   });
+  onTestFinished(() => void leases.remove(database, id));
   const stored = (): StoredLease => leases.get(database, id)!;
   /** Guests who leave early. With "Sim", the end of the stay moves to that day, too. */
   const leave = async (): Promise<number> => {
@@ -272,8 +274,26 @@ it.each(LIVES)('charges the price of the nights that guests stay in life %d', as
     await cancel(id, last, 1, (lease) => (isMoved ? withEnd(lease, `${last}T09:30:00.000Z`, true) : {}));
     return nights;
   };
+  const billed = (): number => sumMoney(invoicesOf(id).map(({ original_value }) => original_value));
+  /** A user cancels an invoice, replaces it by a copy, or lowers its rent. */
+  const changeInvoice = async (): Promise<void> => {
+    const open = invoicesOf(id).filter((one) => isOpen(one) && !one.payments.length && one.original_value > 0);
+    const { db_id } = open[Math.floor(random() * open.length)] ?? {};
+    if (!db_id) return;
+    const { body: invoice } = await ana.get<Invoice>(`/invoice/${db_id}`);
+    const act = random();
+    if (act < 0.3) {
+      const rent = rentItemOf(invoice.items);
+      const items = invoice.items.map((line) => (line === rent ? { ...line, value: toCents(line.value * 0.9) } : line));
+      expect(await ana.post(`/invoice/${db_id}`, { ...invoice, items })).toMatchObject({ status: 200 });
+      return;
+    }
+    expect(await ana.post(`/invoice/${db_id}/cancel`)).toMatchObject({ status: 200 });
+    if (act < 0.7) expect(await ana.post('/invoices', duplicateOf(invoice))).toMatchObject({ status: 200 });
+  };
   const isOlder = random() < 0.3;
   for (let i = 0; i < 2 + random() * 8; i++) {
+    if (random() < 0.2) await changeInvoice();
     const event = random();
     if (event < 0.4) {
       const isFirst = !stored().has_invoice;
@@ -292,6 +312,7 @@ it.each(LIVES)('charges the price of the nights that guests stay in life %d', as
     } else if (event < 0.9) await saveInForm(ana, id, { status: 'ended' });
     else await leave();
   }
+  await saveInForm(ana, id, { status: 'active' });
   let nights = await leave();
   // A wrong click, or guests who come after all
   if (random() < 0.5) {
@@ -299,8 +320,7 @@ it.each(LIVES)('charges the price of the nights that guests stay in life %d', as
     nights = 10;
   }
   const invoices = invoicesOf(id);
-  const { value, management_fee } = stored();
-  leases.remove(database, id);
+  const { value, management_fee, status } = stored();
   const rent = (value * nights) / 10;
   expect(sumMoney(invoices.map(({ original_value }) => original_value))).toBe(nights && rent + 370);
   const shares = invoices.flatMap((invoice) => invoice.shares);
@@ -311,4 +331,12 @@ it.each(LIVES)('charges the price of the nights that guests stay in life %d', as
   const books = invoices.flatMap(({ db_id }) => transactionsOfInvoice(services, database, db_id));
   const bills = books.filter(({ description }) => description === CLEANING.description);
   expect(sumMoney(bills.map((bill) => bill.value))).toBe(nights ? CLEANING.value : 0);
+
+  // Whatever users have waived, another night costs its price.
+  for (let i = 0; status === 'active' && i < 3; i++) {
+    await changeInvoice();
+    const before = billed();
+    await saveInForm(ana, id, ({ value, duration }) => ({ value: value + 280, duration: duration + 1 }));
+    expect(billed()).toBe(toCents(before + 280));
+  }
 });
