@@ -30,6 +30,13 @@ test('an invoice of a lease is created, sent, paid off, reversed, duplicated and
   await item.getByLabel('Valor').fill('333,33');
   await item.getByLabel('Tipo').click();
   await page.getByRole('option', { name: 'repassar ao proprietário' }).click();
+  const nota = form.getByRole('switch', { name: 'Emitir nota fiscal' });
+  await expect(nota).not.toBeChecked();
+  await button(item, 'Mais opções').click();
+  await item.getByLabel('Incide taxa de administração').check();
+  await expect(nota).toBeChecked();
+  await item.getByLabel('Incide taxa de administração').uncheck();
+  await expect(nota).not.toBeChecked();
   await button(form, 'Salvar').dblclick();
   await expectStatus(page, 'Pendente');
   const invoices = invoiceRecords(product.services);

@@ -148,7 +148,7 @@ export function ofBail({ guarantee, code }: Lease, say: Say): Partial<Invoice> {
     line(`${say('bail_reference')} ${code}`, value),
     ...(rate ? [line(`${say('credit_approval_rate_reference')} ${code}`, rate)] : []),
   ];
-  return { items, bail_invoice: true, nota_fiscal: false };
+  return { items, bail_invoice: true };
 }
 
 /** An invoice for the contract's last installment, billed early. The contract then has one installment less. */

@@ -40,6 +40,7 @@ import { invoiceRefusals } from '../refusals';
 import {
   blankInvoice,
   draftFaults,
+  type DraftItem,
   type InvoiceDraft,
   ofBail,
   ofContract,
@@ -122,6 +123,12 @@ export class InvoiceFormPage {
     return { ...draft, fine_percent_late_payment: fine_percent, interest_percent_late_payment: interest_percent };
   });
 
+  /**
+   * Set on a new invoice of a lease with notas fiscais, until the user decides: a nota fiscal is only issued if an item
+   * bears the agency's fee, and not for a deposit.
+   */
+  readonly #notaFollowsFee = linkedSignal(() => !this.invoice() && !!this.lease()?.nota_fiscal);
+
   protected readonly saving = signal(false);
   readonly #attempted = signal(false);
   readonly #refusal = linkedSignal({ source: this.draft, computation: () => '' });
@@ -138,6 +145,16 @@ export class InvoiceFormPage {
 
   protected change(changes: Partial<InvoiceDraft>): void {
     this.draft.update((draft) => ({ ...draft, ...changes }));
+  }
+
+  protected setItems(items: DraftItem[]): void {
+    const nota_fiscal = items.some((item) => item.charge_management_fee);
+    this.change({ items, ...(this.#notaFollowsFee() && { nota_fiscal }) });
+  }
+
+  protected setNotaFiscal(nota_fiscal: boolean): void {
+    this.#notaFollowsFee.set(false);
+    this.change({ nota_fiscal });
   }
 
   protected setCharges(changes: Partial<Charges>): void {
@@ -164,7 +181,9 @@ export class InvoiceFormPage {
     const { due_date, items: typed } = this.draft();
     // Only invoices of a lease have landlords.
     const kept = terms.lease ? typed : typed.map(withoutLandlords);
-    this.draft.set({ ...toDraft({ ...toInvoice(this.draft()), ...terms }), due_date, items: kept });
+    this.#notaFollowsFee.set(!!terms.lease && !!terms.nota_fiscal);
+    this.draft.set({ ...toDraft({ ...toInvoice(this.draft()), ...terms }), due_date });
+    this.setItems(kept);
   }
 
   protected async save(): Promise<void> {
@@ -224,7 +243,8 @@ export class InvoiceFormPage {
         send_by_whatsapp: false,
       };
     if (given && this.formType() === undefined) return given;
-    if (lease) return { ...blank, ...ofLease(lease), ...(this.bailInvoice() && ofBail(lease, say)) };
+    if (lease)
+      return { ...blank, ...ofLease(lease), nota_fiscal: false, ...(this.bailInvoice() && ofBail(lease, say)) };
     if (!contract) return blank;
     return { ...blank, ...(this.anticipate_invoice() ? ofLastInstallment(contract, say) : ofContract(contract)) };
   }
@@ -236,7 +256,7 @@ export class InvoiceFormPage {
         found && ofContract(await this.#dialogs.during(firstValueFrom(this.#contracts.getContractByCode(found.code!))))
       );
     }
-    if (kind !== 'lease') return { lease: null, contract: null, property: null, contract_code: '' };
+    if (kind !== 'lease') return { lease: null, contract: null, property: null, contract_code: '', nota_fiscal: false };
     const row = await this.#navigation.openModal('LeaseSearch', {}, MEDIUM);
     return row && ofLease(await this.#dialogs.during(firstValueFrom(this.#leases.getContract(row.db_id))));
   }
