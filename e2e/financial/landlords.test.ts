@@ -75,7 +75,14 @@ test("a colleague's change stays, and neither a filter nor a deleted predicted e
   await predicted.getByRole('button').click();
   await page.getByRole('menuitem', { name: 'Editar' }).click();
   const form = page.locator('landlord-transaction-form');
+  const category = form.getByRole('textbox', { name: 'Categoria' });
+  const before = await category.inputValue();
+  await form.getByLabel('Descrição').fill('Taxa de administração');
+  await category.focus();
+  await expect(category).toHaveValue('Taxa de administração');
   await form.getByLabel('Descrição').fill('Revisão anual do ar-condicionado');
+  await category.focus();
+  await expect(category).toHaveValue(before);
   changeLandlordEntry(product.services, AGENCY, entry!.db_id, { value: 333.33 });
   await button(form, 'Salvar').click();
   await expect(predicted).toContainText(/anual[^]*333,33/);

@@ -62,6 +62,8 @@ const SIDES: Partial<Record<string, 'account_credit' | 'account_debit'>> = {
   expense: 'account_debit',
 };
 
+type CategoryNames = Pick<LandlordTransaction, 'category' | 'subcategory'>;
+
 /** Creates a credit, a debit or a payout on a landlord's account, or edits an entry. */
 @Component({
   selector: 'landlord-transaction-form',
@@ -141,6 +143,11 @@ export class LandlordTransactionFormComponent implements OnInit {
   readonly #available = linkedSignal(() => this.available() ?? this.transaction_value());
   /** The part of it that the form suggests. */
   readonly #suggested = linkedSignal(this.transaction_value);
+  /** The description when the category was last set. */
+  readonly #followed = linkedSignal(computed(() => this.draft.stored().description));
+  /** The category before the description set it, and the account before the entry became a fee. */
+  #formerCategory: CategoryNames | undefined;
+  #formerAccount: LandlordTransaction['account_debit'] = null;
   readonly #attempted = signal(false);
   readonly #refusal = linkedSignal({ source: this.draft.entry, computation: () => '' });
   protected readonly failure = computed(
@@ -184,9 +191,12 @@ export class LandlordTransactionFormComponent implements OnInit {
       this.draft.change({ repeat_type: 'installment', repeat_frequency: 'monthly', repeat_total: 2, invoice_id: null });
   }
 
-  protected setDescription(description: string): void {
-    this.draft.change({ description });
-    if (this.sideOf()) this.#changeSubcategory(description);
+  /** Category and account follow the whole description, not the words that it begins with while it is typed. */
+  protected followDescription(): void {
+    const { description } = this.draft.entry();
+    if (!this.sideOf() || description === this.#followed()) return;
+    this.#followed.set(description);
+    this.#changeSubcategory(description);
   }
 
   protected async selectCategory(element: Element): Promise<void> {
@@ -195,6 +205,8 @@ export class LandlordTransactionFormComponent implements OnInit {
     const line = await this.#chooseCategory(params, { element, style: 'transaction-categories-popover' });
     if (!line || Array.isArray(line)) return;
     this.draft.change({ category: line.name, subcategory: line.subcategory });
+    this.#followed.set(this.draft.entry().description);
+    this.#formerCategory = undefined;
     if (this.sideOf()) this.#takeAsFee(isFeeCategory(line.subcategory));
   }
 
@@ -280,21 +292,32 @@ export class LandlordTransactionFormComponent implements OnInit {
   }
 
   #changeSubcategory(description: string): void {
-    const names = (category: string, subcategory: string): void =>
-      this.draft.change({
-        category: this.#texts.getTranslation(category),
-        subcategory: this.#texts.getTranslation(subcategory),
-      });
+    const names = (category: string, subcategory: string): CategoryNames => ({
+      category: this.#texts.getTranslation(category),
+      subcategory: this.#texts.getTranslation(subcategory),
+    });
+    const { category, subcategory } = this.#formerCategory ?? this.draft.entry();
     const fee = describesFee(description);
-    if (fee) names('financial_revenues', 'management_fee');
-    else if (this.suggestions().some(({ display_value }) => foldAccents(display_value) === foldAccents(description)))
-      names('third_administration', 'invoice_managed_expenses');
+    const described = fee
+      ? names('financial_revenues', 'management_fee')
+      : this.suggestions().some(({ display_value }) => foldAccents(display_value) === foldAccents(description)) &&
+        names('third_administration', 'invoice_managed_expenses');
+    this.#formerCategory = described ? { category, subcategory } : undefined;
+    this.draft.change(described || { category, subcategory });
     this.#takeAsFee(fee);
   }
 
-  /** The agency keeps its fee, so no money moves between accounts. */
+  /** The agency keeps its fee, so no account is involved. The former one returns if it was no fee after all. */
   #takeAsFee(fee: boolean): void {
-    if (fee) this.draft.change({ account_debit: null, account_credit: null });
+    const side = this.sideOf()!;
+    const { [side]: account, subcategory } = this.draft.entry();
+    if (fee) {
+      this.#formerAccount = account ?? this.#formerAccount;
+      this.draft.change({ account_debit: null, account_credit: null });
+    } else if (!isFeeCategory(subcategory)) {
+      this.draft.change({ [side]: account ?? this.#formerAccount });
+      this.#formerAccount = null;
+    }
     this.draft.accountLocked.set(fee);
   }
 
