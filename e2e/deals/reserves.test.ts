@@ -92,6 +92,13 @@ test("a new proposal replaces the contact's reserve, and wins the deal at its pr
   await button(page.locator('property-reserve-card'), 'Não').click();
   await button(page, 'Salvar').click();
   await button(page.locator('property-reserve-card'), 'Sim').click();
+  // Without its property, the proposal lets go of the reserve.
+  await page
+    .locator('property-reserve-form')
+    .getByRole('button', { name: /^Remover Rua/ })
+    .click();
+  await pickProperty(page, product, reserve!.property_id);
+  await button(page.locator('property-reserve-card'), 'Sim').click();
   await page.locator('property-reserve-form').getByLabel('Valor *').fill('530000');
   await button(page, 'Salvar').click();
   await expect(page.locator('deal-reserves deal-panel-row')).toHaveText([/Proposta ativa/]);

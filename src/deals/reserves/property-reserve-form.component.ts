@@ -61,6 +61,9 @@ function ofContact(contact: Contact | FoundContact | null | undefined): Partial<
   };
 }
 
+const isForTheSame = (one: PropertyReserve, other: PropertyReserve): boolean =>
+  (['property_id', 'contact_id', 'contact_type'] as const).every((key) => one[key] === other[key]);
+
 /** Edits a reserve or proposal, and warns of conflicts. Closes with the saved record. */
 @Component({
   selector: 'property-reserve-form',
@@ -162,7 +165,13 @@ export class PropertyReserveFormComponent {
   });
 
   protected change(changes: Partial<PropertyReserve>): void {
-    this.propertyReserve.update((reserve) => ({ ...reserve, ...changes }));
+    this.propertyReserve.update((before) => {
+      const reserve = { ...before, ...changes };
+      if (isForTheSame(before, reserve)) return reserve;
+      // A found reserve that was to become this proposal keeps its own property and contact.
+      const { db_id, code, status } = this.#opened();
+      return { ...reserve, db_id, code, status };
+    });
   }
 
   /** If the start is after the end, the end moves too. */
