@@ -21,7 +21,7 @@ export const billedTotals = ['value', 'items_value', 'value_with_items', 'manage
 export const isBilled = ({ source }: FinanceReport): boolean => source === 'leases' || source === 'contracts';
 
 /** Columns with words of the system, which are translated. Others hold words that users typed. */
-const WORDED = ['status', 'lease_type', 'contract_type', 'transaction_type', 'payment_method'];
+const WORDED = ['status', 'lease_type', 'contract_type', 'transaction_type', 'payment_method', 'due_day'];
 
 const partsOf = (view: FinanceReport): [string, FinanceReportRows][] =>
   view.group_by ? Object.entries(view.values) : [['', view.values as FinanceReportRows]];
