@@ -85,14 +85,14 @@ function durationUntil({ contract_type, start_at: start }: Contract, end: Day): 
 
 /**
  * Keeps the duration: a new end moves the start, any other change moves the end. Nothing moves while a date is
- * incomplete. Once something is billed, the start stays, and a new end changes the duration.
+ * incomplete. A stored contract keeps its start, so a new end changes its duration.
  */
 function term(contract: Contract, differs: Differs): Partial<Contract> {
-  const { has_invoice, start_at, end_at } = contract;
+  const { db_id, start_at, end_at } = contract;
   if (!differs('end_at'))
     return start_at && differs('start_at', 'duration', 'contract_type') ? { end_at: endFrom(contract, start_at) } : {};
   if (!end_at) return {};
-  if (!start_at || !has_invoice) return { start_at: startFrom(contract, end_at) };
+  if (!start_at || !db_id) return { start_at: startFrom(contract, end_at) };
   return end_at < start_at ? {} : { duration: durationUntil(contract, end_at) };
 }
 
