@@ -2,7 +2,7 @@ import type { Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import type { Readjustment } from '#local/leases/lease-records';
 import { agencyDay } from '#local/settings/agency-day';
-import { noteOf, readjustmentOn } from '#local/leases/billing/readjustment';
+import { noteOf, readjustmentOn, withReadjustment } from '#local/leases/billing/readjustment';
 import type { Services } from '#local/services';
 import { contractRecords, newPriceFrom, newPriceOn, type StoredContract } from './contract-records.ts';
 import { tellContract } from './contract-history.ts';
@@ -37,7 +37,7 @@ export function readjustContract(
       value: readjustedValue(contract, change.to),
       initial_value: contract.initial_value || contract.value,
       last_annual_readjustment_at: day,
-      readjustments: [...contract.readjustments, change],
+      readjustments: withReadjustment(contract.readjustments, change),
     })!;
     tellReadjustment(services, database, contract, change);
   }

@@ -23,6 +23,15 @@ const readjustedMeanwhile = {
   readjustments: [{ ...unbilled.readjustments[0]!, year_from: '2025-12-20' }],
 };
 const withoutIndex = { annual_readjustment: WITHOUT_READJUSTMENT, last_annual_readjustment_at: '2023-06-28' };
+const billedWrong = {
+  ...{ value: 3300, last_annual_readjustment_at: '2026-12-01' },
+  readjustments: [change('2026-12-01', 3000, 3300, { year_from: YEARLY })],
+};
+const yearEnded = { ...billedWrong, readjustments: [{ ...billedWrong.readjustments[0]!, year_from: '2025-12-20' }] };
+const billedTwice = { ...billedWrong, readjustments: [{ ...billedWrong.readjustments[0]!, day: '2026-11-01' }] };
+const corrected = {
+  readjustments: [change('2026-11-01', 3000, 3300, { year_from: YEARLY }), change('2026-12-01', 3300, 3000)],
+};
 const DATED = '2026-12-05';
 const dated = {
   ...{ value: 3600, last_annual_readjustment_at: DATED },
@@ -54,6 +63,17 @@ it.each<[string, Partial<typeof lease>, value: number, invoices: Day[], last: Da
   ['that was the former one', unbilled, 3000, MONTHS, YEARLY, []],
   ['that was the former one, after the yearly date', readjustedMeanwhile, 3000, MONTHS, '2025-12-20', []],
   ['that was the former one, after years without an index', withoutIndex, 3000, MONTHS, YEARLY, []],
+  [
+    'that returns after an invoice with a wrong one',
+    billedWrong,
+    3000,
+    ['2026-09-01', ...MONTHS],
+    YEARLY,
+    [3000, 3300],
+  ],
+  ['that returns after the yearly date', yearEnded, 3000, ['2026-09-01', ...MONTHS], '2025-12-20', [3000, 3300]],
+  ['that returns after two invoices', billedTwice, 3000, ['2026-09-01', ...MONTHS], '2027-01-01', [3000, 3300]],
+  ['that is agreed after a wrong one', corrected, 3400, ['2026-09-01', ...MONTHS], '2027-01-01', [3000, 3300, 3000]],
   ['before anything is billed', { has_invoice: false }, 3300, [], undefined, []],
 ])('begins a year of the index with a price %s', (_, more, value, invoices, last, former) => {
   const { readjustments, last_annual_readjustment_at } = withPrice(

@@ -163,16 +163,22 @@ export function withPrice(
   const readjustments = before.readjustments.filter(({ day }) => day < next);
   const replaced = before.readjustments[readjustments.length]?.year_from;
   const dated = entered.last_annual_readjustment_at;
-  const yearly = replaced ?? before.last_annual_readjustment_at;
   // Years without an index don't count if the lease gets one. With an index, a year may have ended while another price was entered.
-  const year_from = dated ?? (before.annual_readjustment?.db_id ? yearly : lastAnniversary(yearly, today));
+  const yearSince = (day: Day): Day => (before.annual_readjustment?.db_id ? day : lastAnniversary(day, today));
+  const year_from = dated ?? yearSince(replaced ?? before.last_annual_readjustment_at);
   const from = rentOn(before, addDays(next, -1));
   if (value === from) return { readjustments, ...entered, last_annual_readjustment_at: year_from };
-  const since = readjustments.at(-1)?.day ?? '';
+  const countAt = (price: number): number => billed.filter((day) => rentOn(before, day) === price).length;
   // If the price that is replaced hasn't begun a year, the user has dated it.
-  const corrects =
-    (replaced && (dated ?? before.last_annual_readjustment_at) !== next) ||
-    billed.filter((day) => day >= since).length <= 1;
+  const corrects = (replaced && (dated ?? before.last_annual_readjustment_at) !== next) || countAt(from) <= 1;
+  const undone = readjustments.at(-1);
+  // The year of a usual price goes on if at most one invoice had another one, unless the user declines its readjustment.
+  const returns =
+    value === undone?.from &&
+    countAt(value) > 1 &&
+    billed.filter((day) => day >= undone.day).length <= 1 &&
+    !before.readjustments.at(-1)!.index;
+  const resumed = returns && !dated && undone.year_from ? yearSince(undone.year_from) : undefined;
   const change: Readjustment = {
     day: next,
     index: '',
@@ -186,8 +192,14 @@ export function withPrice(
     ...(!corrects && { initial_value: before.initial_value || from }),
     ...entered,
     // The price takes the place of the readjustments up to the day from which it counts.
-    last_annual_readjustment_at: corrects || dated ? lastAnniversary(year_from, next) : next,
+    last_annual_readjustment_at: resumed ?? (corrects || dated ? lastAnniversary(year_from, next) : next),
   };
+}
+
+/** The changes with a readjustment, which counts at the earliest from the day of the last change. */
+export function withReadjustment(changes: readonly Readjustment[], change: Readjustment): Readjustment[] {
+  const since = changes.at(-1)?.day ?? '';
+  return [...changes, since > change.day ? { ...change, day: since } : change];
 }
 
 /** Readjusts all rents that are due for it. Call it before reading leases or creating invoices. */
@@ -215,7 +227,7 @@ export function readjustLease(
       initial_value: lease.initial_value || change.from,
       management_fee: { ...fee, value: feeOn(change.to, fee) },
       last_annual_readjustment_at: day,
-      readjustments: [...lease.readjustments, change],
+      readjustments: withReadjustment(lease.readjustments, change),
     })!;
     if (day > told) tellReadjustment(services, database, lease, change);
   }
