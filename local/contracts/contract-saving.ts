@@ -1,5 +1,6 @@
 import type { Contract } from '#contracts/contract';
 import { isOver } from '#contracts/contract-enums';
+import { lastDayOf } from '#contracts/last-invoices';
 import { fillParameters } from '#core/agency/fill-parameters';
 import { contactRecords } from '#local/contacts/contact-records';
 import { requireLinkable } from '#local/contacts/contact-rights';
@@ -96,8 +97,11 @@ export function changeContract(
     tellChanges(services, database, before, after, user.uid);
     keepRevision(services, database, { kind: 'signature_and_sale', id: after.db_id, before, after, by: user.uid });
     if (sent.next_invoice !== 'generate_now') return after;
-    if (isOver(after))
-      return isOver(before) ? after : writeLastInvoices(services, database, after, user.uid, inactiveSince(after)!);
+    if (isOver(after)) {
+      if (isOver(before)) return after;
+      const last = inactiveSince(before) ?? lastDayOf(after, before, agencyDay());
+      return writeLastInvoices(services, database, after, user.uid, last);
+    }
     return isOutdated(sent, before) ? after : writeNow(services, call, after);
   });
 }

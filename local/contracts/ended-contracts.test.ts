@@ -4,8 +4,10 @@ import { owedByEnding } from '#contracts/form/saving';
 import { type BilledPart, owedAtEnd } from '#contracts/last-invoices';
 import { periodAfter } from '#contracts/next-invoice';
 import type { Day } from '#core/dates/day';
+import { instantOf } from '#core/dates/instant';
 import { sumMoney } from '#core/money/money';
 import { invoiceRecords } from '#local/invoices/invoice-records';
+import { AGENCY_ZONE } from '#local/settings/agency-day';
 import { startTestServer, type TestServer } from '#local/test-client';
 import { writesContractInvoices } from './contract-hooks.ts';
 import { type ContractInvoice, writeLastInvoices } from './contract-invoices.ts';
@@ -15,6 +17,7 @@ import { behindRests, restsAfter } from './contract-rests.ts';
 const database = 'porto-servicos';
 let server: TestServer;
 beforeAll(async () => void (server = await startTestServer()));
+afterEach(() => void vi.useRealTimers());
 afterAll(() => server.close());
 
 /** 1,800.00 a month, from the 10th on, paid after the period. */
@@ -59,6 +62,27 @@ it.each<[string, Partial<StoredContract>]>([
   const invoices = invoiceRecords(server.services).all(database, { contract: db_id });
   // Five days, as the form has said
   expect([owedByEnding(ended, opened, '2026-12-28'), ...invoices.map((one) => one.original_value)]).toEqual([300, 300]);
+});
+
+it.each<[string, Partial<Contract>, number[]]>([
+  // 21 days
+  ['to an end that is typed with the status', { end_at: '2027-04-30', duration: 14 }, [840]],
+  ['to today if only its start was corrected', { start_at: '2026-03-12', end_at: '2028-03-12' }, []],
+])('bills a contract that is ended %s', async (_, edits, expected) => {
+  const [known] = contractRecords(server.services).all(database);
+  const { db_id: _id, code: _code, ...terms } = { ...known!, ...(monthly as unknown as StoredContract) };
+  const { db_id, code } = contractRecords(server.services).insert(database, {
+    ...{ ...terms, contacts: known!.contacts, start_at: '2026-03-10', end_at: '2028-03-10', duration: 24 },
+    ...{ monthly_value: 1200, value: 28_800, indeterminate: false, next_invoice_generate_in: '2027-04-30' },
+    ...{ next_invoice_start_at: '2027-04-10', next_invoice_end_at: '2027-05-09', next_invoice_due_date: '2027-05-10' },
+  });
+  vi.useFakeTimers({ toFake: ['Date'], now: instantOf('2027-04-02', '12:00', AGENCY_ZONE) });
+  const ana = server.as('ana', database);
+  const { body: opened } = await ana.get<Contract>(`/contract/code/${code}`);
+  const ended = { ...fillContract(opened), ...edits, status: 'ended' as const, next_invoice: 'generate_now' as const };
+  const { status } = await ana.post(`/contract/code/${code}`, ended);
+  const invoices = invoiceRecords(server.services).all(database, { contract: db_id });
+  expect([status, ...invoices.map((one) => one.original_value)]).toEqual([200, ...expected]);
 });
 
 it.each<[string, Contract, Day, number, billed?: BilledPart]>([

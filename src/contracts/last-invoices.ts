@@ -1,7 +1,27 @@
 import { addDays, type Day, daysBetween } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
-import type { ContractItem } from '#contracts/contract';
-import { afterNextInvoice, beginsInTerm, type Billed, nextInvoiceValue, termEnd } from '#contracts/next-invoice';
+import type { Contract, ContractItem } from '#contracts/contract';
+import {
+  afterNextInvoice,
+  beginsInTerm,
+  type Billed,
+  endFrom,
+  nextInvoiceValue,
+  termEnd,
+} from '#contracts/next-invoice';
+
+type Term = Pick<Contract, 'contract_type' | 'start_at' | 'end_at' | 'duration' | 'indeterminate'>;
+
+/** Whether the user has entered another end or duration. An end that only follows a corrected start doesn't count. */
+export function hasNewEnd({ start_at, end_at }: Term, before: Term): boolean {
+  if (!start_at || !end_at) return false;
+  const follows = start_at !== before.start_at || before.end_at <= start_at;
+  return end_at !== (follows ? endFrom(before, start_at) : before.end_at);
+}
+
+/** The last day of a contract that is ended today: the end that the user has entered with it, or today. */
+export const lastDayOf = (contract: Term, before: Term, today: Day): Day =>
+  !contract.indeterminate && hasNewEnd(contract, before) ? contract.end_at : today;
 
 /**
  * The contract with its term cut after `day`, if its next invoice is one of the last ones then. Undefined if all is

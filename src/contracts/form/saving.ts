@@ -8,7 +8,7 @@ import { isKept } from '#leases/inputs/items/item-rules';
 import { withPayerOf } from '#leases/inputs/parties/parties';
 import type { Contract, ContractItem } from '../contract';
 import { ContractNextInvoiceEnum, isOver } from '../contract-enums';
-import { owedAtEnd } from '../last-invoices';
+import { lastDayOf, owedAtEnd } from '../last-invoices';
 import { beginsInTerm } from '../next-invoice';
 import { contractRefusals } from '../server-refusals';
 import { billedPart, edit } from './contract-edits';
@@ -22,7 +22,8 @@ export function asksAboutInvoice(contract: Contract, today: Day): boolean {
 
 /** The last day of a contract that this save ends. New ones may be entered as ended already. */
 function lastDayIfEnded(contract: Contract, before: Contract, today: Day): Day | undefined {
-  return before.db_id && isOver(contract) && !isOver(before) ? (contract.inactive_since ?? today) : undefined;
+  const ends = before.db_id && isOver(contract) && !isOver(before);
+  return ends ? (contract.inactive_since ?? lastDayOf(contract, before, today)) : undefined;
 }
 
 /** The amount that a contract hasn't billed yet, if this save ends it. */
@@ -90,6 +91,8 @@ export function onTopOf(
   return {
     ...merged,
     ...pick(terms, TERMS),
+    // Also follows the status, so the steps don't name it.
+    ...(edited.indeterminate !== opened.indeterminate && { indeterminate: edited.indeterminate }),
     next_invoice_value: terms.next_invoice_value,
     contacts: withPayerOf(merged.contacts, edited.contacts, opened.contacts, now.contacts),
   };
