@@ -4,7 +4,8 @@ import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
 import { errorsByField } from '#leases/inputs/faults';
 import { type Contract, fillContract } from '../contract';
-import { ContractState, type ContractStatus, isOver } from '../contract-enums';
+import { ContractState, isOver } from '../contract-enums';
+import { hasNewEnd } from '../last-invoices';
 import { billedPart, edit } from './contract-edits';
 import { invoiceFaults, termFaults } from './contract-faults';
 import { firstInstallment, generationDay } from './invoice-dates';
@@ -16,6 +17,10 @@ export class ContractDraft {
   readonly #contract = signal(fillContract());
   readonly #opened = signal(this.#contract());
   readonly #steps = signal<readonly Partial<Contract>[]>([]);
+  /** The contract before the last step. */
+  #former = this.#contract();
+  /** The end after which the contract was to run on, before the user ended it with another end. */
+  #ranOnAfter: Day | undefined;
   /** The installment of a running sale while the field is hidden; 0 if it was proposed. */
   #hiddenInstallment = 0;
 
@@ -53,11 +58,37 @@ export class ContractDraft {
     this.#opened.set(contract);
   }
 
-  /** Applies a change made by the user. */
+  /**
+   * Applies a change made by the user. Fields that change several times in a row start each time from the contract before
+   * the first change, so that a value which was only typed on the way leaves nothing behind.
+   */
   change(changes: Partial<Contract>): void {
     if (changes.contract_type) this.#hiddenInstallment = 0;
-    this.#contract.update((contract) => edit(contract, changes, this.today(), billedPart(this.#opened(), contract)));
-    this.#steps.update((steps) => [...steps, changes]);
+    if ('indeterminate' in changes || 'contract_type' in changes) this.#ranOnAfter = undefined;
+    const steps = this.#steps();
+    const isRepeated = !!steps.length && Object.keys(steps.at(-1)!).every((field) => field in changes);
+    if (!isRepeated) this.#former = this.#contract();
+    const edited = edit(this.#former, changes, this.today(), billedPart(this.#opened(), this.#former));
+    this.#contract.set({ ...edited, indeterminate: this.#runsOn(edited) });
+    this.#steps.set([...(isRepeated ? steps.slice(0, -1) : steps), changes]);
+  }
+
+  /**
+   * A contract that the user ends with another end than before doesn't run on after it. It does so again with the old end,
+   * or if it becomes active again and its end wasn't changed in between.
+   */
+  #runsOn(contract: Contract): boolean {
+    const { status, end_at, indeterminate } = contract;
+    const [opened, former] = [this.#opened(), this.#former];
+    const isSame = status === former.status && end_at === former.end_at;
+    if (isSame || !end_at || !opened.db_id || isOver(opened)) return indeterminate;
+    const isNew = hasNewEnd(contract, opened);
+    if (isNew && isOver(contract)) {
+      if (indeterminate) this.#ranOnAfter = former.end_at;
+      return false;
+    }
+    const returns = this.#ranOnAfter !== undefined && (!isNew || end_at === this.#ranOnAfter);
+    return indeterminate || returns;
   }
 
   /** Without a number, the installment is that of the stored contract, or the proposed one. */
@@ -74,28 +105,18 @@ export class ContractDraft {
     this.change({ in_progress, ...(current_installment && { current_installment }) });
   }
 
-  changeEnd(end_at: Day): void {
-    this.change({ end_at, ...this.#lastDay({ ...this.#contract(), end_at }) });
-  }
-
-  changeStatus(status: ContractStatus): void {
-    this.change({ status, ...this.#lastDay({ ...this.#contract(), status }) });
-  }
-
-  /** A contract that the user ends with another end than before ends on that day, not on the day of saving. */
-  #lastDay(contract: Contract): Partial<Contract> {
-    const { db_id, end_at } = this.#opened();
-    const ends = !!db_id && isOver(contract) && !isOver(this.#opened()) && !!contract.end_at;
-    return ends && contract.end_at !== end_at ? { indeterminate: false } : {};
-  }
-
   /** Calculates when the server generates the next invoice. Call it whenever the user goes on to the next step. */
   checkGenerateIn(): void {
-    this.suggest({ next_invoice_generate_in: generationDay(this.#contract(), this.today()) });
+    this.#complete((contract) => ({ next_invoice_generate_in: generationDay(contract, this.today()) }));
   }
 
   /** Applies defaults of the agency. They don't count as changes by the user. */
   suggest(changes: Partial<Contract>): void {
-    this.#contract.update((contract) => ({ ...contract, ...changes }));
+    this.#complete(() => changes);
+  }
+
+  #complete(changesOf: (contract: Contract) => Partial<Contract>): void {
+    this.#former = { ...this.#former, ...changesOf(this.#former) };
+    this.#contract.update((contract) => ({ ...contract, ...changesOf(contract) }));
   }
 }

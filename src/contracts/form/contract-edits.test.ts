@@ -595,31 +595,100 @@ it.each<[string, Contract, Edits, [Day, number]]>([
   expect(after(stored, edits)).toMatchObject({ start_at, duration, end_at: edits[0]!.end_at }),
 );
 
-it('ends a contract on the entered day, whether the day or the status comes first', () => {
-  TestBed.configureTestingModule({
-    providers: [ContractDraft, { provide: Dates, useValue: { today: () => '2025-05-30' } }],
+function draftOf(contract: Contract, edits: Edits = [], today = TODAY): ContractDraft {
+  TestBed.resetTestingModule().configureTestingModule({
+    providers: [ContractDraft, { provide: Dates, useValue: { today: () => today } }],
   });
   const draft = TestBed.inject(ContractDraft);
+  draft.open(contract);
+  for (const changes of edits) draft.change(changes);
+  return draft;
+}
+
+const ENDED = { status: 'ended' } as const;
+const ACTIVE = { status: 'active' } as const;
+
+it('ends a contract on the entered day, whether the day or the status comes first', () => {
   const stored: Contract = { ...billed, indeterminate: true, end_at: '2025-03-03' };
-  const enterEnd = (): void => draft.changeEnd('2025-05-22');
-  const end = (): void => draft.changeStatus('ended');
-  const owed = [[end], [enterEnd, end], [end, enterEnd]].map((acts) => {
-    draft.open(stored);
-    acts.forEach((act) => act());
-    return owedByEnding(draft.contract(), stored, '2025-05-30');
-  });
+  const end = { end_at: '2025-05-22' };
+  const owed = [[ENDED], [end, ENDED], [ENDED, end]].map((edits) =>
+    owedByEnding(draftOf(stored, edits, '2025-05-30').contract(), stored, '2025-05-30'),
+  );
   // Eleven days until today, or the three days from 20 to 22 May.
   expect(owed).toEqual([330, 90, 90]);
 });
 
-function draftOf(contract: Contract): ContractDraft {
-  TestBed.configureTestingModule({
-    providers: [ContractDraft, { provide: Dates, useValue: { today: () => TODAY } }],
-  });
-  const draft = TestBed.inject(ContractDraft);
-  draft.open(contract);
-  return draft;
-}
+/** 600.00 a month since 2 May, not billed yet. */
+const BEGUN: Contract = {
+  ...monthly([{ start_at: '2025-05-02' }, { due_day: '2' }, { monthly_value: 600 }]),
+  ...{ db_id: '8', code: '8' },
+};
+/** 1,200.00 a month, billed to 9 June. */
+const AHEAD: Contract = {
+  ...billed,
+  ...{ start_at: '2024-03-10', end_at: '2025-03-10', due_day: '10', monthly_value: 1200, value: 14_400 },
+  ...{ next_invoice_start_at: '2025-06-10', next_invoice_end_at: '2025-07-09', next_invoice_due_date: '2025-07-10' },
+  next_invoice_generate_in: '2025-06-30',
+};
+const TWO_YEARS = { ...AHEAD, indeterminate: false, duration: 24, end_at: '2026-03-10', value: 28_800 };
+const SOLD_MONTHLY: Contract = {
+  ...sale([{ value: 600 }, { due_day: '30' }]),
+  ...{ db_id: '9', code: '9', has_invoice: true, next_invoice_due_date: '2025-05-30' },
+};
+const NO_END = { end_at: '' };
+
+it.each<[string, Contract, typed: Edits, owed: number]>([
+  // 20 days from 2 to 21 May
+  [
+    'the end of a new contract',
+    BEGUN,
+    [ENDED, NO_END, { end_at: '2025-06-21' }, NO_END, { end_at: '2025-05-21' }],
+    400,
+  ],
+  // 21 days from 10 to 30 June
+  ['an end to come', AHEAD, [ENDED, NO_END, { end_at: '2026-06-30' }, NO_END, { end_at: '2025-06-30' }], 840],
+  ['an end to come before the status', AHEAD, [{ end_at: '2025-07-30' }, { end_at: '2025-06-30' }, ENDED], 840],
+  ['a duration', AHEAD, [ENDED, { duration: 0 }, { duration: 1 }, { duration: 16 }], 1200],
+  [
+    'a corrected start',
+    TWO_YEARS,
+    [{ start_at: '' }, { start_at: '2025-03-12' }, { start_at: '2024-03-12' }, ENDED],
+    0,
+  ],
+  ['the old end', AHEAD, [ENDED, { end_at: '2025-06-30' }, ACTIVE, NO_END, { end_at: '2025-03-10' }], 0],
+  ['the old due day of a sale', SOLD_MONTHLY, [{ due_day: '10' }, { due_day: '30' }], 0],
+  [
+    'the old price',
+    { ...AHEAD, former_price: { value: 1000, until: '2025-07-10' } },
+    [1, 12, 1200].map((monthly_value) => ({ monthly_value })),
+    0,
+  ],
+  ['the old type', AHEAD, [{ contract_type: 'daily_signature' }, MONTHLY], 0],
+])('sends %s as if nothing else had been typed before', (_, stored, typed, owed) => {
+  const isLast = (changes: Partial<Contract>, i: number): boolean =>
+    !typed.slice(i + 1).some((later) => Object.keys(changes).every((field) => field in later));
+  const last = typed.filter(isLast);
+  const [contract, atOnce] = [typed, last].map((edits) => draftOf(stored, edits).contract());
+  expect(toSent(contract!, TODAY)).toEqual(toSent(atOnce!, TODAY));
+  expect(owedByEnding(contract!, stored, TODAY)).toBe(owed);
+});
+
+it('ends a contract on the entered day also with the price that a colleague has corrected', () => {
+  const draft = draftOf(AHEAD, [ENDED, { end_at: '2025-06-30' }]);
+  const now = after(AHEAD, [{ monthly_value: 1500 }]);
+  const merged = onTopOf(now, draft.contract(), AHEAD, { steps: draft.steps(), today: TODAY });
+  expect(owedByEnding(merged, now, TODAY)).toBe(1050);
+});
+
+it.each<[string, Edits, boolean]>([
+  ['is ended with another end', [ENDED, { end_at: '2025-06-30' }], false],
+  ['is active again, but keeps that end', [ENDED, { end_at: '2025-06-30' }, ACTIVE], false],
+  ['has its old end again', [ENDED, { end_at: '2025-06-30' }, ACTIVE, { end_at: '2025-03-10' }], true],
+  ['had another end before', [{ end_at: '2025-06-30' }, ENDED, { description: 'Jardim' }, ACTIVE], true],
+  ['was to end anyway', [{ indeterminate: false }, ENDED, { end_at: '2025-06-30' }, { end_at: '2025-03-10' }], false],
+])('knows whether a contract runs on that %s', (_, edits, indeterminate) =>
+  expect(draftOf(AHEAD, edits).contract().indeterminate).toBe(indeterminate),
+);
 
 it('refuses a past due date after a pause only if the user has chosen it', () => {
   const draft = draftOf({
@@ -629,7 +698,7 @@ it('refuses a past due date after a pause only if the user has chosen it', () =>
     next_invoice_due_date: '2025-04-20',
   });
   const faults = (): string[] => draft.invoiceFaults().map(({ message }) => message);
-  draft.changeStatus('active');
+  draft.change({ status: 'active' });
   expect(faults()).toEqual([]);
   draft.change({ next_invoice_due_date: '2025-05-09' });
   expect(faults()).toEqual(['invoice_form_due_date_greater']);
