@@ -76,13 +76,21 @@ test("a colleague's change stays, and neither a filter nor a deleted predicted e
   await page.getByRole('menuitem', { name: 'Editar' }).click();
   const form = page.locator('landlord-transaction-form');
   const category = form.getByRole('textbox', { name: 'Categoria' });
+  const describe = async (description: string, expected: string): Promise<void> => {
+    await form.getByLabel('Descrição').fill(description);
+    await category.focus();
+    await expect(category).toHaveValue(expected);
+  };
   const before = await category.inputValue();
-  await form.getByLabel('Descrição').fill('Taxa de administração');
-  await category.focus();
-  await expect(category).toHaveValue('Taxa de administração');
-  await form.getByLabel('Descrição').fill('Revisão anual do ar-condicionado');
-  await category.focus();
-  await expect(category).toHaveValue(before);
+  await describe('Taxa de administração', 'Taxa de administração');
+  await describe('Revisão anual do ar-condicionado', before);
+  await describe('Taxa de administração', 'Taxa de administração');
+  // A category that the user chooses stays with its description.
+  await category.click();
+  await page.getByRole('option', { name: 'Vistoria' }).click();
+  await describe('Revisão anual do ar-condicionado', 'Vistoria');
+  await describe('Taxa de administração', 'Vistoria');
+  await describe('Revisão anual do ar-condicionado', 'Vistoria');
   changeLandlordEntry(product.services, AGENCY, entry!.db_id, { value: 333.33 });
   await button(form, 'Salvar').click();
   await expect(predicted).toContainText(/anual[^]*333,33/);

@@ -143,10 +143,9 @@ export class LandlordTransactionFormComponent implements OnInit {
   readonly #available = linkedSignal(() => this.available() ?? this.transaction_value());
   /** The part of it that the form suggests. */
   readonly #suggested = linkedSignal(this.transaction_value);
-  /** The description when the category was last set. */
-  readonly #followed = linkedSignal(computed(() => this.draft.stored().description));
-  /** The category before the description set it, and the account before the entry became a fee. */
-  #formerCategory: CategoryNames | undefined;
+  /** The entry when it was opened, or when the user last chose a category. */
+  readonly #chosen = linkedSignal(this.draft.stored);
+  /** The account before the entry became a fee. */
   #formerAccount: LandlordTransaction['account_debit'] = null;
   readonly #attempted = signal(false);
   readonly #refusal = linkedSignal({ source: this.draft.entry, computation: () => '' });
@@ -193,10 +192,13 @@ export class LandlordTransactionFormComponent implements OnInit {
 
   /** Category and account follow the whole description, not the words that it begins with while it is typed. */
   protected followDescription(): void {
-    const { description } = this.draft.entry();
-    if (!this.sideOf() || description === this.#followed()) return;
-    this.#followed.set(description);
-    this.#changeSubcategory(description);
+    const [entry, chosen] = [this.draft.entry(), this.#chosen()];
+    // Only a description that was typed since then may name another category.
+    const typed = entry.description === chosen.description ? '' : entry.description;
+    if (!this.sideOf() || (!typed && entry.subcategory === chosen.subcategory)) return;
+    const { category, subcategory } = this.#describedCategory(typed) ?? chosen;
+    this.draft.change({ category, subcategory });
+    this.#takeAsFee(describesFee(typed));
   }
 
   protected async selectCategory(element: Element): Promise<void> {
@@ -205,8 +207,7 @@ export class LandlordTransactionFormComponent implements OnInit {
     const line = await this.#chooseCategory(params, { element, style: 'transaction-categories-popover' });
     if (!line || Array.isArray(line)) return;
     this.draft.change({ category: line.name, subcategory: line.subcategory });
-    this.#followed.set(this.draft.entry().description);
-    this.#formerCategory = undefined;
+    this.#chosen.set(this.draft.entry());
     if (this.sideOf()) this.#takeAsFee(isFeeCategory(line.subcategory));
   }
 
@@ -291,20 +292,15 @@ export class LandlordTransactionFormComponent implements OnInit {
       });
   }
 
-  #changeSubcategory(description: string): void {
+  #describedCategory(description: string): CategoryNames | undefined {
     const names = (category: string, subcategory: string): CategoryNames => ({
       category: this.#texts.getTranslation(category),
       subcategory: this.#texts.getTranslation(subcategory),
     });
-    const { category, subcategory } = this.#formerCategory ?? this.draft.entry();
-    const fee = describesFee(description);
-    const described = fee
-      ? names('financial_revenues', 'management_fee')
-      : this.suggestions().some(({ display_value }) => foldAccents(display_value) === foldAccents(description)) &&
-        names('third_administration', 'invoice_managed_expenses');
-    this.#formerCategory = described ? { category, subcategory } : undefined;
-    this.draft.change(described || { category, subcategory });
-    this.#takeAsFee(fee);
+    if (describesFee(description)) return names('financial_revenues', 'management_fee');
+    const folded = foldAccents(description);
+    const isSuggested = this.suggestions().some(({ display_value }) => foldAccents(display_value) === folded);
+    return isSuggested ? names('third_administration', 'invoice_managed_expenses') : undefined;
   }
 
   /** The agency keeps its fee, so no account is involved. The former one returns if it was no fee after all. */
