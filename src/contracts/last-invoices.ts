@@ -14,9 +14,9 @@ type Term = Pick<Contract, 'contract_type' | 'start_at' | 'end_at' | 'duration' 
 
 /** Whether the user has entered another end or duration. An end that only follows a corrected start doesn't count. */
 export function hasNewEnd({ start_at, end_at }: Term, before: Term): boolean {
-  if (!start_at || !end_at) return false;
+  if (!start_at || !end_at || end_at === before.end_at) return false;
   const follows = start_at !== before.start_at || before.end_at <= start_at;
-  return end_at !== (follows ? endFrom(before, start_at) : before.end_at);
+  return !follows || end_at !== endFrom(before, start_at);
 }
 
 /** The last day of a contract that is ended today: the end that the user has entered with it, or today. */

@@ -655,6 +655,7 @@ it.each<[string, Contract, typed: Edits, owed: number]>([
     [{ start_at: '' }, { start_at: '2025-03-12' }, { start_at: '2024-03-12' }, ENDED],
     0,
   ],
+  ['the old end after a corrected start', TWO_YEARS, [{ start_at: '2024-03-12' }, { end_at: '2026-03-10' }, ENDED], 0],
   ['the old end', AHEAD, [ENDED, { end_at: '2025-06-30' }, ACTIVE, NO_END, { end_at: '2025-03-10' }], 0],
   ['the old due day of a sale', SOLD_MONTHLY, [{ due_day: '10' }, { due_day: '30' }], 0],
   [
