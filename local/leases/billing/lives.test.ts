@@ -284,7 +284,9 @@ it.each(LIVES)('charges the price of the nights that guests stay in life %d', as
     const act = random();
     if (act < 0.3) {
       const rent = rentItemOf(invoice.items);
-      const items = invoice.items.map((line) => (line === rent ? { ...line, value: toCents(line.value * 0.9) } : line));
+      const items = invoice.items.map((line) =>
+        line === rent ? { ...line, value: toCents(line.value - Math.abs(line.value) / 10) } : line,
+      );
       expect(await ana.post(`/invoice/${db_id}`, { ...invoice, items })).toMatchObject({ status: 200 });
       return;
     }
