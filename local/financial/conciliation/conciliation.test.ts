@@ -237,6 +237,24 @@ describe('the amounts of linked transactions', () => {
     expect(await transaction(db_id)).toMatchObject({ value: 500, attachments: [{ name: 'Boleto.pdf' }] });
   });
 
+  it('has the bank pay a bill only after all lines are explained that were linked to its parts', async () => {
+    const { services } = server;
+    const id = newAccountId();
+    const boleto = { payment_method: 'Boleto', bar_code: '8'.repeat(48) } as const;
+    const { db_id } = bookTransaction(services, database, { ...bill, ...boleto, debit: id });
+    await link(id, [-200, -300], (i) => (i ? openIn(id) : [db_id]));
+    for (const line of (await read(id)).items) await save(id, line, { transactions: [] });
+    financialAccounts(services).update(database, id, { has_integration: true });
+    const paid: boolean[] = [];
+    for (const line of statementLines(services).all(database, { account: id })) {
+      const other = { transaction_type: 'expense', value: -line.value, debit: id, paid: true } as const;
+      linkLine(services, database, line, [bookTransaction(services, database, other).db_id]);
+      financial.everyMinute!(services);
+      paid.push(transactionRecords(services).get(database, db_id)!.paid);
+    }
+    expect(paid).toEqual([false, true]);
+  });
+
   it('divides a transfer for both of its accounts', async () => {
     const [from, to] = [newAccountId(), newAccountId()];
     const transfer = { transaction_type: 'transference', value: 90, debit: from, credit: to, due_date: first } as const;

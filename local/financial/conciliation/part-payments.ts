@@ -69,10 +69,15 @@ export function joinOpenParts(services: Needs, database: string, { db_id, part_o
   const whole = records.get(database, part_of);
   const [first, ...others] = [...(whole ? [whole] : []), ...records.all(database, { part_of })].filter(isOpen);
   if (!first || !others.length) return;
-  const value = sumMoney([first, ...others].map((part) => part.value));
+  const parts = [first, ...others];
+  const value = sumMoney(parts.map((part) => part.value));
+  // Each line from which a part was unlinked may have paid it.
+  const unlinked =
+    parts.some((part) => part.unlinked === true) ||
+    parts.flatMap((part) => (Array.isArray(part.unlinked) ? part.unlinked : []));
   for (const other of others) {
     moveAttachments(services, database, other.db_id, first.db_id);
     removeTransaction(services, database, other.db_id);
   }
-  changeTransaction(services, database, first.db_id, { value });
+  changeTransaction(services, database, first.db_id, { value, unlinked });
 }
