@@ -1,6 +1,6 @@
 import type { Contract } from '#contracts/contract';
 import { isOver } from '#contracts/contract-enums';
-import { lastDayOf } from '#contracts/last-invoices';
+import { lastDayWhenEnded } from '#contracts/last-invoices';
 import { fillParameters } from '#core/agency/fill-parameters';
 import { contactRecords } from '#local/contacts/contact-records';
 import { requireLinkable } from '#local/contacts/contact-rights';
@@ -99,7 +99,7 @@ export function changeContract(
     if (sent.next_invoice !== 'generate_now') return after;
     if (isOver(after)) {
       if (isOver(before)) return after;
-      const last = inactiveSince(before) ?? lastDayOf(after, before, agencyDay());
+      const last = inactiveSince(before) ?? lastDayWhenEnded(after, before, agencyDay());
       return writeLastInvoices(services, database, after, user.uid, last);
     }
     return isOutdated(sent, before) ? after : writeNow(services, call, after);

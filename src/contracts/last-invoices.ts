@@ -20,7 +20,7 @@ export function hasNewEnd({ start_at, end_at }: Term, before: Term): boolean {
 }
 
 /** The last day of a contract that is ended today: the end that the user has entered with it, or today. */
-export const lastDayOf = (contract: Term, before: Term, today: Day): Day =>
+export const lastDayWhenEnded = (contract: Term, before: Term, today: Day): Day =>
   !contract.indeterminate && hasNewEnd(contract, before) ? contract.end_at : today;
 
 /**

@@ -8,7 +8,7 @@ import { isKept } from '#leases/inputs/items/item-rules';
 import { withPayerOf } from '#leases/inputs/parties/parties';
 import type { Contract, ContractItem } from '../contract';
 import { ContractNextInvoiceEnum, isOver } from '../contract-enums';
-import { lastDayOf, owedAtEnd } from '../last-invoices';
+import { lastDayWhenEnded, owedAtEnd } from '../last-invoices';
 import { beginsInTerm } from '../next-invoice';
 import { contractRefusals } from '../server-refusals';
 import { billedPart, edit } from './contract-edits';
@@ -23,7 +23,7 @@ export function asksAboutInvoice(contract: Contract, today: Day): boolean {
 /** The last day of a contract that this save ends. New ones may be entered as ended already. */
 function lastDayIfEnded(contract: Contract, before: Contract, today: Day): Day | undefined {
   const ends = before.db_id && isOver(contract) && !isOver(before);
-  return ends ? (contract.inactive_since ?? lastDayOf(contract, before, today)) : undefined;
+  return ends ? (contract.inactive_since ?? lastDayWhenEnded(contract, before, today)) : undefined;
 }
 
 /** The amount that a contract hasn't billed yet, if this save ends it. */
