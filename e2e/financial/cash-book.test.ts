@@ -134,6 +134,7 @@ test('of several transactions, one of a closed account stays open, is named, and
   await openAt(page, product, 'financial/transactions');
   // Early in a month, today's transactions are at the end of a long list.
   await page.getByRole('searchbox').fill('Zeta');
+  await expect(page.locator('data-table .row')).toHaveCount(2);
   for (const name of ['Zeta 30', 'Zeta 40']) await row(page, name).getByRole('checkbox').click();
   const selection = page.getByRole('toolbar', { name: 'Linhas selecionadas' });
   await selection.getByRole('button', { name: /Ações/ }).click();
