@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { addDays } from '#core/dates/day';
+import { addMonths } from '#core/dates/day';
 import { openDeal, STUDIO } from '#e2e/deals/deal-page-steps';
 import { expect, type Product, test } from '#e2e/product';
 import { contactRecords } from '#local/contacts/contact-records';
@@ -115,7 +115,8 @@ test('a new lease that only asked for a price is billed, with its question about
   await expect(page.locator('porto-bond').getByRole('radio').first()).toBeChecked();
   expect(newest(product).status).toBe('in_progress');
   await expect(field(page, 'Situação')).toHaveValue('Ativo');
-  const start_at = addDays(agencyDay(), -1);
+  // The first invoice is due by now, on any day of the month.
+  const start_at = addMonths(agencyDay(), -1);
   await page.locator('term-fields day-field input').first().fill(typed(start_at));
   await choose(page, 'Tipo de garantia', 'Sem garantia');
   await save(page);

@@ -174,6 +174,8 @@ test('a lease that ends is billed to its last day, and names the deposit', async
   const deposit = { bail_type: 'Depósito em conta', value: 9150 };
   leaseRecords(product.services).update(AGENCY, db_id, {
     ...{ next_invoice_start_at, next_invoice_end_at: addDays(today, 20), next_invoice_due_date: addDays(today, 25) },
+    // No later invoice is due yet when the lease goes on.
+    next_invoice_generate_days_before: 0,
     guarantee: { ...guarantee, guarantee_type: 'bail', sponsors: [tenants[0]!.id], details: deposit },
   });
   await openWizard(page, product, code);
