@@ -156,11 +156,10 @@ test("a sale's last invoice is anticipated, and one fewer is to come", async ({ 
   await button(page.getByRole('dialog'), 'Salvar').click();
   await expect.poll(() => stored(product, code).current_installment).toBe(current_installment + 1);
   await page.getByRole('tab', { name: 'Faturas' }).click();
-  await expect(
-    details(page)
-      .locator('invoices-list')
-      .getByText(/parcela/i),
-  ).toHaveCount(current_installment);
+  const list = details(page).locator('invoices-list');
+  await expect(list.getByText(/parcela/i)).toHaveCount(current_installment);
+  // An overdue one shows more.
+  await expect(list.getByText('56.200,00').first()).toBeVisible();
 });
 
 test('only a contract without invoices is deleted, and a failure is told', async ({ page, product, faults }) => {

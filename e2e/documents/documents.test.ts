@@ -1,6 +1,8 @@
 import { expect, signIn, test } from '#e2e/product';
+import { contactRecords } from '#local/contacts/contact-records';
 import { documentRecords } from '#local/documents/document-records';
 import { leaseRecords } from '#local/leases/lease-records';
+import { propertyRecords } from '#local/properties/property-records';
 import * as contracts from '../contracts/contract-steps.ts';
 import { AGENCY, button, leases, openWizard, pickContact, wizard } from '../leases/wizard-steps.ts';
 import {
@@ -94,6 +96,20 @@ test('a draft keeps its text until another lease is linked', async ({ page, prod
 
   const lease = leases(product).find(({ status, value }) => status === 'active' && value === 4200)!;
   leaseRecords(product.services).update(AGENCY, lease.db_id, { value: 4500 });
+  const properties = propertyRecords(product.services);
+  const { db_id: home, owners } = properties.get(AGENCY, lease.property_id!)!;
+  const buyer = contactRecords(product.services).page(AGENCY, { search: 'Tatiana Moreira' }).rows[0]!;
+  properties.update(AGENCY, home, { owners: [{ ...owners[0]!, id: buyer.db_id, percentage: 100 }] });
+  await rows(page).getByText(name).click();
+  await expect(text).toContainText('4.200,00');
+  await form(page).locator('#next-btn').click();
+  await expect(signers(page)).toHaveCount(stored(product, name)[0]!.signers.length);
+  await expect(signers(page).filter({ hasText: buyer.name })).toHaveCount(0);
+  // Nothing was edited, so closing asks no question.
+  await button(form(page), 'Fechar').click();
+  await expect(form(page)).toHaveCount(0);
+  properties.update(AGENCY, home, { owners });
+
   await rows(page).getByText(name).click();
   await unlinkLease(page);
   await linkLeaseOf(page, 'Gabriel Saraiva');

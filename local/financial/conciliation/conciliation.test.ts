@@ -237,6 +237,17 @@ describe('the amounts of linked transactions', () => {
     expect(await transaction(db_id)).toMatchObject({ value: 500, attachments: [{ name: 'Boleto.pdf' }] });
   });
 
+  it('remembers each line once from which a part was unlinked', async () => {
+    const id = newAccountId();
+    const { db_id } = bookTransaction(server.services, database, { ...bill, debit: id });
+    await link(id, [-200, -100, -50], () => []);
+    for (const line of (await read(id)).items) {
+      await save(id, line, { transactions: [{ transaction_id: String(db_id) }] as ConciliationTransactionItem[] });
+      await save(id, line, { transactions: [] });
+    }
+    expect(transactionRecords(server.services).get(database, db_id)!.unlinked).toHaveLength(3);
+  });
+
   it('has the bank pay a bill only after all lines are explained that were linked to its parts', async () => {
     const { services } = server;
     const id = newAccountId();

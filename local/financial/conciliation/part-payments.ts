@@ -45,6 +45,8 @@ export function leaveOpen(services: Needs, database: string, paid: StoredTransac
     paid: false,
     paid_at: null,
     lines: [],
+    // The paid part keeps its own.
+    unlinked: false,
     logs: [],
     landlord: null,
     repeat_type: 'unique',

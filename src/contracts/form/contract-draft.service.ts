@@ -6,6 +6,7 @@ import { errorsByField } from '#leases/inputs/faults';
 import { type Contract, fillContract } from '../contract';
 import { ContractState, isOver } from '../contract-enums';
 import { hasNewEnd } from '../last-invoices';
+import { nextInvoiceValue } from '../next-invoice';
 import { billedPart, edit } from './contract-edits';
 import { invoiceFaults, termFaults } from './contract-faults';
 import { firstInstallment, generationDay } from './invoice-dates';
@@ -69,7 +70,8 @@ export class ContractDraft {
     const isRepeated = !!steps.length && Object.keys(steps.at(-1)!).every((field) => field in changes);
     if (!isRepeated) this.#former = this.#contract();
     const edited = edit(this.#former, changes, this.today(), billedPart(this.#opened(), this.#former));
-    this.#contract.set({ ...edited, indeterminate: this.#runsOn(edited) });
+    const contract = { ...edited, indeterminate: this.#runsOn(edited) };
+    this.#contract.set({ ...contract, next_invoice_value: nextInvoiceValue(contract) });
     this.#steps.set([...(isRepeated ? steps.slice(0, -1) : steps), changes]);
   }
 

@@ -5,7 +5,14 @@ import { sumMoney, toCents } from '#core/money/money';
 import type { Clash } from '#core/utils/merged-lines';
 import { type Contract, fillContract } from '../contract';
 import { editContractItem, newContractItem } from '../inputs/item-rules';
-import { afterNextInvoice, beginsInTerm, lastBilledDay, periodValue, singleDays } from '../next-invoice';
+import {
+  afterNextInvoice,
+  beginsInTerm,
+  lastBilledDay,
+  nextInvoiceValue,
+  periodValue,
+  singleDays,
+} from '../next-invoice';
 import { ContractDraft } from './contract-draft.service';
 import { billedPart, edit, toCreate, toEdit } from './contract-edits';
 import { invoiceFaults, termFaults } from './contract-faults';
@@ -687,9 +694,10 @@ it.each<[string, Edits, boolean]>([
   ['has its old end again', [ENDED, { end_at: '2025-06-30' }, ACTIVE, { end_at: '2025-03-10' }], true],
   ['had another end before', [{ end_at: '2025-06-30' }, ENDED, { description: 'Jardim' }, ACTIVE], true],
   ['was to end anyway', [{ indeterminate: false }, ENDED, { end_at: '2025-06-30' }, { end_at: '2025-03-10' }], false],
-])('knows whether a contract runs on that %s', (_, edits, indeterminate) =>
-  expect(draftOf(AHEAD, edits).contract().indeterminate).toBe(indeterminate),
-);
+])('knows whether a contract runs on that %s', (_, edits, indeterminate) => {
+  const contract = draftOf(AHEAD, edits).contract();
+  expect(contract).toMatchObject({ indeterminate, next_invoice_value: nextInvoiceValue(contract) });
+});
 
 it('refuses a past due date after a pause only if the user has chosen it', () => {
   const draft = draftOf({

@@ -8,7 +8,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { PropertiesService } from '#properties/properties.service';
 import { isValidDbId } from '#properties/property';
-import { type DocumentContact, type LinkedPerson, toDocumentContact } from '../document';
+import { type LinkedPerson, toDocumentContact } from '../document';
 import { documentKinds } from '../document-kinds';
 import type { DocumentDraft } from './document-draft.service';
 import {
@@ -20,7 +20,7 @@ import {
   toLinkedProperty,
   withoutPeople,
 } from './document-links';
-import { LinkedPeople } from './linked-people.service';
+import { keysOf, LinkedPeople } from './linked-people.service';
 
 /** Searches for records to link to a document, and adds their people to it. Loaded at the first search. */
 @Injectable({ providedIn: 'root' })
@@ -162,8 +162,6 @@ export class LinkSearches {
     if (read && draft.document().property === property) add(draft, ownersOf(read.property));
   }
 }
-
-const keysOf = (contacts: readonly DocumentContact[]): string[] => contacts.map(({ db_id }) => String(db_id));
 
 function add(draft: DocumentDraft, people: readonly LinkedPerson[]): void {
   draft.change((document) => people.reduce(addContactDocument, document));

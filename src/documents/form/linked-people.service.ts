@@ -7,10 +7,10 @@ import { LeaseService } from '#leases/lease.service';
 import { PropertiesService } from '#properties/properties.service';
 import { type Links, ownersOf, toLinkedProperty } from './document-links';
 
-type Keys = readonly (string | number | null)[];
+type Keys = readonly string[];
 
-const keysOf = (people: readonly { db_id?: string | number | null }[]): Keys =>
-  people.map(({ db_id }) => db_id ?? null);
+export const keysOf = (people: readonly { db_id?: string | number | null }[]): Keys =>
+  people.map(({ db_id }) => String(db_id));
 
 /** Reads whom linked records bring to a document. */
 @Injectable({ providedIn: 'root' })
@@ -28,7 +28,7 @@ export class LinkedPeople {
       contract && noneIfGone(this.#ofContract(contract.code)),
       property && noneIfGone(this.#ofProperty(property)),
     ]);
-    return people.flatMap((keys) => keys ?? []).map(String);
+    return people.flatMap((keys) => keys ?? []);
   }
 
   async #ofDeal(key: string): Promise<Keys> {

@@ -124,8 +124,7 @@ export class InvoiceFormPage {
   });
 
   /**
-   * Set on a new invoice of a lease with notas fiscais, until the user decides: a nota fiscal is only issued if an item
-   * bears the agency's fee, and not for a deposit.
+   * Until the user decides, a new invoice of a lease with notas fiscais gets one only if an item bears the agency's fee.
    */
   readonly #notaFollowsFee = linkedSignal(() => !this.invoice() && !!this.lease()?.nota_fiscal);
 
