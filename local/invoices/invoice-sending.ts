@@ -82,14 +82,18 @@ export function requireSent(services: Services, database: string, mail: StoredEm
 }
 
 /**
- * True if the contract has been overdue for longer than the agency allows. Its new invoices are then sent only by hand.
+ * True if the payer has owed an invoice of the contract for longer than the agency allows. New ones are then sent only
+ * by hand.
  */
-export function isSuspended(services: Services, database: string, { contract }: StoredInvoice): boolean {
+export function isSuspended(services: Services, database: string, { contract, payer }: StoredInvoice): boolean {
   const days = agencyParameters(services, database).contract?.invoice_sending_suspend_days;
   if (!contract || !days) return false;
   const due = { to: addDays(agencyDay(), -days) };
   const owed = invoiceRecords(services).all(database, { contract: contract.db_id, due });
-  return owed.some((invoice) => isOverdue(invoice, agencyDay()));
+  // Unsent invoices were kept back or came back, except those that users hand over by agreement.
+  const hasArrived = ({ sent_at, send_by_email, send_by_whatsapp }: StoredInvoice): boolean =>
+    !!sent_at || !(send_by_email || send_by_whatsapp);
+  return owed.some((one) => one.payer === payer && hasArrived(one) && isOverdue(one, agencyDay()));
 }
 
 /** Sends a new invoice on the channels that were agreed. If that fails, a user has to send it. */
