@@ -3,9 +3,13 @@ import { escapeHtml } from '#core/markup/escape-html';
 import { isOverdue, openOn } from '#invoices/invoice-amounts';
 import type { InvoiceChannel } from '#invoices/invoice-enums';
 import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
+import { contractRecords } from '#local/contracts/contract-records';
 import { integrationOf } from '#local/integrations/entries';
+import { readerFor } from '#local/leases/lease-notices';
+import { leaseRecords } from '#local/leases/lease-records';
 import type { StoredEmail } from '#local/mail/mail-records';
 import { keepUndelivered, sendAutomaticMail } from '#local/mail/mail-sending';
+import { notify } from '#local/notifications/notifications';
 import { type Reason, Refusal, refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
@@ -96,16 +100,43 @@ export function isSuspended(services: Services, database: string, { contract, pa
   return owed.some((one) => one.payer === payer && hasArrived(one) && isOverdue(one, agencyDay()));
 }
 
-/** Sends a new invoice on the channels that were agreed. If that fails, a user has to send it. */
-export function sendAsAgreed(services: Services, database: string, invoice: StoredInvoice): StoredInvoice {
+/** Notifies the user who generated the invoice, else the one who entered its lease or contract, of a returned e-mail. */
+export function notifyOfLostMail(services: Services, database: string, invoice: StoredInvoice): void {
+  const { db_id, lease, contract, payer_name, description } = invoice;
+  const terms = lease
+    ? leaseRecords(services).get(database, lease.db_id)
+    : contractRecords(services).get(database, contract?.db_id ?? 0);
+  const created_by = invoice.created_by || (terms?.created_by ?? '');
+  notify(services, database, readerFor(services, database, { created_by }), {
+    type: 'system',
+    title: 'email_not_delivered',
+    description: escapeHtml(`${payer_name}\n${description}`),
+    action: 'open_invoice',
+    link: { type: 'Invoice', db_id },
+  });
+}
+
+/**
+ * Sends an invoice on the channels that were agreed. If that fails, a user has to send it. `onReturn` runs if the e-mail
+ * comes back.
+ */
+export function sendAsAgreed(
+  services: Services,
+  database: string,
+  invoice: StoredInvoice,
+  onReturn?: () => void,
+): StoredInvoice {
   let sent = invoice;
   for (const channel of [invoice.send_by_email && 'email', invoice.send_by_whatsapp && 'whatsapp'] as const) {
     if (!channel) continue;
     try {
       sent = services.db.transaction(() => sendInvoice(services, database, sent, channel));
     } catch (error) {
-      // The payer has no address, for example.
-      if (error instanceof Refusal) error.afterRollback?.();
+      // Payers without an address get no e-mail, so none comes back.
+      if (error instanceof Refusal && error.afterRollback) {
+        error.afterRollback();
+        onReturn?.();
+      }
     }
   }
   return sent;

@@ -22,6 +22,7 @@ import { emailRecords } from '#local/mail/mail-records';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { agencyParameters } from '#local/settings/parameters';
 import { historyOf } from '#local/timeline/history';
+import type { NotificationListReply } from '#notifications/notification';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { clientOf, notaRecords, showNota } from './fiscal/nota-fiscal-records.ts';
 import { transfersOf } from './onlending.ts';
@@ -445,6 +446,29 @@ it('stops sending invoices if a contract is overdue for too long', async () => {
     records.update(agency, old!.db_id, { ...debt, ...change });
     expect([what, isSent()]).toEqual([what, !isSuspended]);
   }
+});
+
+it('notifies one user once if the e-mail with an automatic invoice comes back', async () => {
+  const { services } = server;
+  const contract = contractRecords(services)
+    .all(database, { status: 'active' })
+    .find((one) => nextInvoiceOf(one))!;
+  const asked = { ...nextInvoiceOf(contract)!, send_by_email: true };
+  const payer = contactRecords(services).get(database, asked.payer!)!;
+  const told = async (email: string[], by: string): Promise<string[]> => {
+    contactRecords(services).update(database, payer.db_id, { values: { ...payer.values, email } });
+    const id = Number(writesContractInvoices.get(services)!(database, asked, by));
+    sendAsAgreed(services, database, invoiceRecords(services).get(database, id)!);
+    const lists = ['ana', 'leticia'].map(async (person) => {
+      const { notifications } = (await server.as(person).get<NotificationListReply>('/notifications')).body;
+      return notifications.flatMap(({ link }) => (link?.type === 'Invoice' && link.db_id === id ? person : []));
+    });
+    return (await Promise.all(lists)).flat();
+  };
+  expect(await told(['inexistente@correio.exemplo'], '')).toEqual(['ana']);
+  expect(await told(['inexistente@correio.exemplo'], 'leticia-prado')).toEqual(['leticia']);
+  expect(await told([], '')).toEqual([]);
+  contactRecords(services).update(database, payer.db_id, { values: payer.values });
 });
 
 it('pays rents to their owners first, then to other beneficiaries', () => {

@@ -35,7 +35,7 @@ import { invoiceRecords, isOpen, OPEN, STANDING } from './invoice-records.ts';
 import { registerInvoices } from './invoice-routes.ts';
 import { addInvoice, type InvoiceInput, isFree } from './invoice-saving.ts';
 import { bookManagedBills } from './managed-bills.ts';
-import { isSuspended, sendAsAgreed } from './invoice-sending.ts';
+import { isSuspended, notifyOfLostMail, sendAsAgreed } from './invoice-sending.ts';
 import { settleIfFree } from './invoice-settling.ts';
 import { InvoiceView } from './invoice-view.ts';
 import { lowerPayouts, reschedulePayouts, redirectPayouts } from './payout-changes.ts';
@@ -56,7 +56,9 @@ export const invoices: LocalArea = {
       tellInvoice(services, database, invoice, 'created', by);
       // Automatic invoices aren't sent to payers whose contract has been overdue for too long.
       const kept = isFree(invoice) || (!by && isSuspended(services, database, invoice));
-      return kept ? invoice : sendAsAgreed(services, database, invoice);
+      return kept
+        ? invoice
+        : sendAsAgreed(services, database, invoice, () => notifyOfLostMail(services, database, invoice));
     };
     writesInvoices.set(services, (database, asked, by) => {
       const invoice = write(database, fromLease(services, database, asked), by);
