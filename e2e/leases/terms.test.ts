@@ -30,6 +30,7 @@ test('guests of a paid stay come earlier, stay longer, and pay for the added nig
   await expect(field(page, 'Duração')).toHaveValue(String(stay.duration + 1));
   await expect(field(page, 'Fim *')).toHaveValue(typed(end));
   await field(page, 'Fim *').fill(typed(addDays(end, 1)));
+  await expect(wizard(page)).toContainText(/Valor total: R\$\s[\d.,]+ → R\$\s[\d.,]+/);
   await save(page);
   await button(page.getByRole('alertdialog'), 'Gerar agora').click();
   await expect(wizard(page)).toHaveCount(0);

@@ -66,6 +66,12 @@ export class LeaseWizardStep1Component {
   );
   protected readonly statuses = computed(() => statusChoices(this.draft.lease().status, !this.draft.isNew()));
   protected readonly units = computed(() => (this.draft.isVacationRental() ? ['day'] : ['month', 'year', 'day']));
+  /** The stored price of a stay, while the form has another one. */
+  protected readonly formerPrice = computed(() => {
+    const [lease, known] = [this.draft.lease(), this.draft.known()];
+    const isStoredStay = !this.draft.isNew() && known.lease_type === 'vacation_rental';
+    return isStoredStay && this.draft.isVacationRental() && lease.value !== known.value ? known.value : 0;
+  });
   /** A holiday home can be booked for free days while it is let on others. */
   protected readonly search = computed((): PropertyPickerParams =>
     this.draft.isVacationRental()
