@@ -25,7 +25,7 @@ import {
   valueOfDays,
   withReference,
 } from './invoice-dates';
-import { asksAboutInvoice, editsBilledItem, onTopOf, owedByEnding, toCreated, toSent } from './saving';
+import { asksAboutInvoice, editsBilledItem, endNotBilled, onTopOf, owedByEnding, toCreated, toSent } from './saving';
 
 type Edits = Partial<Contract>[];
 const TODAY = '2025-05-10';
@@ -680,6 +680,28 @@ it.each<[string, Contract, typed: Edits, owed: number]>([
   expect(toSent(contract!, TODAY)).toEqual(toSent(atOnce!, TODAY));
   expect(owedByEnding(contract!, stored, TODAY)).toBe(owed);
 });
+
+const IN_MARCH = '2026-03-10';
+const STOPPED = { ...TWO_YEARS, ...ENDED, inactive_since: TODAY };
+const DAYS: Contract = { ...daily(), db_id: '7' };
+
+it.each<[string, Contract, Edits, Day | undefined, today?: Day]>([
+  ['ends before its stored end', TWO_YEARS, [ENDED], IN_MARCH],
+  ['ends before all its days are billed', DAYS, [ENDED], '2025-06-09'],
+  ['is over and gets another end', STOPPED, [{ end_at: '2025-06-30' }], '2025-06-30'],
+  ['is over and only gets another text', STOPPED, [{ description: 'Jardim' }], undefined],
+  ['is over and becomes active', STOPPED, [{ end_at: '2025-06-30' }, ACTIVE], undefined],
+  ['ends with a new end, until which it is billed', TWO_YEARS, [{ end_at: '2025-06-30' }, ENDED], undefined],
+  ['has all days billed', { ...TWO_YEARS, duration: 15, end_at: '2025-06-10' }, [ENDED], undefined],
+  ['ends on its last day', TWO_YEARS, [ENDED], undefined, '2026-03-09'],
+  ['has a past end', TWO_YEARS, [ENDED], undefined, '2026-03-11'],
+  ['has no end', AHEAD, [{ end_at: '2026-03-10' }, ENDED], undefined],
+  ['runs on after its end', { ...TWO_YEARS, indeterminate: true }, [ENDED], undefined],
+  ['is a sale', SOLD_MONTHLY, [ENDED], undefined],
+  ['is new', { ...TWO_YEARS, db_id: null }, [ENDED], undefined],
+])('knows whether an end to come is not billed if a contract %s', (_, stored, edits, end, today = TODAY) =>
+  expect(endNotBilled(draftOf(stored, edits, today).contract(), stored, today)).toBe(end),
+);
 
 it('ends a contract on the entered day also with the price that a colleague has corrected', () => {
   const draft = draftOf(AHEAD, [ENDED, { end_at: '2025-06-30' }]);

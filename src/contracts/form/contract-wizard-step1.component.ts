@@ -19,6 +19,7 @@ import { ContractDraft } from './contract-draft.service';
 import { ContractInsuranceComponent } from './contract-insurance.component';
 import { ContractValueControlsComponent } from './contract-value-controls.component';
 import { billedPauses, outdatesInvoice, valueOfDays } from './invoice-dates';
+import { endNotBilled } from './saving';
 
 /** The terms of the contract: parties, duration and value. */
 @Component({
@@ -33,6 +34,7 @@ import { billedPauses, outdatesInvoice, valueOfDays } from './invoice-dates';
     PayerContactsComponent,
     TermFieldsComponent,
     TranslatePipe,
+    ValueFormatPipe,
   ],
   templateUrl: './contract-wizard-step1.component.html',
   styleUrl: '../../leases/inputs/blocks.css',
@@ -59,6 +61,9 @@ export class ContractWizardStep1Component {
   );
   protected readonly outdatesInvoice = computed(() =>
     outdatesInvoice(this.draft.contract(), this.draft.opened(), this.draft.today()),
+  );
+  protected readonly endNotBilled = computed(() =>
+    endNotBilled(this.draft.contract(), this.draft.opened(), this.draft.today()),
   );
   readonly #contacts = computed(() => this.draft.contract().contacts);
   readonly #property = computed(() => this.draft.contract().property);
