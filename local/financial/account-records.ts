@@ -56,9 +56,18 @@ export function accountsByKey(services: Pick<Services, 'db'>, database: string):
   );
 }
 
+/** All accounts by name. While no active one is the default, the first active checking account is. */
+export function accountsByName(services: Pick<Services, 'db'>, database: string): StoredAccount[] {
+  const accounts = financialAccounts(services).all(database, {}, ['name']);
+  const active = accounts.filter((account) => account.active);
+  if (active.some((account) => account.default)) return accounts;
+  const main = active.find((account) => account.account_type === 'checking_account');
+  return accounts.map((account) => (account === main ? { ...account, default: true } : account));
+}
+
 /** The account of entries that name none. If no account is active, it is an inactive one. */
 export function usualAccount(services: Pick<Services, 'db'>, database: string): StoredAccount | undefined {
-  const accounts = financialAccounts(services).all(database, {}, ['name']);
+  const accounts = accountsByName(services, database);
   return preferredAccount(accounts.filter((account) => account.active)) ?? preferredAccount(accounts);
 }
 

@@ -7,7 +7,7 @@ import type { Call } from '#local/rest/api';
 import { type RuledArea, allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
-import { financialAccounts, newAccount, saveAccount, type StoredAccount } from './account-records.ts';
+import { accountsByName, financialAccounts, newAccount, saveAccount, type StoredAccount } from './account-records.ts';
 import { ledgerOf } from './ledger.ts';
 import { transactionRecords } from './transaction-records.ts';
 
@@ -25,7 +25,7 @@ export function registerAccounts(services: Services): void {
   };
 
   api.get('/financial/accounts', {}, (call): FinancialAccountList | FinancialAccountChoices => {
-    const accounts = records.all(call.database, {}, ['name']).map(toAccount);
+    const accounts = accountsByName(services, call.database).map(toAccount);
     if (call.query['financial_account_page'] !== 'true') {
       mayPick(call);
       return { accounts, active_accounts: accounts.filter((account) => account.active) };
