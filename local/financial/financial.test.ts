@@ -1,6 +1,11 @@
 import { addDays, addMonths, firstOfMonth } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
-import type { FinancialAccount, FinancialAccountChoices, FinancialAccountList } from '#financial/financial-account';
+import {
+  type FinancialAccount,
+  type FinancialAccountChoices,
+  type FinancialAccountList,
+  invoiceAccount,
+} from '#financial/financial-account';
 import type { FinancialCategory, FinancialCategoryList } from '#financial/financial-category';
 import type { FinancialTransaction, FinancialTransactionList } from '#financial/financial-transaction';
 import { contactRecords } from '#local/contacts/contact-records';
@@ -159,6 +164,32 @@ it('changes only what an account record names, and offers inactive accounts to n
     status: 403,
     body: { message: 'User has no permission' },
   });
+});
+
+it('chooses the account of entries and invoices, also while the default one is closed', async () => {
+  const { services } = server;
+  const choices = async (): Promise<FinancialAccount[]> =>
+    (await rafael.get<FinancialAccountChoices>('/financial/accounts')).body.active_accounts;
+  const defaults = async (): Promise<string[]> =>
+    (await choices()).filter((one) => one.default).map(({ name }) => name);
+  const main = usualAccount(services, 'serra-azul')!;
+  const linked = (await choices()).find((one) => one.has_integration)!;
+  const added = [
+    await account({ name: 'Agência Sicoob', account_type: 'checking_account' }),
+    await account({ name: 'Agência digital', account_type: 'digital_account' }),
+  ];
+  expect(await defaults()).toEqual([main.name]);
+  expect(invoiceAccount(await choices())?.name).toBe(linked.name);
+  const setActive = async (active: boolean): Promise<void> => {
+    for (const { db_id } of [main, linked]) await rafael.post(`/financial/account/${db_id}`, { active });
+  };
+  await setActive(false);
+  expect(await defaults()).toEqual(['Agência Sicoob']);
+  expect(usualAccount(services, 'serra-azul')!.name).toBe('Agência Sicoob');
+  expect(invoiceAccount(await choices())?.name).toBe('Agência digital');
+  await setActive(true);
+  expect(await defaults()).toEqual([main.name]);
+  for (const id of added) await rafael.delete(`/financial/account/${id}`);
 });
 
 it('creates a series, and changes or ends it from any repetition on', async () => {

@@ -1,8 +1,9 @@
+import { invoiceAccount } from '#financial/financial-account';
 import { sumsOfItems } from '#invoices/invoice';
 import { owedOn } from '#invoices/invoice-amounts';
 import { contactRecords, taxNumberOf } from '#local/contacts/contact-records';
 import { agencyDay } from '#local/settings/agency-day';
-import { financialAccounts, usualAccount } from '#local/financial/account-records';
+import { accountsByName, usualAccount } from '#local/financial/account-records';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { agencyParameters } from '#local/settings/parameters';
@@ -70,13 +71,10 @@ export function addInvoice(
   });
 }
 
-/** The account for rents and contracts: the digital account, if the agency has one. */
+/** The account for rents and contracts. If no account is active, it is an inactive one. */
 export function receivingAccount(services: Pick<Services, 'db'>, database: string): number | null {
-  const accounts = financialAccounts(services).all(database, { active: true }, ['name']);
-  return (
-    (accounts.find((account) => account.account_type === 'digital_account') ?? usualAccount(services, database))
-      ?.db_id ?? null
-  );
+  const active = accountsByName(services, database).filter((account) => account.active);
+  return (invoiceAccount(active) ?? usualAccount(services, database))?.db_id ?? null;
 }
 
 /** True if discounts cover the whole amount. */

@@ -69,6 +69,15 @@ export function preferredAccount<T extends Pick<FinancialAccount, 'favorite' | '
   return active.find((account) => account.favorite) ?? active.find((account) => account.default) ?? active[0];
 }
 
+/** The account for invoices and payouts: one with a linked bank, else a digital one, else the preferred one. */
+export function invoiceAccount<T extends Omit<FinancialAccount, 'db_id'>>(active: readonly T[]): T | undefined {
+  return (
+    active.find((account) => account.has_integration) ??
+    active.find((account) => account.account_type === 'digital_account') ??
+    preferredAccount(active)
+  );
+}
+
 /** Bank, branch and number in one line: "Itaú · 0412 / 38271-5". */
 export function bankLine({
   bank,

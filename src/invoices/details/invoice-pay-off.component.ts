@@ -11,7 +11,7 @@ import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { RequestError } from '#core/requests/request-error';
-import { preferredAccount } from '#financial/financial-account';
+import { invoiceAccount } from '#financial/financial-account';
 import { FinancialAccountsService } from '#financial/financial-accounts.service';
 import { paymentMethods } from '#financial/financial-enums';
 import { TransactionDateInputComponent } from '#financial/inputs/transaction/transaction-date-input.component';
@@ -133,10 +133,7 @@ export class InvoicePayOffComponent {
   );
   protected readonly account = linkedSignal(() => {
     const accounts = this.accounts() ?? [];
-    const given = accounts.find(({ db_id }) => db_id === this.received()?.account_id);
-    return (
-      given ?? accounts.find(({ account_type }) => account_type === 'digital_account') ?? preferredAccount(accounts)
-    );
+    return accounts.find(({ db_id }) => db_id === this.received()?.account_id) ?? invoiceAccount(accounts);
   });
   protected readonly saving = signal(false);
   protected readonly failure = linkedSignal({
