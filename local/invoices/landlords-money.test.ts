@@ -126,9 +126,17 @@ it('keeps the fee and shares of a rent that is edited or duplicated', async () =
   expect(fees(usual)).toEqual([50, 50]);
   const kindsIn = ({ invoice_id }: Invoice): string[] =>
     entriesOfInvoice(server.services, database, invoice_id!).flatMap((one) => (isFee(one) ? one.transaction_type : []));
-  expect([copied, usual].map(kindsIn)).toEqual([
+  // The second part of a first rent's fee: 600 + 10 % of 1,000
+  const second = await billed({
+    first_rental_installment: ['1', null].map((invoice_id) => ({ value: 600, invoice_id })),
+  });
+  expect(fees(second)).toEqual([350, 350]);
+  const edited = await act(second, '', { ...second, items: [...second.items, repair] });
+  expect([copied, usual, second, edited].map(kindsIn)).toEqual([
     ['first_management_fee', 'first_management_fee'],
     ['management_fee', 'management_fee'],
+    ['first_management_fee', 'first_management_fee'],
+    ['first_management_fee', 'first_management_fee'],
   ]);
 });
 

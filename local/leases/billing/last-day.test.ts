@@ -1,9 +1,11 @@
 import type { Day } from '#core/dates/day';
 import type { UserProfile } from '#core/user/user-profile';
 import { sumMoney } from '#core/money/money';
+import { isFee } from '#financial/landlords/entry-kinds';
 import { contactRecords } from '#local/contacts/contact-records';
 import { changeTransaction, transactionsOfInvoice } from '#local/financial/cash-book';
 import { type StoredTransaction, transactionRecords } from '#local/financial/transaction-records';
+import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
 import { invoiceRecords, STANDING, type StoredInvoice } from '#local/invoices/invoice-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { agencyDay } from '#local/settings/agency-day';
@@ -639,6 +641,25 @@ it.each([
   const [last] = invoicesOf(lease);
   expect(last!.items.map(({ value }) => value).toSorted()).toEqual(values.toSorted());
   expect(last!.discount).toBe(discount);
+});
+
+it('names the fee on a penalty as usual, though the first rent had its own', async () => {
+  const { services } = server;
+  const management_fee = { ...fillLease().management_fee, percent: 10, first_rent_percent: 100 };
+  const first = leaseRecords(services).update(database, (await billedLease()).db_id, {
+    management_fee,
+    has_invoice: false,
+  });
+  const lease = writeNextInvoice(services, database, first!, '');
+  await act(lease, 'pay-off');
+  const termination = { ...fillLease().termination, move_out_date: '2026-03-10', calculate_proportional_days: true };
+  const penalty = fillLeaseItem({ description: 'Multa rescisória', value: 9300, charge_management_fee: true });
+  await save(lease, { status: 'canceled', termination, items: [penalty] });
+  const entries = invoicesOf(lease).flatMap(({ db_id }) => entriesOfInvoice(services, database, db_id));
+  expect(entries.filter(isFee).map((one) => [one.transaction_type, one.value])).toEqual([
+    ['first_management_fee', -3100],
+    ['management_fee', -930],
+  ]);
 });
 
 it('charges the rest of the fee on the first rent, also if nothing else is due', async () => {
