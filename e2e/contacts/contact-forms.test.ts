@@ -90,9 +90,12 @@ test('a person has fields of every kind', async ({ page, product }) => {
   await choose(page, 'Tem animais de estimação', 'Sim');
   await button(page, /^Endereço/).click();
   const address = page.getByRole('combobox', { name: 'Buscar endereço' });
-  await address.fill('capote 43');
   // The suggestions come later, and the first Enter must not save the form.
+  const { promise: pressed, resolve: goOn } = Promise.withResolvers<void>();
+  await page.route('**/places?*', (route) => pressed.then(() => route.continue()));
+  await address.fill('capote 43');
   await address.press('Enter');
+  goOn();
   await expect(page.getByRole('option', { name: 'Rua Capote Valente, 43' })).toBeVisible();
   await address.press('Enter');
   await expect(field(page, 'Bairro')).toHaveValue('Pinheiros');
