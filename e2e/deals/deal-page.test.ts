@@ -29,10 +29,18 @@ test('a property is presented, a visit planned and canceled, and the deal moved'
   const visits = page.locator('deal-visits deal-panel-row');
   await button(page, 'Visitas: Adicionar').click();
   await button(page, 'Adicionar imóveis à visita').click();
-  await page.locator('search-properties').getByRole('row').first().click();
+  for (const place of [0, 1]) await page.locator('search-properties').getByRole('row').nth(place).click();
   await button(page, 'Confirmar').click();
   await button(page, 'Salvar').click();
-  await button(page.locator('calendar-item-details'), 'Fechar').click();
+  const details = page.locator('calendar-item-details');
+  await button(details, 'Fechar').click();
+  await expect(visits).toHaveCount(3);
+  // A single property is taken off in the visit's form.
+  await visits.last().getByRole('button', { name: 'Remover' }).click();
+  await button(details, 'Editar').click();
+  await page.locator('item-properties remove-button').last().click();
+  await button(page, 'Salvar').click();
+  await button(page.getByRole('alertdialog', { name: 'Reenviar aviso' }), 'Sim').click();
   await expect(visits).toHaveCount(2);
   await visits.last().getByRole('button', { name: 'Remover' }).click();
   await expect(page.getByText('Visita removida')).toBeVisible();

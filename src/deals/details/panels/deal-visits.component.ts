@@ -94,6 +94,8 @@ export class DealVisitsComponent {
   }
 
   protected async removeVisit(key: string): Promise<void> {
+    // Deleting cancels the whole visit. Its details lead to the form, which can take off a single property.
+    if (this.visits().filter((visit) => visit.calendar_item_db_id === key).length > 1) return this.openDetailVisit(key);
     this.#removed.update((keys) => [...keys, key]);
     try {
       await firstValueFrom(this.#calendar.deleteCalendarItem(key));
