@@ -121,6 +121,15 @@ test('a draft keeps its text until another lease is linked', async ({ page, prod
   await conclude(page);
   await expect(form(page)).toHaveCount(0);
   expect(stored(product, name)).toMatchObject([{ text_templates: [{ content: expect.stringContaining('4.200,00') }] }]);
+
+  // Removed contacts aren't asked to sign.
+  await rows(page).getByText(name).click();
+  await button(form(page), 'Remover Caio Ferreira').click();
+  await conclude(page);
+  await expect(form(page)).toHaveCount(0);
+  expect(stored(product, name)).toMatchObject([
+    { signers: [{ signer: { name: expect.not.stringContaining('Caio') } }] },
+  ]);
 });
 
 test('the list is sorted and filtered; a signer is reminded; documents are canceled, copied and deleted', async ({

@@ -75,13 +75,14 @@ export class DocumentLinksComponent {
     await (await this.records.searches())?.unlink(this.draft, name);
   }
 
-  /** Removes the contact. If adding the contact made them a signer, that is undone too. */
+  /** Removes the contact, also as a signer, unless the stored document has already gone to them. */
   protected removeContact(index: number): void {
     this.draft.pickedByHand.delete(String(this.draft.document().contacts[index]!.db_id));
+    const isDraft = this.draft.stored()?.status === 'draft';
     this.draft.change(({ contacts, signers }) => {
       const [{ db_id }, others] = [contacts[index]!, contacts.toSpliced(index, 1)];
-      const isNew = signers.some(({ contact_id, action }) => contact_id === db_id && action === 'POST');
-      const goes = isNew && !others.some((other) => other.db_id === db_id);
+      const leaves = isDraft || signers.some(({ contact_id, action }) => contact_id === db_id && action === 'POST');
+      const goes = leaves && !others.some((other) => other.db_id === db_id);
       return { contacts: others, signers: goes ? removeSigner(signers, db_id) : signers };
     });
   }
