@@ -87,6 +87,17 @@ test('a deal is lost for a reason, reopened, and deleted', async ({ page, produc
   await expect(page.getByRole('menuitem', { name: 'Adicionar reserva' })).toHaveCount(0);
   await page.keyboard.press('Escape');
 
+  await choose(page, 'Editar');
+  const edited = page.locator('deal-form');
+  const closed = edited.getByLabel('Negócio perdido');
+  const day = await closed.inputValue();
+  await closed.fill('15/12/2090');
+  await button(edited, 'Salvar').click();
+  await expect(edited.locator('.complaint')).toContainText('Este dia não pode ser escolhido');
+  await closed.fill(day);
+  await button(edited, 'Salvar').click();
+  await expect(edited).toHaveCount(0);
+
   await choose(page, 'Reabrir');
   await expect.poll(() => stored(product, HOUSE)).toMatchObject({ status: 'in progress', lost_reason: '' });
   await expect(button(page, 'Favorito')).toHaveAttribute('aria-pressed', 'false');

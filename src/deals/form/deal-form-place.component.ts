@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, model, output } from '@angular/core';
+import { Component, computed, inject, input, model, output, signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
@@ -51,6 +51,7 @@ import { DayFieldComponent } from '#widgets/dates/day-field.component';
         [minDate]="dayOf(deal().created_at) ?? undefined"
         [maxDate]="today"
         [date]="dayOf(deal().date_close)"
+        (valueChange)="refusesDate.set(!!$event)"
         (picked)="setDateClose($event)"
       />
     }
@@ -76,6 +77,8 @@ export class DealFormPlaceComponent {
   readonly pipelineGroups = input.required<readonly PipelineGroup[]>();
   readonly group = input<PipelineGroup>();
   readonly groupChosen = output<PipelineGroup>();
+  /** Whether the typed closing date can't be chosen. The field then shows an error, and the deal keeps its date. */
+  readonly refusesDate = signal(false);
 
   readonly #dates = inject(Dates);
   readonly #dialogs = inject(Dialogs);
@@ -108,8 +111,9 @@ export class DealFormPlaceComponent {
     return readClock(date, this.#dates.style().timeZone)?.day ?? null;
   }
 
-  /** Keeps the closing date between the creation and now. */
+  /** Keeps the closing date between the creation and now. The field calls this only for days that can be chosen. */
   protected setDateClose(day: Day | null): void {
+    this.refusesDate.set(false);
     if (!day) return;
     const noon = instantOf(day, '12:00', this.#dates.style().timeZone).getTime();
     const made = Date.parse(this.deal().created_at ?? '') || 0;

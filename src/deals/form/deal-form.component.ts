@@ -126,6 +126,7 @@ export class DealFormComponent {
   readonly #permissions = inject(PermissionStoreService);
   private readonly profiles = viewChild(DealFormProfileComponent);
   private readonly header = viewChild.required(DealFormHeaderComponent);
+  private readonly place = viewChild(DealFormPlaceComponent);
   private readonly commission = viewChild(DealCommissionComponent, { read: ElementRef<HTMLElement> });
 
   readonly #start = computed(() => {
@@ -169,7 +170,8 @@ export class DealFormComponent {
     const fields = path.fields as SchemaPathTree<{ other_information: CustomField[][] }>;
     applyEach(fields.other_information, (row) => applyEach(row, customFieldRules));
     validate(path, ({ value }) => {
-      const message = dealFault(value(), this.pipelineType(), this.#splits());
+      const refused = this.place()?.refusesDate() ? 'date_not_available' : undefined;
+      const message = dealFault(value(), this.pipelineType(), this.#splits()) ?? refused;
       return message === undefined ? undefined : { kind: 'deal', message };
     });
   });
