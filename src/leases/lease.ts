@@ -348,5 +348,6 @@ export function fillLease(given: Partial<Lease> = {}): Lease {
     onlending: fill(manualOnlending, given.onlending),
     notification: fill(leaseNotices, given.notification),
     guarantee: fillLeaseGuarantee(given.guarantee),
+    vacation_rental_receipt_option: fill(defaults.vacation_rental_receipt_option, given.vacation_rental_receipt_option),
   };
 }

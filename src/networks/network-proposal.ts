@@ -48,7 +48,7 @@ interface ProposedDeal {
   code: string;
   title: string;
   value: number;
-  contact: { profile_image_url: string | null };
+  contact?: { profile_image_url: string | null } | null;
 }
 
 export interface ProposalLists {
