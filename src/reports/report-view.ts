@@ -85,8 +85,8 @@ export interface CashFlowSubcategory {
 
 export interface CashFlowCategory {
   values: CashFlowValue[];
-  subcategories: Record<string, CashFlowSubcategory>;
-  expanded: boolean;
+  subcategories?: Record<string, CashFlowSubcategory>;
+  expanded?: boolean;
 }
 
 /**

@@ -122,6 +122,8 @@ it('matches each amount of the cash flow with its entries, and totals with none'
     amounts: [7, 3, 7, 3],
     entries: [[entry], []],
   });
+  const bare = { ...view, values: { ...data, incomes: { none: { values: pairs() } }, expenses: {} } };
+  expect(cashFlowLines(bare, () => true, String).at(-1)).toMatchObject({ kind: 'category', amounts: [7, 3, 7, 3] });
   expect(chartOf(view, words)!.series.slice(0, 2)).toMatchObject([
     { label: 'result', data: [3] },
     { label: 'predicted_result', data: [7] },

@@ -29,7 +29,7 @@ export function cashFlowLines(
     const key = JSON.stringify([part, name]);
     const expanded = isOpen(key, record);
     const text = name === 'none' ? textOf('report_category_none') : name;
-    const below = Object.entries(expanded ? subcategories : {}).map(([name, { values, items }]): CashFlowLine => ({
+    const below = Object.entries((expanded && subcategories) || {}).map(([name, { values, items }]): CashFlowLine => ({
       key: key + name,
       kind: 'subcategory',
       part,

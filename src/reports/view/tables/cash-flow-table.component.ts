@@ -108,7 +108,7 @@ export class CashFlowTableComponent {
 
   protected readonly lines = computed(() => {
     const [toggled, all] = [this.#toggled(), this.printing()];
-    const isOpen = (key: string, { expanded }: CashFlowCategory): boolean => all || expanded !== toggled.has(key);
+    const isOpen = (key: string, { expanded }: CashFlowCategory): boolean => all || !!expanded !== toggled.has(key);
     return cashFlowLines(this.report(), isOpen, this.words().text);
   });
   protected readonly isDouble = computed(() => hasPrediction(this.report()));
