@@ -1,5 +1,5 @@
 import { addButton } from '#e2e/add-button';
-import { addDays } from '#core/dates/day';
+import { addDays, addYears } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { AGENCY, button, openAt, row, stored } from '#e2e/financial/steps';
 import { expect, signIn, test } from '#e2e/product';
@@ -62,10 +62,18 @@ test('an invoice of a lease is created, sent, paid off, reversed, duplicated and
   await button(page, 'Confirmar').dblclick();
   await expectStatus(page, 'Pago em parte');
   await act(page, 'Editar', false);
+  const hint = page.getByText('Confira o ano da data.');
+  await form.getByLabel('Vencimento').fill(writtenDay(addYears(later, -1)));
+  await expect(hint).toBeVisible();
   await form.getByLabel('Vencimento').fill(writtenDay(later));
+  await expect(hint).toHaveCount(0);
   await button(form, 'Salvar').click();
   await expect(details(page)).toContainText(writtenDay(later));
   await button(details(page), 'Dar baixa').click();
+  await page.getByLabel('Pagamento *').fill(writtenDay(addYears(agencyDay(), -1)));
+  await expect(hint).toBeVisible();
+  await page.getByLabel('Pagamento *').fill(writtenDay(agencyDay()));
+  await expect(hint).toHaveCount(0);
   await button(page, 'Confirmar').click();
   await expectStatus(page, 'Pago');
   expect(stored(product, 'Zeta').map(({ value }) => value)).toEqual([100, 233.33]);

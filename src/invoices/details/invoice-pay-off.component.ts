@@ -3,7 +3,7 @@ import { rxResource, toObservable } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, filter, firstValueFrom, map, of, throwError } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
-import type { Day } from '#core/dates/day';
+import { addMonths, type Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import type { ParamsOf } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -40,7 +40,7 @@ import { invoiceRefusals } from '../refusals';
   template: `
     <form novalidate (submit)="$event.preventDefault(); payOff()">
       <h2>{{ 'invoice_numbered' | translate: invoice() }} · {{ invoice().contact?.name }}</h2>
-      <transaction-date-input label="paid_at" [date]="day()" (setDate)="day.set($event)" />
+      <transaction-date-input label="paid_at" [helperText]="dayHint()" [date]="day()" (setDate)="day.set($event)" />
       <pick-field
         [label]="'invoice_late_charges' | translate"
         [value]="'' + (due().interest | valueFormat: 'currency')"
@@ -109,6 +109,10 @@ export class InvoicePayOffComponent {
   readonly #accountsSettled = toObservable(this.choices.isLoading).pipe(filter((isLoading) => !isLoading));
 
   protected readonly day = linkedSignal<Day | null>(() => this.received()?.paid_at ?? this.#today);
+  /** With last year's date, a late payment would have no fine and interest. */
+  protected readonly dayHint = computed(() =>
+    (this.day() ?? this.#today) < addMonths(this.invoice().due_date, -6) ? 'financial_date_implausible' : '',
+  );
   /** Fine and interest that the user has agreed with the payer instead of the calculated ones. */
   readonly #agreed = signal<number | undefined>(undefined);
   protected readonly due = computed(() => openOn(this.invoice(), this.day() ?? this.#today, this.#agreed()));

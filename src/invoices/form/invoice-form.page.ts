@@ -7,6 +7,7 @@ import type { Contract } from '#contracts/contract';
 import { ContractService } from '#contracts/contract.service';
 import { hasProperties } from '#core/agency/has-properties';
 import { Dates } from '#core/dates/dates.service';
+import { addMonths } from '#core/dates/day';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { MEDIUM } from '#core/navigation/modal-sizes';
@@ -117,6 +118,11 @@ export class InvoiceFormPage {
   });
   /** Only a new invoice that was opened without a record can be linked to a lease or contract. */
   protected readonly free = computed(() => !this.lease() && !this.contract() && !this.invoice());
+  protected readonly dueDateHint = computed(() => {
+    const { due_date } = this.draft();
+    const isTyped = due_date && due_date !== this.start().due_date;
+    return isTyped && due_date < addMonths(this.#today, -6) ? 'financial_date_implausible' : '';
+  });
   protected readonly payer = computed(() => this.draft().contact as ContactLink | null);
   protected readonly charges = computed((): Charges => {
     const { fine_percent, interest_percent, ...draft } = this.draft();

@@ -45,6 +45,7 @@ export function availableDay(path: SchemaPath<Day | null>, limits: () => Limits)
       [mask]="mask()"
       [label]="label() | translate"
       [placeholder]="label() ? '' : (placeholder() | translate)"
+      [helperText]="helperText() | translate"
       [style.--field-line]="noLines() ? 'transparent' : null"
       (valueChange)="onTyped($event)"
       (blur)="leave()"
@@ -119,6 +120,7 @@ export class InputDatePickerComponent {
   /** Translation keys or texts. */
   readonly label = input('');
   readonly placeholder = input('');
+  readonly helperText = input('');
   readonly minDate = input<AnyDate>();
   readonly maxDate = input<AnyDate>();
   readonly noLines = input(false);

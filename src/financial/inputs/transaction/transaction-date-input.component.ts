@@ -10,6 +10,7 @@ import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.compo
   template: `
     <input-date-picker
       [label]="label()"
+      [helperText]="helperText()"
       [formField]="field()"
       [value]="date() ?? null"
       [required]="true"
@@ -26,8 +27,9 @@ import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.compo
 export class TransactionDateInputComponent {
   readonly date = input<Day | null>();
   readonly field = input<FieldTree<Day | null>>();
-  /** A translation key. */
+  /** Translation keys. */
   readonly label = input('transaction_date');
+  readonly helperText = input('');
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly setDate = output<Day | null>();
 }
