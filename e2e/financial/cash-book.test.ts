@@ -1,5 +1,5 @@
 import { addButton } from '#e2e/add-button';
-import { firstOfMonth } from '#core/dates/day';
+import { addMonths, firstOfMonth } from '#core/dates/day';
 import type { UserRules } from '#core/user/user-rules';
 import { expect, signIn, test } from '#e2e/product';
 import { contactRecords } from '#local/contacts/contact-records';
@@ -7,7 +7,7 @@ import { financialAccounts } from '#local/financial/account-records';
 import { attachmentsOf } from '#local/financial/attachments';
 import { bookTransaction } from '#local/financial/cash-book';
 import { transactionRecords } from '#local/financial/transaction-records';
-import { agencyDay } from '#local/settings/agency-day';
+import { agencyDay, writtenDay } from '#local/settings/agency-day';
 import { AGENCY, begin, button, form, openAt, pick, row, save, stored } from './steps.ts';
 
 test('a new account gets an income, an expense in installments and a transfer, and the balances follow', async ({
@@ -219,4 +219,26 @@ test('a payment is taken back only after a question, and who sees only expenses 
   await button(page, 'Confirmar').click();
   await expect.poll(() => stored(product, 'Zeta')[0]!.paid).toBe(false);
   await expect(button(page, 'Conciliação')).toHaveCount(0);
+});
+
+test('a transaction that is saved outside the shown period is announced with its day', async ({ page, product }) => {
+  const [today, later] = [agencyDay(), addMonths(agencyDay(), 2)];
+  const notice = page.getByText(`Agora em ${writtenDay(later)}, fora do período mostrado.`);
+  await openAt(page, product, 'financial/transactions');
+  await begin(page, 'Despesa', '10', 'Conta Zeta');
+  await form(page).getByLabel('Vencimento').fill(writtenDay(later));
+  await save(page);
+  await expect(notice).toBeVisible();
+  await expect(notice).toHaveCount(0);
+
+  const { db_id } = bookTransaction(product.services, AGENCY, {
+    transaction_type: 'expense',
+    value: 20,
+    description: 'Conta Ypsilon',
+    due_date: today,
+  });
+  await page.goto(`${product.address}/#/financial/transactions/${db_id}`);
+  await form(page).getByLabel('Vencimento').fill(writtenDay(later));
+  await save(page);
+  await expect(notice).toBeVisible();
 });

@@ -125,10 +125,13 @@ declare module '#core/navigation/names' {
       { filter: FinancialTransactionFilter; kinds: readonly TransactionType[] },
       FinancialTransactionFilter
     >;
-    /** `transaction` prefills a new one. Closes with the key of the saved or deleted transaction. */
+    /**
+     * `transaction` prefills a new one. Closes with the key of the saved or deleted transaction, and the day of a saved
+     * one.
+     */
     TransactionFormComponent: Opens<
       { transaction?: Partial<FinancialTransaction>; formType?: TransactionFormTypeEnum },
-      { transaction_id: string }
+      { transaction_id: string; day?: Day }
     >;
   }
 }

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import type { Day } from '#core/dates/day';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { sumMoney } from '#core/money/money';
@@ -37,13 +38,12 @@ export class TransactionActions {
     return description || subcategory || this.#texts.getTranslation(transaction_type);
   }
 
-  /** Resolves with the key of the saved or deleted transaction. */
-  async openForm(
+  /** Resolves with the key of the saved or deleted transaction, and the day of a saved one. */
+  openForm(
     transaction: Partial<FinancialTransaction>,
     formType: TransactionFormTypeEnum = TransactionFormTypeEnum.New,
-  ): Promise<string | undefined> {
-    return (await this.#navigation.openModal('TransactionFormComponent', { transaction, formType }, LARGE_FORM))
-      ?.transaction_id;
+  ): Promise<{ transaction_id: string; day?: Day } | undefined> {
+    return this.#navigation.openModal('TransactionFormComponent', { transaction, formType }, LARGE_FORM);
   }
 
   /** Asks before a bank sends money, which can't be called back. */

@@ -183,7 +183,7 @@ export class CashBook {
     for (const { item, error } of outcomes) if (!error) this.rows.replace(item.transaction_id!, { ...item, paid });
     this.rows.restart();
     const failed = outcomes.flatMap(({ item, error }) => (error ? { name: this.#actions.titleOf(item), error } : []));
-    if (!failed.length) this.#tellWhoLeaves(rows.map((row) => dayOfTransaction({ ...row, ...changes })));
+    if (!failed.length) this.tellWhoLeaves(rows.map((row) => dayOfTransaction({ ...row, ...changes })));
     else if (rows.length === 1) this.#notices.error(failed[0]!.error, { duration: 5000 });
     else await this.#navigation.openModal(BulkFailuresComponent, { title: 'transactions_not_changed', failed });
     return outcomes.flatMap(({ item, error }) => (error ? item : []));
@@ -194,8 +194,8 @@ export class CashBook {
     return !!this.accounts()?.some(({ db_id, active }) => !active && db_id === account?.db_id);
   }
 
-  /** A paid transaction moves to the day of its payment. Tell the user if that lies outside the shown period. */
-  #tellWhoLeaves(days: readonly Day[]): void {
+  /** Tells the user if a transaction was saved with a day outside the shown period. */
+  tellWhoLeaves(days: readonly Day[]): void {
     const { start_at, end_at } = this.period();
     const day = !this.allDates() && days.find((one) => !isWithin(one, start_at, end_at));
     if (day) this.#notices.show('transaction_moved', { duration: 5000, params: { day: this.#dates.format(day) } });

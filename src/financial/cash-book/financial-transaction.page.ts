@@ -187,7 +187,9 @@ export class FinancialTransactionPage {
     transaction: Partial<FinancialTransaction>,
     formType: TransactionFormTypeEnum = TransactionFormTypeEnum.Edit,
   ): Promise<void> {
-    if (await this.#actions.openForm(transaction, formType)) this.book.rows.restart();
+    const saved = await this.#actions.openForm(transaction, formType);
+    if (saved) this.book.rows.restart();
+    if (saved?.day) this.book.tellWhoLeaves([saved.day]);
   }
 
   protected payAction({ paid, total_value }: FinancialTransaction): string {

@@ -39,7 +39,7 @@ import { TransactionValueInputComponent } from '../inputs/transaction/transactio
 import { categoryPicker } from '../pickers/category-picker';
 import { refusalTexts } from '../refusals';
 import { TransactionActions } from '../transaction-actions.service';
-import { isSettled, ordersPayment, paysInvoice } from '../transaction-status';
+import { dayOfTransaction, isSettled, ordersPayment, paysInvoice } from '../transaction-status';
 import {
   accountOf,
   copyOf,
@@ -80,7 +80,7 @@ import { TransactionPartiesComponent } from './transaction-parties.component';
 export class TransactionFormComponent {
   readonly transaction = input<Partial<FinancialTransaction>>();
   readonly formType = input<TransactionFormTypeEnum>();
-  readonly screen = inject<Screen<{ transaction_id: string }>>(Screen);
+  readonly screen = inject<Screen<{ transaction_id: string; day?: Day }>>(Screen);
 
   readonly #refusalOf = refusalTexts();
   readonly #service = inject(FinancialTransactionsService);
@@ -219,7 +219,8 @@ export class TransactionFormComponent {
     try {
       if ((await this.files()?.whenSettled()) === false) return this.attempts.refuse('transaction_error_attachment');
       const options = await this.#confirm();
-      if (options) this.screen.close(await firstValueFrom(this.#send(options)));
+      const day = dayOfTransaction(this.record());
+      if (options) this.screen.close({ ...(await firstValueFrom(this.#send(options))), day });
     } catch (error) {
       this.attempts.refuse(
         this.#refusalOf(error, this.editing() ? 'transaction_error_update' : 'transaction_error_create'),

@@ -114,7 +114,7 @@ export class ConciliationTransactionSearchComponent {
     const kind = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event });
     if (!kind) return;
     const { db_id, name, has_integration } = this.conciliationAccount();
-    const id = await this.#actions.openForm({
+    const saved = await this.#actions.openForm({
       transaction_type: kind.name,
       value: this.difference(),
       description: this.conciliationDescription(),
@@ -123,7 +123,7 @@ export class ConciliationTransactionSearchComponent {
       paid: !has_integration,
       [this.#side()]: { db_id, name },
     });
-    if (id) await this.take(id);
+    if (saved) await this.take(saved.transaction_id);
   }
 
   /** Chooses a transaction that was booked here. Closes if that completes the sum. */
