@@ -148,6 +148,8 @@ test('of several transactions, one of a closed account stays open, is named, and
   await page.getByRole('menuitem', { name: 'Editar' }).click();
   await pick(page, 'Conta', 'Caixa do escritório');
   await save(page);
+  // Until the list is read again, the row has the closed account.
+  await expect(row(page, 'Zeta 30')).toContainText('Caixa do escritório');
   await row(page, 'Zeta 30').locator('transaction-status-bubble').click();
   await expect(row(page, 'Zeta 30')).toContainText(/Caixa do escritório.*Pago/s);
   expect(stored(product, 'Zeta').map(({ debit, paid }) => [debit, paid])).toEqual([
