@@ -79,20 +79,20 @@ export function withoutLines(items: readonly LeaseItem[], lines: readonly Invoic
     [...items],
   );
   return debtsBack(charged.reduce(monthBack, forward), debts).filter(
-    ({ recurrent, ongoing, repeat_index, repeat_total }) => !recurrent || ongoing || repeat_index <= repeat_total,
+    ({ ongoing, repeat_index, repeat_total }) => ongoing || repeat_index <= repeat_total,
   );
 }
 
-/** The item that a line has charged, from that part on. */
+/** The item that a line has charged, from that part on. One for days is monthly, so that only days billed again cost their part. */
 const itemOf = ({ line: { covers, ...line }, id, each, part, of }: Part): LeaseItem =>
   fillLeaseItem({
     ...line,
     id,
     value: each,
-    recurrent: of > 1,
+    recurrent: of > 1 || !!covers!.from,
     repeat_index: part,
     repeat_total: of,
-    ...(covers!.from && of > 1 && { monthly: true }),
+    ...(covers!.from && { monthly: true }),
   });
 
 /** A month is charged again: its part of the item comes next. */

@@ -228,6 +228,24 @@ it('returns what was paid of monthly items for days after the move-out, and stil
   expect(refund.shares).toMatchObject([{ rent: -2100, items: 210 }]);
 });
 
+it.each([
+  ['a discount', -310, [900, 1800, 5890]],
+  ['a free month', -3100, [0, 0, 3100]],
+])('takes the days of %s for a single month off the rent, wherever the lease ends', async (_, value, totals) => {
+  const lease = await leaveInPaidMonth([
+    fillLeaseItem({ ...DISCOUNT, value, recurrent: false, repeat_total: 1, repeat_index: 1, include_in_dimob: true }),
+  ]);
+  const stored = (): StoredLease => leaseRecords(server.services).get(database, lease.db_id)!;
+  const billed = [billedOf(lease)];
+  payRefunds(lease);
+  await changeEnd(lease, '2026-03-20');
+  billed.push(billedOf(lease));
+  await save(lease, { status: 'active' });
+  while (stored().next_invoice_start_at! < '2026-05-01') writeNextInvoice(server.services, database, stored(), '');
+  // 10 and 20 of March's 31 days, then March and April
+  expect([...billed, billedOf(lease)]).toEqual(totals);
+});
+
 /** The example above `settle` */
 it.each<['paid' | 'open' | 'unbilled', number[][]]>([
   [
