@@ -126,9 +126,10 @@ export function leaseEnd(services: Services, database: string, body: Calculation
     lines,
     invoices: settlements
       .flatMap(({ open }) => open)
-      .flatMap(({ invoice: { code, isOpen }, items: kept }) =>
-        isOpen ? { code, value: sumMoney(kept.map((item) => item.value)) } : [],
-      ),
+      .flatMap(({ invoice: { code, isOpen, recount }, items: kept }) => {
+        const taxed = [...kept.filter((line) => !isWithholding(line)), ...recount(kept).taxes];
+        return isOpen ? { code, value: sumMoney(taxed.map((line) => line.value)) } : [];
+      }),
   };
 }
 

@@ -596,6 +596,28 @@ it('counts the income tax of a company anew if it leaves in a paid month', async
   expect(refundOf(lease).shares).toMatchObject([{ rent: -21_000, withheld: -5775 }]);
 });
 
+it.each<[string, number[], Lease['items'], number]>([
+  // 10,000.00 for ten days: 27.5 % − 908.73
+  ['', [100], [], 10_000 - 1841.27],
+  // 1,000.00 off for ten days. The tax is on 60 % of 9,000.00, as 40 % are free of it.
+  [' with a discount on the rent', [60, 40], [{ ...REPAIR, value: -3100, include_in_dimob: true }], 9000 - 316.63],
+  [' with a repair', [60, 40], [{ ...REPAIR, value: -3100 }], 6900 - 561.52],
+])('announces to what an open invoice of a company%s is lowered', async (_, percentages, items, value) => {
+  const [company] = contactRecords(server.services).all(database, { type: 'organization' });
+  const landlords = contactRecords(server.services).all(database, { type: 'person' });
+  const parties = { tenants: [{ id: company!.db_id, payer: true }] };
+  const lease = await billedLease({ value: 31_000, irrf: true, items, ...(parties as object) });
+  propertyRecords(server.services).update(database, lease.property_id!, {
+    owners: percentages.map((percentage, i) => ({ id: landlords[i]!.db_id, percentage })),
+  });
+  writeNextInvoice(server.services, database, lease, '');
+  const ask = { lease_code: lease.code, value: 31_000, rescission_date: '2026-03-10' };
+  const { body } = await ana.post<LeaseEndAnswer>('/lease/calculate?type=lease_rescission_value', ask);
+  const termination = { ...fillLease().termination, move_out_date: '2026-03-10', calculate_proportional_days: true };
+  await save(lease, { status: 'canceled', termination });
+  expect([body.invoices![0]!.value, invoicesOf(lease)[0]!.original_value]).toEqual([value, value]);
+});
+
 it('charges the landlord for the days that a monthly bill covers after the tenant has left', async () => {
   const lease = await billedLease({ items: [CONDOMINIUM] });
   await cancel(lease, 1100);
