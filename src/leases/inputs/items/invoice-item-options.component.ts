@@ -10,7 +10,7 @@ import { InputCheckboxComponent } from '#widgets/fields/input-checkbox.component
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import type { LeaseOwner } from '../../lease';
 import { concernsLandlords, isCredit, isManaged } from '../../item-kinds';
-import { earliestBillDate, type LeaseItem } from '../../lease-item';
+import { earliestBillDate, isWithholding, type LeaseItem } from '../../lease-item';
 import type { FieldErrors } from '../faults';
 import { ownerKey } from '../parties/parties';
 
@@ -55,6 +55,10 @@ export class InvoiceItemOptionsComponent {
 
   protected readonly managed = computed(() => isManaged(this.item()));
   protected readonly credit = computed(() => isCredit(this.item()));
+  /** Whether the item may be a discount on the rent, which also lowers the landlords' income. */
+  protected readonly lowersIncome = computed(
+    () => this.credit() && concernsLandlords(this.item()) && !isWithholding(this.item()),
+  );
   protected readonly earliest = computed(() => {
     const start = this.periodStart();
     return start && earliestBillDate(start);

@@ -143,10 +143,10 @@ export class InvoiceItemComponent {
   protected change(changes: Partial<LeaseItem>): void {
     const before = this.invoiceItem();
     const edited = editItem(before, changes, this.spread());
-    const isNewBill = isManaged(edited) && !isManaged(before);
+    const needsOptions = isManaged(edited) || (isCredit(edited) && concernsLandlords(edited));
     const due_date = billDate(before, edited, this.invoiceDue() ?? this.periodStart());
     this.invoiceItem.set({ ...edited, due_date });
-    if (isNewBill) this.unfolded.set(true);
+    if (needsOptions && edited.behavior !== before.behavior) this.unfolded.set(true);
     if (AMOUNTS.some((field) => before[field] !== edited[field])) this.itemValuesChanged.emit();
     else this.itemDetailsChanged.emit();
   }

@@ -42,6 +42,8 @@ export function amountTerms(lease: Lease): unknown {
       item.until_due_date,
       item.start_date,
       item.charge_management_fee,
+      // A discount on the rent lowers the withheld tax.
+      item.include_in_dimob && item.behavior,
       isMonthly(item),
       item.ongoing,
     ]),
