@@ -702,6 +702,16 @@ describe('what can be paid out by hand', () => {
     expect((await shown(account))[0]).toBe(350);
   });
 
+  it('leaves out guaranteed rents that are due later, unless they were paid out already', async () => {
+    const account = await received([]);
+    const onlending = { ...lease.onlending, onlending_type: 'automatic_with_fixed_day' } as const;
+    const { invoice_id } = await billed({ guaranteed: true, onlending });
+    expect((await shown(account))[0]).toBe(450);
+    const payout = entriesOfInvoice(server.services, database, invoice_id!).find(isPayout)!;
+    changeTransaction(server.services, database, payout.transaction!, { paid: true, paid_at: today });
+    expect((await shown(account))[0]).toBe(0);
+  });
+
   it("names the lease's payees, and what each of them still has to get", async () => {
     const { owners } = propertyRecords(server.services).get(database, lease.property_id!)!;
     const heir = contactRecords(server.services).get(database, lease.tenants[0]!.id)!;

@@ -3,17 +3,13 @@ import { isPayout } from '#financial/landlords/entry-kinds';
 import type { LandlordPayee } from '#financial/landlords/landlord-account';
 import { OnlendingType } from '#leases/lease-enums';
 import { contactRecords } from '#local/contacts/contact-records';
+import { payableEntries } from '#local/financial/landlords/due-payouts';
 import { knownLandlordAccount } from '#local/financial/landlords/landlord-book';
-import {
-  landlordEntries,
-  type StoredLandlordAccount,
-  type StoredLandlordEntry,
-} from '#local/financial/landlords/landlord-records';
+import type { StoredLandlordAccount, StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
 import { ownersOf, payeesOf } from '#local/leases/billing/next-invoice';
 import { leaseRecords, type StoredBeneficiary } from '#local/leases/lease-records';
 import { accountFor } from '#local/leases/payees';
 import type { Services } from '#local/services';
-import { agencyDay } from '#local/settings/agency-day';
 import { invoiceRecords } from './invoice-records.ts';
 import { bankChoice, type Transfer, transfersOf } from './onlending.ts';
 
@@ -31,12 +27,8 @@ export function payeesOfBalance(
   const payees = new Map<number, StoredBeneficiary>();
   const owed = new Map<number, number>();
   const add = (payee: number, value: number): void => void owed.set(payee, toCents((owed.get(payee) ?? 0) + value));
-  const today = agencyDay();
   let balance = 0;
-  const entries = landlordEntries(services)
-    .all(database, { account }, ['day'])
-    .filter((entry) => isPayout(entry) || (entry.settled && entry.paid_at <= today));
-  for (const entry of entries) {
+  for (const entry of payableEntries(services, database, account)) {
     balance = toCents(balance + entry.value);
     if (isPayout(entry)) add(Number(entry.contact?.db_id ?? landlord), entry.value);
     else {

@@ -1,4 +1,3 @@
-import { addDays } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import { isPayout, payoutTypes } from '#financial/landlords/entry-kinds';
 import type { Services } from '#local/services';
@@ -6,21 +5,36 @@ import { agencyDay } from '#local/settings/agency-day';
 import { changeTransaction, isSentByBank } from '../cash-book.ts';
 import { mayBePaid } from '../conciliation/statement-links.ts';
 import { transactionRecords } from '../transaction-records.ts';
-import { landlordBalance } from './landlord-book.ts';
-import { landlordEntries, waitsForInvoice } from './landlord-records.ts';
+import { landlordEntries, type StoredLandlordEntry, waitsForInvoice } from './landlord-records.ts';
 
-/** What users can pay out today: the balance without what scheduled payouts and due costs need. */
-export function availableFor(services: Pick<Services, 'db'>, database: string, account: number): number {
+/** What users can pay out today. */
+export const availableFor = (services: Pick<Services, 'db'>, database: string, account: number): number =>
+  sumMoney(payableEntries(services, database, account).map(({ value }) => value));
+
+/**
+ * The entries that count for what a landlord can get today: the balance, scheduled payouts and due costs. A rent that is
+ * due later covers its own planned payouts and linked debits.
+ */
+export function payableEntries(
+  services: Pick<Services, 'db'>,
+  database: string,
+  account: number,
+): StoredLandlordEntry[] {
   const today = agencyDay();
-  const entries = landlordEntries(services);
-  const scheduled = entries.all(database, { account, type: payoutTypes }, ['account', 'day'], {
-    either: [{ settled: false }, { day: { from: addDays(today, 1) } }],
+  const entries = landlordEntries(services).all(database, { account }, ['day']);
+  const counts = ({ settled, paid_at }: StoredLandlordEntry): boolean => settled && paid_at <= today;
+  const rents = new Map(
+    entries
+      .filter((entry) => entry.transaction_type === 'invoice' && entry.invoice_id)
+      .map((rent) => [rent.invoice_id, counts(rent)]),
+  );
+  return entries.filter((entry) => {
+    const isRentDue = rents.get(entry.invoice_id);
+    if (isPayout(entry)) return counts(entry) || !!entry.operation_id || isRentDue !== false;
+    if (entry.joined && isRentDue !== undefined) return isRentDue;
+    const isDueCost = !entry.settled && entry.paid_at <= today && entry.value < 0 && !waitsForInvoice(entry);
+    return counts(entry) || isDueCost;
   });
-  const costs = entries
-    .all(database, { account, settled: false, day: { to: today } })
-    .filter((entry) => !isPayout(entry) && entry.value < 0 && !waitsForInvoice(entry));
-  const { balance } = landlordBalance(services, database, account);
-  return sumMoney([balance, ...[...scheduled, ...costs].map(({ value }) => value)]);
 }
 
 /**
