@@ -727,6 +727,11 @@ describe('what can be paid out by hand', () => {
       ...{ transaction_type: 'onlending_beneficiary', value: 100, contact },
     });
     expect(await shown(account)).toEqual([350, { own: 270, [heir.name]: 80 }]);
+    // 60 and 40 % of 450 − 50
+    bookLandlordEntry(server.services, database, account, { transaction_type: 'expense', value: 50 });
+    expect(await shown(account)).toEqual([300, { own: 240, [heir.name]: 60 }]);
+    bookLandlordEntry(server.services, database, account, { transaction_type: 'onlending', value: 240 });
+    expect(await shown(account)).toEqual([60, { [heir.name]: 60 }]);
   });
 
   it("proposes a landlord's usual account if the lease names none", async () => {

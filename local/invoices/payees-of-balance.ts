@@ -1,4 +1,4 @@
-import { shareOut, toCents } from '#core/money/money';
+import { shareOut, sumMoney, toCents } from '#core/money/money';
 import { isPayout } from '#financial/landlords/entry-kinds';
 import type { LandlordPayee } from '#financial/landlords/landlord-account';
 import { OnlendingType } from '#leases/lease-enums';
@@ -14,8 +14,8 @@ import { invoiceRecords } from './invoice-records.ts';
 import { bankChoice, type Transfer, transfersOf } from './onlending.ts';
 
 /**
- * Shares the available amount of a landlord's account among the payees of the rents in it. Counts what each of them has
- * already got since the account was last paid out completely.
+ * Shares the available amount of a landlord's account among the payees of the rents in it. Each gets their part of all
+ * that there was to pay out since the account was last empty, minus what they have already got.
  */
 export function payeesOfBalance(
   services: Services,
@@ -25,12 +25,13 @@ export function payeesOfBalance(
 ): LandlordPayee[] {
   if (available <= 0) return [];
   const payees = new Map<number, StoredBeneficiary>();
-  const owed = new Map<number, number>();
-  const add = (payee: number, value: number): void => void owed.set(payee, toCents((owed.get(payee) ?? 0) + value));
+  const [earned, received] = [new Map<number, number>(), new Map<number, number>()];
+  const add = (to: Map<number, number>, payee: number, value: number): void =>
+    void to.set(payee, toCents((to.get(payee) ?? 0) + value));
   let balance = 0;
   for (const entry of payableEntries(services, database, account)) {
     balance = toCents(balance + entry.value);
-    if (isPayout(entry)) add(Number(entry.contact?.db_id ?? landlord), entry.value);
+    if (isPayout(entry)) add(received, Number(entry.contact?.db_id ?? landlord), -entry.value);
     else {
       const shares = sharesIn(services, database, entry);
       const parts = shareOut(
@@ -39,13 +40,20 @@ export function payeesOfBalance(
       );
       for (const [i, { payee }] of shares.entries()) {
         payees.set(payee.id, payee);
-        add(payee.id, parts[i]!);
+        add(earned, payee.id, parts[i]!);
       }
     }
-    if (balance <= 0) owed.clear();
+    if (!balance) for (const sums of [earned, received]) sums.clear();
   }
-  // Costs that concern no lease lower everybody's share.
-  const open = [...owed].filter(([, value]) => value > 0);
+  const earners = [...earned].filter(([, value]) => value > 0);
+  const parts = shareOut(
+    sumMoney([available, ...received.values()]),
+    earners.map(([, value]) => value),
+  );
+  const open = earners
+    .map(([id], i) => [id, toCents(parts[i]! - (received.get(id) ?? 0))] as const)
+    .filter(([, value]) => value > 0);
+  // Less is left if somebody has got more than their part.
   const values = shareOut(
     available,
     open.map(([, value]) => value),
