@@ -17,6 +17,8 @@ import {
 import { divideCommission } from './deal-commissions.ts';
 import { payDueBills } from './due-bills.ts';
 import { sendDuePayouts } from './landlords/due-payouts.ts';
+import { deductsDebit } from './landlords/landlord-hooks.ts';
+import { landlordEntries, type StoredLandlordEntry } from './landlords/landlord-records.ts';
 import { kindsFor, requireKind } from './kinds.ts';
 import { requireRemovable } from './landlords/landlord-rules.ts';
 import { changesOfEntry, sidesOfEntry } from './sent-entry.ts';
@@ -42,6 +44,9 @@ export function registerTransactions(services: Services): void {
     requireKind(call, transaction.transaction_type);
     return transaction;
   };
+
+  const entryOf = (database: string, { landlord }: StoredTransaction): StoredLandlordEntry | undefined =>
+    landlord ? landlordEntries(services).get(database, landlord.entry) : undefined;
 
   api.get('/financial/transactions', { area }, (call) => {
     sendDuePayouts(services, call.database);
@@ -89,7 +94,9 @@ export function registerTransactions(services: Services): void {
         : {};
     const whole = sumMoney([before, ...followersOf(services, database, before)].map(({ value }) => value));
     db.transaction(() => {
+      const entry = entryOf(database, before);
       const after = changeTransaction(services, database, before.db_id, { ...changes, ...known(repeat) });
+      deductsDebit.get(services)?.(database, entry, entryOf(database, after));
       if (all && before.series) changeFollowers(services, database, before, after);
       if (before.deal_key && repeat.repeat_total) divideCommission(services, database, after, whole);
       claimAttachments(services, database, 'transaction', before.db_id, body.attachments);
@@ -102,8 +109,10 @@ export function registerTransactions(services: Services): void {
     requireOwn(transaction);
     if (transaction.landlord) requireRemovable(services, call.database, transaction.landlord.entry);
     db.transaction(() => {
+      const entry = entryOf(call.database, transaction);
       if (call.query['delete_all'] === 'true') removeFollowers(services, call.database, transaction);
       removeTransaction(services, call.database, transaction.db_id);
+      deductsDebit.get(services)?.(call.database, entry, undefined);
     });
     return {};
   });

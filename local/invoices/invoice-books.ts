@@ -195,10 +195,11 @@ export function moveDebits(services: Services, database: string, from: StoredInv
   return debits.length > 0;
 }
 
-const linkTo = ({ db_id, status }: StoredInvoice): Partial<StoredLandlordEntry> => ({
+const linkTo = ({ db_id, status, guaranteed: guaranteed_rental }: StoredInvoice): Partial<StoredLandlordEntry> => ({
   invoice_id: String(db_id),
   canceled_invoice: '',
   invoice_is_paid: status === 'paid',
+  guaranteed_rental,
 });
 
 /**

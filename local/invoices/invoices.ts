@@ -15,7 +15,7 @@ import {
   standingInvoices,
   writesInvoices,
 } from '#local/leases/lease-hooks';
-import { payeesOfBalance as payeesOfBalanceHook } from '#local/financial/landlords/landlord-hooks';
+import { deductsDebit, payeesOfBalance as payeesOfBalanceHook } from '#local/financial/landlords/landlord-hooks';
 import { openInvoices } from '#local/financial/expected-income';
 import { classifiedInvoices } from '#local/financial/categories';
 import { makesClients } from '#local/contacts/new-clients';
@@ -38,7 +38,7 @@ import { bookManagedBills } from './managed-bills.ts';
 import { isSuspended, notifyOfLostMail, sendAsAgreed } from './invoice-sending.ts';
 import { settleIfFree } from './invoice-settling.ts';
 import { InvoiceView } from './invoice-view.ts';
-import { lowerPayouts, reschedulePayouts, redirectPayouts } from './payout-changes.ts';
+import { deductFromPayouts, lowerPayouts, reschedulePayouts, redirectPayouts } from './payout-changes.ts';
 import { passOnGuaranteed } from './onlending.ts';
 import { coverOlderLines } from './older-lines.ts';
 import { payeesOfBalance } from './payees-of-balance.ts';
@@ -96,6 +96,7 @@ export const invoices: LocalArea = {
         }),
     );
     payeesOfBalanceHook.set(services, (...asked) => payeesOfBalance(services, ...asked));
+    deductsDebit.set(services, (...changed) => deductFromPayouts(services, ...changed));
     redirectsPayouts.set(services, (database, lease) => redirectPayouts(services, database, lease));
     movesPayouts.set(services, (...changed) => reschedulePayouts(services, ...changed));
     registerDeletionGuard(services, 'contact', (database, payer) =>

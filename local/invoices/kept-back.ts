@@ -21,11 +21,11 @@ export function keptBack(
 ): number {
   if (mode === OnlendingMode.WithoutDebitBalanceDiscount) return 0;
   const entries = landlordEntries(services).all(database, { account });
-  const paidOut = new Set(entries.filter(isPayout).map((payout) => payout.invoice_id));
-  const isDueLater = ({ invoice_id, settled, paid_at }: StoredLandlordEntry): boolean =>
-    !!invoice_id && paidOut.has(invoice_id) && settled && paid_at > day;
-  // The balance lacks pending payouts, and guaranteed rents that are due later although their payouts are booked.
-  const missing = entries.filter((one) => (isPayout(one) ? !one.settled : isDueLater(one))).map(({ value }) => value);
+  const paidOut = new Set([String(invoice), ...entries.filter(isPayout).map((payout) => payout.invoice_id)]);
+  const countsLater = ({ invoice_id, settled, paid_at, joined }: StoredLandlordEntry): boolean =>
+    !!invoice_id && paidOut.has(invoice_id) && (settled ? paid_at > day : !!joined);
+  // The balance lacks pending payouts, and what counts later of rents whose payouts are booked.
+  const missing = entries.filter((one) => (isPayout(one) ? !one.settled : countsLater(one))).map(({ value }) => value);
   const { balance } = landlordBalance(services, database, account, day);
   const debt = Math.min(sumMoney([balance, ...missing, -total]), 0);
   if (!debt || mode !== OnlendingMode.DebitOnlyRelatedExpense) return debt;

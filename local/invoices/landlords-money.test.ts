@@ -907,6 +907,45 @@ describe('after a landlord was paid', () => {
     // Two rents of 450 without the debt of 100
     expect(paidOut(accounts).map((sum, i) => toCents(sum - before[i]!))).toEqual([800, 800]);
   });
+
+  it('lets planned payouts follow linked debits, and keeps older debts back only once', async () => {
+    const [account] = levelled(0);
+    const debt = { transaction_type: 'expense', value: 30 } as const;
+    const { db_id: older } = bookLandlordEntry(server.services, database, account!, debt);
+    const path = `/financial/landlord/account/${account}/transaction`;
+    const onlending = { ...lease.onlending, ...automatic, onlending_mode: 'debit_balance_discount' } as const;
+    const { invoice_id } = await billed({ guaranteed: true, onlending });
+    const planned = (): number[] =>
+      entriesOfInvoice(server.services, database, invoice_id!).flatMap((one) => (isPayout(one) ? -one.value : []));
+    const [agency] = financialAccounts(server.services).all(database, { active: true });
+    const account_debit = { db_id: String(agency!.db_id), name: '' };
+    const repair = { transaction_type: 'expense', value: 100, paid_at: today, account_debit, invoice_id };
+    expect(planned()).toEqual([420, 450]);
+    await ana.post(`${path}s`, repair);
+    expect(planned()).toEqual([320, 450]);
+    const { db_id, transaction } = entriesOfInvoice(server.services, database, invoice_id!).at(-1)!;
+    const [own, booked] = [`${path}/${db_id}`, `/financial/transaction/${transaction}`];
+    const steps: [address: string, changes: object, payout: number][] = [
+      [own, { value: 120 }, 300],
+      [booked, { value: 130 }, 290],
+      [own, { invoice_id: null }, 420],
+      [own, { invoice_id }, 290],
+    ];
+    for (const [address, changes, payout] of steps) {
+      await ana.post(address, changes);
+      expect([changes, planned()]).toEqual([changes, [payout, 450]]);
+    }
+    for (const address of [own, booked])
+      expect((await ana.post(address, { value: 450 })).body).toEqual({
+        message: 'The debit leaves nothing of the planned payout',
+      });
+    await ana.delete(booked);
+    expect(planned()).toEqual([420, 450]);
+    for (const link of [invoice_id, null]) {
+      await ana.post(`${path}/${older}`, { invoice_id: link });
+      expect(planned()).toEqual([420, 450]);
+    }
+  });
 });
 
 describe('what users have decided about a payout', () => {

@@ -133,20 +133,32 @@ export function passOn(
   mode = modeOf(services, database, invoice),
   most: (share: InvoiceShare) => number = () => Infinity,
 ): void {
-  const { db_id, due_date, paid_at } = invoice;
-  // Entries of unpaid invoices don't include the discount for paying in time yet.
-  const spared = !paid_at && amountDueOn(invoice, due_date).discount > 0;
-  // The entries include earlier payouts, linked debits, and amounts that users have corrected.
-  const entries = entriesOfInvoice(services, database, db_id);
-  const lowered = loweredBy(services, database, invoice);
   const shares = invoice.shares.map((share) => {
-    const own = entries.flatMap((entry) => (entry.account === share.account ? entry.value : []));
-    const less = lowered.flatMap((part) => (part.account === share.account ? -part.value : []));
-    const total = sumMoney([...own, ...less, spared ? (share.fee_discount ?? 0) - share.discount : 0]);
+    const total = owedTo(services, database, invoice, share);
     const kept = keptBack(services, database, invoice, { account: share.account, total }, day, mode);
     return { ...share, total: toCents(Math.min(total + kept, most(share))) };
   });
   bookPayouts(services, database, invoice, shares, day);
+}
+
+/** What the payouts of an invoice to a landlord still lack. Negative if they are too high. */
+export function owedTo(
+  services: Services,
+  database: string,
+  invoice: StoredInvoice,
+  { account, discount, fee_discount = 0 }: InvoiceShare,
+): number {
+  const { db_id, due_date, paid_at } = invoice;
+  // Entries of unpaid invoices don't include the discount for paying in time yet.
+  const spared = !paid_at && amountDueOn(invoice, due_date).discount > 0;
+  // The entries include earlier payouts, linked debits, and amounts that users have corrected.
+  const own = entriesOfInvoice(services, database, db_id).filter((entry) => entry.account === account);
+  const lowered = loweredBy(services, database, invoice).filter((part) => part.account === account);
+  return sumMoney([
+    ...own.map(({ value }) => value),
+    ...lowered.map(({ value }) => -value),
+    spared ? fee_discount - discount : 0,
+  ]);
 }
 
 /** What other invoices have taken off the payouts of this one; see `lowerPayouts`. */

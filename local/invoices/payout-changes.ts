@@ -1,11 +1,14 @@
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import { isPayout, payoutTypes } from '#financial/landlords/entry-kinds';
+import { changeTransaction } from '#local/financial/cash-book';
 import { mayBePaid } from '#local/financial/conciliation/statement-links';
 import { changeLandlordEntry, entriesOfInvoice, removeLandlordEntry } from '#local/financial/landlords/landlord-book';
 import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
 import { transactionRecords } from '#local/financial/transaction-records';
+import { OnlendingMode } from '#leases/lease-enums';
 import { ownersOf, payeesOf } from '#local/leases/billing/next-invoice';
 import type { StoredLease } from '#local/leases/lease-records';
+import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { agencyDay } from '#local/settings/agency-day';
 import {
@@ -18,7 +21,7 @@ import {
   type StoredInvoice,
 } from './invoice-records.ts';
 import { hasLeft } from './invoice-books.ts';
-import { notBeforeToday, passOn, bookPayouts, modeOf, onlendingDay, dayUnder } from './onlending.ts';
+import { notBeforeToday, owedTo, passOn, bookPayouts, modeOf, onlendingDay, dayUnder } from './onlending.ts';
 
 /**
  * Takes what the landlords owe the tenant, such as rent that they give back, off the lease's payouts that haven't left yet,
@@ -40,16 +43,63 @@ export function lowerPayouts(services: Services, database: string, given: Stored
       const left = toCents(Math.max(total - owed, 0));
       owed = toCents(owed - total + left);
       lowered.push({ invoice: Number(invoice), account: share.account, value: toCents(total - left) });
-      const values = shareOut(
-        left,
-        payouts.map((payout) => -payout.value),
-      );
-      for (const [i, { db_id }] of payouts.entries())
-        if (values[i]) changeLandlordEntry(services, database, db_id, { value: values[i] });
-        else removeLandlordEntry(services, database, db_id);
+      setTotal(services, database, payouts, left);
     }
   }
   return lowered.length ? invoiceRecords(services).update(database, id, { lowered_payouts: lowered })! : given;
+}
+
+/** Changes the payouts in proportion. Those without an amount are removed. */
+function setTotal(services: Services, database: string, payouts: readonly StoredLandlordEntry[], total: number): void {
+  const values = shareOut(
+    total,
+    payouts.map((payout) => -payout.value),
+  );
+  for (const [i, { db_id, transaction }] of payouts.entries())
+    if (!values[i]) removeLandlordEntry(services, database, db_id);
+    // Changing the entry would send a payout again that the bank has refused.
+    else if (transaction) changeTransaction(services, database, transaction, { value: values[i] });
+    else changeLandlordEntry(services, database, db_id, { value: values[i] });
+}
+
+/**
+ * Lets planned payouts follow a debit that was linked to their invoice, changed, unlinked or deleted. They never exceed
+ * what is owed.
+ */
+export function deductFromPayouts(
+  services: Services,
+  database: string,
+  before: StoredLandlordEntry | undefined,
+  after: StoredLandlordEntry | undefined,
+): void {
+  const account = (before ?? after)?.account;
+  const [from, to] = [before, after].map((entry) => (entry?.joined ? entry.invoice_id : null));
+  for (const id of new Set([from, to])) {
+    const invoice = id ? invoiceRecords(services).get(database, id) : undefined;
+    const share = invoice?.shares.find((one) => one.account === account);
+    if (!invoice || !share) continue;
+    const planned = entriesOfInvoice(services, database, invoice.db_id).filter(
+      (entry) => isPayout(entry) && entry.account === account && isWaiting(services, database, entry),
+    );
+    if (!planned.length) continue;
+    // Depending on the lease, the payouts have also kept back older debts that aren't linked.
+    const keepsDebts = modeOf(services, database, invoice) !== OnlendingMode.WithoutDebitBalanceDiscount;
+    const isDeducted = (entry: StoredLandlordEntry): boolean =>
+      entry.joined ? entry.invoice_id === id : keepsDebts && entry.db_id < planned[0]!.db_id;
+    const [was = 0, is = 0] = [before, after].map((entry) => (entry && isDeducted(entry) ? entry.value : 0));
+    const difference = toCents(is - was);
+    if (from === to && !difference) continue;
+    const total = -sumMoney(planned.map(({ value }) => value));
+    const left = toCents(total + Math.min(difference, owedTo(services, database, invoice, share)));
+    if (left <= 0) refuse(400, 'debitExceedsPayout');
+    setTotal(services, database, planned, left);
+  }
+}
+
+/** Whether a payout has neither left nor may have been paid already. */
+function isWaiting(services: Services, database: string, payout: StoredLandlordEntry): boolean {
+  const transaction = payout.transaction && transactionRecords(services).get(database, payout.transaction);
+  return !hasLeft(payout) && !(transaction && mayBePaid(services, database, transaction));
 }
 
 /** Books what `lowerPayouts` has taken off, after the invoice that returned rent was canceled. */
@@ -76,11 +126,7 @@ export function redirectPayouts(services: Services, database: string, lease: Sto
   for (const invoice of invoices.all(database, { lease: lease.db_id, status: STANDING })) {
     const { db_id, shares } = invoice;
     const payouts = entriesOfInvoice(services, database, db_id).filter(isPayout);
-    const mayHaveLeft = ({ transaction: id }: StoredLandlordEntry): boolean => {
-      const transaction = id && transactionRecords(services).get(database, id);
-      return !!transaction && mayBePaid(services, database, transaction);
-    };
-    const waiting = payouts.filter((payout) => !hasLeft(payout) && !mayHaveLeft(payout));
+    const waiting = payouts.filter((payout) => isWaiting(services, database, payout));
     const isPaidOut = payouts.length ? !waiting.length : wasPaidByHand(services, database, invoice);
     if (!hasLandlords(shares, owners)) continue;
     // The others keep their former payees. If one turns out to be unpaid, a user decides where it goes.

@@ -8,6 +8,7 @@ const KNOWN = {
   entryIsReconciled: 'transaction_error_conciliated',
   entryIsTransferred: 'transaction_error_sent_to_bank',
   entryPaysInvoice: 'transaction_error_of_invoice',
+  debitExceedsPayout: 'transaction_error_exceeds_payout',
   transferWithinAccount: 'transaction_error_same_account',
   dateInvalid: 'financial_date_implausible',
   accountMissing: 'financial_account_missing',

@@ -5,6 +5,7 @@ export const financialRefusals = {
   entryIsReconciled: 'has conciliation transaction link',
   entryIsTransferred: 'linked to a transfer that was paid or sent to the bank',
   entryPaysInvoice: 'Transaction is the payment of an invoice',
+  debitExceedsPayout: 'The debit leaves nothing of the planned payout',
   transferWithinAccount: 'A transfer needs two accounts',
   dateInvalid: 'Date is invalid',
   accountMissing: 'Account is required',

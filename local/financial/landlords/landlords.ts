@@ -24,6 +24,7 @@ import { hasLostAccount } from '../bank-link.ts';
 import {
   bookLandlordSeries,
   changeLandlordEntry,
+  entriesOfInvoice,
   knownLandlordAccount,
   landlordBalance,
   removeLandlordEntry,
@@ -36,7 +37,7 @@ import {
   type StoredLandlordEntry,
 } from './landlord-records.ts';
 import { availableFor, sendDuePayouts } from './due-payouts.ts';
-import { payeesOfBalance } from './landlord-hooks.ts';
+import { deductsDebit, payeesOfBalance } from './landlord-hooks.ts';
 import { requireChangeable, requireRemovable } from './landlord-rules.ts';
 import { toLandlordAccount, toLandlordTransactions } from './landlord-view.ts';
 import { ledgerOf } from '../ledger.ts';
@@ -114,6 +115,7 @@ function createEntry(
   services.db.transaction(() => {
     const booking = { value: 0, ...changes, transaction_type };
     const first = bookLandlordSeries(services, database, account.db_id, booking);
+    deductsDebit.get(services)?.(database, undefined, first);
     claimAttachments(services, database, 'landlord', first.db_id, body.attachments);
   });
   return {};
@@ -139,6 +141,7 @@ function changeEntry(
     });
   services.db.transaction(() => {
     const changed = changeLandlordEntry(services, database, entry.db_id, changes);
+    deductsDebit.get(services)?.(database, entry, changed);
     claimAttachments(services, database, 'landlord', entry.db_id, body.attachments);
     if (query['update_all'] !== 'true') return;
     // The later dates only move if this one does, or a series on the 31st would end up on the 28th.
@@ -160,9 +163,10 @@ function removeEntry(
 ): object {
   const following = query['delete_all'] === 'true' ? followersOf(services, database, entry) : [];
   services.db.transaction(() => {
-    for (const { db_id } of [...following, entry]) {
-      requireRemovable(services, database, db_id, query['confirmed_delete'] === 'true');
-      removeLandlordEntry(services, database, db_id);
+    for (const removed of [...following, entry]) {
+      requireRemovable(services, database, removed.db_id, query['confirmed_delete'] === 'true');
+      removeLandlordEntry(services, database, removed.db_id);
+      deductsDebit.get(services)?.(database, removed, undefined);
     }
   });
   return {};
@@ -276,7 +280,14 @@ function changesOf(
     // If an invoice is reversed, its entries go back to `due_date`. A new date replaces that.
     ...(paid_at && { paid_at, ...(before?.joined && paid_at !== before.paid_at && { due_date: null }) }),
     ...(changes.invoice_id !== undefined &&
-      changes.invoice_id !== (before?.invoice_id ?? null) && { joined: !!changes.invoice_id, invoice_is_paid: false }),
+      changes.invoice_id !== (before?.invoice_id ?? null) && {
+        joined: !!changes.invoice_id,
+        invoice_is_paid: false,
+        // The payout of a guaranteed rent deducts the debit without waiting for the tenant.
+        guaranteed_rental:
+          !!changes.invoice_id &&
+          entriesOfInvoice(services, database, changes.invoice_id).some((entry) => entry.guaranteed_rental),
+      }),
     ...(sent.property_address_complement !== undefined && {
       property_address_complement: String(sent.property_address_complement ?? ''),
     }),

@@ -63,7 +63,8 @@ export function accountOfPayout(
   );
   if (!payout.invoice_id) return ofHandMade(past, payout);
   const isOwn = ({ invoice_id }: StoredLandlordEntry): boolean => invoice_id === payout.invoice_id;
-  const rent = paid.filter(isOwn);
+  // A guaranteed rent and its debits explain the payout even before they count.
+  const rent = known.filter((entry) => isOwn(entry) && (!isPayout(entry) || paid.includes(entry)));
   const left = totalOf([...rent.filter((entry) => !isPayout(entry)), ...known.filter(isOwn).filter(isPayout)]);
   const others = past.filter((entry) => !isOwn(entry));
   const debts = Math.min(Math.max(left, 0), Math.max(-totalOf(others), 0));
