@@ -88,7 +88,6 @@ export function bookShares(services: Services, database: string, invoice: Stored
     created_at,
   };
   const category = { category: invoice.category, subcategory: invoice.subcategory };
-  const { first, percent, amount } = invoice.fee_terms ?? { percent: 0, amount: 0 };
   for (const share of shares) {
     const income = incomeOf(share);
     // The income is negative if the landlord's costs are higher than the rent.
@@ -101,8 +100,7 @@ export function bookShares(services: Services, database: string, invoice: Stored
         value: income,
         parts: partsOf(invoice, share),
       });
-    // Later parts of this fee come with the usual percentage. If rent goes back, the amount only corrects that.
-    const isFirst = share.fee > 0 && (first || (percent > 0 && amount > 0 && share.rent >= 0));
+    const isFirst = !!invoice.fee_terms?.first && share.fee > 0;
     if (share.fee)
       bookLandlordEntry(services, database, share.account, {
         ...common,

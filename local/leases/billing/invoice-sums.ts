@@ -209,5 +209,6 @@ function feeTermsOf(terms: InvoiceTerms, rentFree: boolean): FeeTerms {
   const next = rentFree ? undefined : firstRentParts(terms).find((part) => !part.invoice_id);
   const first_fee = toCents(next?.value ?? 0);
   if (terms.first && first_fee) return { percent: 0, amount: first_fee, first: true };
-  return { percent, amount: toCents(first_fee + (percent || rentFree ? 0 : value)) };
+  const amount = toCents(first_fee + (percent || rentFree ? 0 : value));
+  return { percent, amount, ...(first_fee && { first: true }) };
 }

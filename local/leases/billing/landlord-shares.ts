@@ -15,7 +15,7 @@ export type SharedItem = Pick<
 export interface FeeTerms {
   percent: number;
   amount: number;
-  /** It is the fee on the first rent only. */
+  /** It includes the fee on the first rent, or a part of it. */
   first?: true;
 }
 

@@ -683,11 +683,15 @@ it.each([
   expect(last!.discount).toBe(discount);
 });
 
-it('names the fee on a penalty as usual, though the first rent had its own', async () => {
+/** The fee on a penalty of 9,300.00 is 930.00. */
+it.each([
+  ['a penalty', [], ['first_management_fee', -3100], ['management_fee', -930]],
+  ['the rest of a first fee', [1550, 1550], ['first_management_fee', -1550], ['first_management_fee', -2480]],
+])('names the last fee after %s', async (_, parts, ...expected) => {
   const { services } = server;
-  const management_fee = { ...fillLease().management_fee, percent: 10, first_rent_percent: 100 };
   const first = leaseRecords(services).update(database, (await billedLease()).db_id, {
-    management_fee,
+    management_fee: { ...fillLease().management_fee, percent: 10, first_rent_percent: 100 },
+    first_rental_installment: parts.map((value) => ({ value, invoice_id: null })),
     has_invoice: false,
   });
   const lease = writeNextInvoice(services, database, first!, '');
@@ -696,10 +700,7 @@ it('names the fee on a penalty as usual, though the first rent had its own', asy
   const penalty = fillLeaseItem({ description: 'Multa rescisória', value: 9300, charge_management_fee: true });
   await save(lease, { status: 'canceled', termination, items: [penalty] });
   const entries = invoicesOf(lease).flatMap(({ db_id }) => entriesOfInvoice(services, database, db_id));
-  expect(entries.filter(isFee).map((one) => [one.transaction_type, one.value])).toEqual([
-    ['first_management_fee', -3100],
-    ['management_fee', -930],
-  ]);
+  expect(entries.filter(isFee).map((one) => [one.transaction_type, one.value])).toEqual(expected);
 });
 
 it('charges the rest of the fee on the first rent, also if nothing else is due', async () => {

@@ -82,10 +82,11 @@ export function settle(
   const { fee: returnedFee, taxes } = returnedFeeAndTaxes(returned.length ? paid : []);
   const canceled = open.flatMap(({ invoice, items }) => (items.length || invoice.hasPayments ? [] : invoice.id));
   const first_rental_installment = feePartsWithout(lease, canceled);
-  const fee = feeAtEnd({ ...lease, first_rental_installment }, charged, returned, returnedFee);
+  const changed = { ...lease, first_rental_installment };
+  const fee = feeAtEnd(changed, charged, returned, returnedFee);
   const lines = [...charged, ...returned];
   // The landlords still owe the rest of a fee that was split.
-  const isOnlyFee = end.charges && !lines.length && !fee.first && fee.amount > 0;
+  const isOnlyFee = end.charges && !lines.length && !isFirstRent(changed) && fee.amount > 0;
   const { items, next } = end.charges ? unbilledAfterEnd(lease, unbilled, until) : unbilled;
   return {
     open,
@@ -187,7 +188,8 @@ function feeAtEnd(
   const fixed = rent && !percent ? value * monthsBegun(rent.from!, rent.until!) : 0;
   const bearing = returned.filter((item) => item.charge_management_fee).map((item) => item.value);
   // `percent` also applies to returned items. Usually it returns the same fee, but not for the first rent.
-  return { percent, amount: sumMoney([rest, fixed, -returnedFee, -percentOf(sumMoney(bearing), percent)]) };
+  const amount = sumMoney([rest, fixed, -returnedFee, -percentOf(sumMoney(bearing), percent)]);
+  return { percent, amount, ...(rest && { first: true }) };
 }
 
 /** The rent and the items that nothing has billed up to a day. A tenant who never moves in owes none. */
