@@ -94,10 +94,8 @@ export function isSuspended(services: Services, database: string, { contract, pa
   if (!contract || !days) return false;
   const due = { to: addDays(agencyDay(), -days) };
   const owed = invoiceRecords(services).all(database, { contract: contract.db_id, due });
-  // Unsent invoices were kept back or came back, except those that users hand over by agreement.
-  const hasArrived = ({ sent_at, send_by_email, send_by_whatsapp }: StoredInvoice): boolean =>
-    !!sent_at || !(send_by_email || send_by_whatsapp);
-  return owed.some((one) => one.payer === payer && hasArrived(one) && isOverdue(one, agencyDay()));
+  // Unsent invoices were kept back or came back.
+  return owed.some((one) => one.payer === payer && !!one.sent_at && isOverdue(one, agencyDay()));
 }
 
 /** Notifies the user who generated the invoice, else the one who entered its lease or contract, of a returned e-mail. */

@@ -437,15 +437,10 @@ it('stops sending invoices if a contract is overdue for too long', async () => {
   expect(isSent()).toBe(true);
   records.update(agency, old!.db_id, { due_date: addDays(today, -30) });
   expect([isSent(), isSent('ana-martins')]).toEqual([false, true]);
-  const debt = { payer: asked.payer, sent_at: null, send_by_email: true, send_by_whatsapp: false };
-  for (const [what, change, isSuspended] of [
-    ['kept back', {}, false],
-    ['handed over', { send_by_email: false }, true],
-    ["a former payer's", { sent_at: today, payer: asked.payer! + 1 }, false],
-  ] as const) {
-    records.update(agency, old!.db_id, { ...debt, ...change });
-    expect([what, isSent()]).toEqual([what, !isSuspended]);
-  }
+  records.update(agency, old!.db_id, { sent_at: null });
+  expect(isSent()).toBe(true);
+  records.update(agency, old!.db_id, { sent_at: today, payer: asked.payer! + 1 });
+  expect(isSent()).toBe(true);
 });
 
 it('notifies one user once if the e-mail with an automatic invoice comes back', async () => {
