@@ -694,6 +694,13 @@ it.each<[string, Contract, Edits, Day | undefined, today?: Day]>([
   ['ends with a new end, until which it is billed', TWO_YEARS, [{ end_at: '2025-06-30' }, ENDED], undefined],
   ['has all days billed', { ...TWO_YEARS, duration: 15, end_at: '2025-06-10' }, [ENDED], undefined],
   ['ends on its last day', TWO_YEARS, [ENDED], undefined, '2026-03-09'],
+  [
+    'ends while the days left cost nothing',
+    { ...TWO_YEARS, start_at: '2025-05-08', duration: 6, end_at: '2025-11-08' },
+    [ENDED],
+    undefined,
+    '2025-11-06',
+  ],
   ['has a past end', TWO_YEARS, [ENDED], undefined, '2026-03-11'],
   ['has no end', AHEAD, [{ end_at: '2026-03-10' }, ENDED], undefined],
   ['runs on after its end', { ...TWO_YEARS, indeterminate: true }, [ENDED], undefined],

@@ -8,7 +8,7 @@ import { isKept } from '#leases/inputs/items/item-rules';
 import { withPayerOf } from '#leases/inputs/parties/parties';
 import type { Contract, ContractItem } from '../contract';
 import { ContractNextInvoiceEnum, isOver } from '../contract-enums';
-import { endingOn, hasNewEnd, lastDayWhenEnded, owedAtEnd } from '../last-invoices';
+import { hasNewEnd, lastDayWhenEnded, owedAtEnd } from '../last-invoices';
 import { beginsInTerm } from '../next-invoice';
 import { contractRefusals } from '../server-refusals';
 import { billedPart, edit } from './contract-edits';
@@ -37,9 +37,8 @@ export function endNotBilled(contract: Contract, before: Contract, today: Day): 
   const { contract_type, indeterminate, end_at } = contract;
   const ends = before.db_id && isOver(contract) && (!isOver(before) || hasNewEnd(contract, before));
   if (!ends || contract_type === 'sale' || indeterminate || end_at <= today) return undefined;
-  const last = lastDayIfEnded(contract, before, today) ?? '';
-  // `endingOn` returns the contract itself if its own end comes first.
-  return endingOn(contract, end_at) && endingOn(contract, last) !== contract ? end_at : undefined;
+  const owed = owedAtEnd(contract, end_at, billedPart(before, contract));
+  return owed > owedByEnding(contract, before, today) ? end_at : undefined;
 }
 
 /** These fields depend on each other, so they can't be merged one by one. */
