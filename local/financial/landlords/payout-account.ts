@@ -63,11 +63,11 @@ export function accountOfPayout(
   );
   if (!payout.invoice_id) return ofHandMade(past, payout);
   const isOwn = ({ invoice_id }: StoredLandlordEntry): boolean => invoice_id === payout.invoice_id;
+  const own = known.filter(isOwn);
   // A guaranteed rent and its debits explain the payout even before they count.
-  const rent = known.filter((entry) => isOwn(entry) && (!isPayout(entry) || paid.includes(entry)));
-  const left = totalOf([...rent.filter((entry) => !isPayout(entry)), ...known.filter(isOwn).filter(isPayout)]);
+  const rent = own.filter((entry) => !isPayout(entry) || paid.includes(entry));
   const others = past.filter((entry) => !isOwn(entry));
-  const debts = Math.min(Math.max(left, 0), Math.max(-totalOf(others), 0));
+  const debts = Math.min(Math.max(totalOf(own), 0), Math.max(-totalOf(others), 0));
   const invoices = Map.groupBy(
     others.filter((entry) => !isPayout(entry)),
     ({ invoice_id }) => invoice_id,
