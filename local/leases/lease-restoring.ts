@@ -101,7 +101,9 @@ function itemsSince(services: Services, database: string, now: StoredLease, then
   const items = withKnownIds(itemsOf(then), [...now.items, ...billed]);
   const restored = items.flatMap((item) => {
     const today = now.items.find((one) => isSame(one, item));
-    if (today) return { ...item, ...pick(today, ['repeat_index', 'due_date', 'bill_day']) };
+    // A single discount is monthly if only some of its days are still to be billed.
+    const monthly = today?.monthly && { recurrent: true, monthly: true };
+    if (today) return { ...item, ...pick(today, ['repeat_index', 'due_date', 'bill_day']), ...monthly };
     const charged = lines.flatMap(({ covers }) => (covers?.item && covers.item.id === item.id ? covers.item : []));
     if (charged.some(({ ends }) => ends)) return [];
     return { ...item, repeat_index: Math.max(item.repeat_index, ...charged.map(({ part }) => part + 1)) };

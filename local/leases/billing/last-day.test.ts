@@ -229,18 +229,19 @@ it('returns what was paid of monthly items for days after the move-out, and stil
 });
 
 it.each([
-  ['a discount', -310, [900, 1800, 5890]],
-  ['a free month', -3100, [0, 0, 3100]],
-])('takes the days of %s for a single month off the rent, wherever the lease ends', async (_, value, totals) => {
+  ['a discount', -310, [900, 1800, 5890], (lease: StoredLease) => restore(lease, 2)],
+  ['a free month', -3100, [0, 0, 3100], (lease: StoredLease) => save(lease, { status: 'active' })],
+])('takes the days of %s for a single month off the rent, wherever the lease ends', async (_, value, totals, goOn) => {
+  const once = { recurrent: false, repeat_total: 1, repeat_index: 1 };
   const lease = await leaveInPaidMonth([
-    fillLeaseItem({ ...DISCOUNT, value, recurrent: false, repeat_total: 1, repeat_index: 1, include_in_dimob: true }),
+    fillLeaseItem({ ...DISCOUNT, ...once, id: 'discount', value, include_in_dimob: true }),
   ]);
   const stored = (): StoredLease => leaseRecords(server.services).get(database, lease.db_id)!;
   const billed = [billedOf(lease)];
   payRefunds(lease);
   await changeEnd(lease, '2026-03-20');
   billed.push(billedOf(lease));
-  await save(lease, { status: 'active' });
+  await goOn(lease);
   while (stored().next_invoice_start_at! < '2026-05-01') writeNextInvoice(server.services, database, stored(), '');
   // 10 and 20 of March's 31 days, then March and April
   expect([...billed, billedOf(lease)]).toEqual(totals);
