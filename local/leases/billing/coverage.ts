@@ -83,7 +83,7 @@ export function withoutLines(items: readonly LeaseItem[], lines: readonly Invoic
   );
 }
 
-/** The item that a line has charged, from that part on. One for days is monthly, so that only days billed again cost their part. */
+/** The item that a line has charged, from that part on. Amounts for days become monthly, so that only open days are charged. */
 const itemOf = ({ line: { covers, ...line }, id, each, part, of }: Part): LeaseItem =>
   fillLeaseItem({
     ...line,
