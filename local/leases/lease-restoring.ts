@@ -92,7 +92,8 @@ function billingOf(now: StoredLease): Partial<StoredLease> {
 
 /**
  * The items of the revision without the parts that were billed since, and the debts that were entered since then. Monthly
- * amounts are terms of the lease, like the rent.
+ * amounts are terms of the lease, like the rent, unless the services have added them: for a hired bond, or for days that an
+ * invoice no longer charges.
  */
 function itemsSince(services: Services, database: string, now: StoredLease, then: StoredLease): LeaseItem[] {
   const lines = (standingInvoices.get(services)?.(database, now.db_id) ?? []).flatMap(({ items }) => items);
@@ -109,7 +110,7 @@ function itemsSince(services: Services, database: string, now: StoredLease, then
     return { ...item, repeat_index: Math.max(item.repeat_index, ...charged.map(({ part }) => part + 1)) };
   });
   const entered = now.items.filter(
-    (item) => !isAdded(now, item.id) && !isMonthly(item) && !items.some((one) => isSame(one, item)),
+    (item) => !isAdded(now, item.id) && (item.monthly || !isMonthly(item)) && !items.some((one) => isSame(one, item)),
   );
   return [...restored, ...entered];
 }

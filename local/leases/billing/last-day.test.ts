@@ -14,7 +14,7 @@ import { addDays } from '#core/dates/day';
 import { duplicateOf, type Invoice } from '#invoices/invoice';
 import { fillLease, type Lease, type LeaseTenant } from '#leases/lease';
 import type { LeaseEndAnswer } from '#leases/lease-answers';
-import { fillLeaseItem } from '#leases/lease-item';
+import { fillLeaseItem, type LeaseItem } from '#leases/lease-item';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import { linesOf, settleLease, settlementOf, usualLastDay } from '../lease-ending.ts';
 import { writeNextInvoice } from './invoice-writing.ts';
@@ -38,6 +38,7 @@ const CONDOMINIUM = fillLeaseItem({
 const DISCOUNT = fillLeaseItem({
   ...{ description: 'Desconto combinado', value: -620, behavior: 'credit_tenant_and_charge_landlord', ...parts },
 });
+const ONCE = { ...DISCOUNT, recurrent: false, repeat_total: 1, repeat_index: 1 };
 const BOND = fillLeaseItem({ description: 'Seguro fiança', value: 279, recurrent: true, repeat_total: 30 });
 const REPAIR = fillLeaseItem({ description: 'Reparo', value: -800, behavior: 'credit_tenant_and_charge_landlord' });
 const fixed = { indeterminate: false };
@@ -232,10 +233,7 @@ it.each([
   ['a discount', -310, [900, 1800, 5890], (lease: StoredLease) => restore(lease, 2)],
   ['a free month', -3100, [0, 0, 3100], (lease: StoredLease) => save(lease, { status: 'active' })],
 ])('takes the days of %s for a single month off the rent, wherever the lease ends', async (_, value, totals, goOn) => {
-  const once = { recurrent: false, repeat_total: 1, repeat_index: 1 };
-  const lease = await leaveInPaidMonth([
-    fillLeaseItem({ ...DISCOUNT, ...once, id: 'discount', value, include_in_dimob: true }),
-  ]);
+  const lease = await leaveInPaidMonth([fillLeaseItem({ ...ONCE, id: 'discount', value, include_in_dimob: true })]);
   const stored = (): StoredLease => leaseRecords(server.services).get(database, lease.db_id)!;
   const billed = [billedOf(lease)];
   payRefunds(lease);
@@ -390,6 +388,22 @@ it.each<[string, (lease: StoredLease) => Promise<unknown>]>([
   });
   while (stored().next_invoice_start_at! < '2026-05-01') writeNextInvoice(services, database, stored(), '');
   expect(billedOf(lease)).toBe(2 * (3100 + 150 + 310));
+});
+
+it.each<[string, Partial<LeaseItem>, number]>([
+  ['a discount that a canceled invoice had given', { ...ONCE, include_in_dimob: true, value: -310 }, 2790 + 3100],
+  ['the charge of a bond that was hired since then', BOND, 2 * (3100 + 279)],
+])('still bills %s after restoring an earlier version', async (_, item, total) => {
+  const { services } = server;
+  const lease = await billedLease();
+  const stored = (): StoredLease => leaseRecords(services).get(database, lease.db_id)!;
+  leaseRecords(services).update(database, lease.db_id, { items: [fillLeaseItem({ ...item, id: 'since' })] });
+  writeNextInvoice(services, database, stored(), '');
+  await save(lease, { status: 'canceled', termination: { ...fillLease().termination, move_out_date: '2026-02-28' } });
+  expect(invoicesOf(lease)).toEqual([]);
+  await restore(lease);
+  while (stored().next_invoice_start_at! < '2026-05-01') writeNextInvoice(services, database, stored(), '');
+  expect(billedOf(lease)).toBe(total);
 });
 
 it('goes on with the parts of items when a version is restored whose items have no ids', async () => {
