@@ -5,6 +5,7 @@ import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { agencyLanguage, agencyParameters } from '#local/settings/parameters';
+import { sumsOfItems } from '#invoices/invoice';
 import type { Lease, LeaseTenant } from '#leases/lease';
 import { isWithholding } from '#leases/lease-item';
 import type { InstallmentsAnswer, LeaseEndAnswer, NextInvoiceAnswer } from '#leases/lease-answers';
@@ -128,7 +129,7 @@ export function leaseEnd(services: Services, database: string, body: Calculation
       .flatMap(({ open }) => open)
       .flatMap(({ invoice: { code, isOpen, recount }, items: kept }) => {
         const taxed = [...kept.filter((line) => !isWithholding(line)), ...recount(kept).taxes];
-        return isOpen ? { code, value: sumMoney(taxed.map((line) => line.value)) } : [];
+        return isOpen ? { code, value: sumsOfItems(taxed).original_value } : [];
       }),
   };
 }

@@ -617,6 +617,7 @@ it.each<[string, number[], Lease['items'], number]>([
   // 1,000.00 off for ten days. The tax is on 60 % of 9,000.00, as 40 % are free of it.
   [' with a discount on the rent', [60, 40], [{ ...REPAIR, value: -3100, include_in_dimob: true }], 9000 - 316.63],
   [' with a repair', [60, 40], [{ ...REPAIR, value: -3100 }], 6900 - 561.52],
+  [' with a discount for paying in time', [100], [{ ...REPAIR, value: -3100, until_due_date: true }], 10_000 - 1841.27],
 ])('announces to what an open invoice of a company%s is lowered', async (_, percentages, items, value) => {
   const [company] = contactRecords(server.services).all(database, { type: 'organization' });
   const landlords = contactRecords(server.services).all(database, { type: 'person' });
