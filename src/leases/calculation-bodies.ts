@@ -68,11 +68,14 @@ export function nextInvoiceBody(
 /**
  * With the lease's code, the server knows its invoices. Without a day, it names the one on which a lease ends that is "ended".
  */
-export const leaseEndBody = ({ code, value, next_invoice_start_at, items }: Lease, lastDay: Day | null): object => ({
+export const leaseEndBody = (
+  { code, value, next_invoice_start_at, items, termination }: Lease,
+  lastDay: Day | null,
+): object => ({
   lease_code: code,
   value,
   next_invoice_start_at,
   items: kept(items),
   rescission_date: lastDay ?? today(),
-  ...(!lastDay && { status: 'ended' }),
+  ...(lastDay ? { calculate_proportional_days: termination.calculate_proportional_days } : { status: 'ended' }),
 });

@@ -52,13 +52,9 @@ export interface InstallmentsAnswer {
 export interface LeaseEndAnswer {
   /** The last day, if the request left it open. */
   last_day?: Day;
-  /** Rent and monthly items, which are counted by days. */
-  rental_value: number;
-  /** All other items. */
-  items_value: number;
   value: number;
   /** The lines of the last invoice. */
-  lines?: { description: string; value: number; by_days: boolean }[];
+  lines?: { description: string; value: number }[];
   /** Open invoices that are lowered to this amount, or canceled if it is 0. */
   invoices?: { code: string | null; value: number }[];
 }

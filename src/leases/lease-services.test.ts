@@ -81,6 +81,7 @@ it.each<[request: string, ask: () => Observable<unknown>, body?: object, result?
       value: 3000,
       next_invoice_start_at: '2026-04-01',
       rescission_date: '2026-04-15',
+      calculate_proportional_days: lease.termination.calculate_proportional_days,
       items: [kept],
     },
   ],

@@ -1,5 +1,5 @@
 import { addDays, addMonths, type Day, lastDayOf, readDay } from '#core/dates/day';
-import { shareOut, sumMoney, toCents } from '#core/money/money';
+import { shareOut, sumMoney } from '#core/money/money';
 import { agencyDay } from '#local/settings/agency-day';
 import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
@@ -10,7 +10,7 @@ import type { Lease, LeaseTenant } from '#leases/lease';
 import { isWithholding } from '#leases/lease-item';
 import type { InstallmentsAnswer, LeaseEndAnswer, NextInvoiceAnswer } from '#leases/lease-answers';
 import type { VacationRentalReceiptMethod } from '#leases/lease-enums';
-import { agreedFor, isAdded } from './agreed-stay.ts';
+import { agreedFor } from './agreed-stay.ts';
 import { withIds } from './coverage.ts';
 import {
   dueDateOf,
@@ -29,7 +29,7 @@ import { itemsOf } from './items-left.ts';
 import { isFirstRent, sumsOf } from './invoice-sums.ts';
 import { type CalculationBody, dayIn, itemsIn, numberIn } from '../calculation-body.ts';
 import { type SentLease, toShares } from '../lease-changes.ts';
-import { GOES_ON, linesOf, settlementOf, settlementsOf, usualLastDay } from '../lease-ending.ts';
+import { GOES_ON, linesOf, settlementsOf, usualLastDay } from '../lease-ending.ts';
 import { isOver, leaseRecords, type StoredLease } from '../lease-records.ts';
 import { landlordsOf, leaseText, ownersOf, periodTermsOf } from './next-invoice.ts';
 import { rentOn, withPrice } from './readjustment.ts';
@@ -100,30 +100,15 @@ export function leaseEnd(services: Services, database: string, body: Calculation
   const lease = { ...stored, ...canceled, ...agreedFor(stored, canceled) };
   const isOpen = body['status'] === 'ended';
   const last = isOpen ? usualLastDay(services, database, stored) : dayIn(body, 'rescission_date');
-  const end = { last, byDays: true, charges: true };
-  const settlements = settlementsOf(services, database, lease, end);
-  const isStay = lease.lease_type === 'vacation_rental';
-  const lines = settlements.flatMap(linesOf).map(({ description, value, covers }) => ({
+  const byDays = body['calculate_proportional_days'] !== false;
+  const settlements = settlementsOf(services, database, lease, { last, byDays, charges: true });
+  const lines = settlements.flatMap(linesOf).map(({ description, value }) => ({
     description: description || leaseText(stored, agencyLanguage(services, database)),
     value,
-    // Without proportional days, a stay costs what was agreed.
-    by_days: !!covers?.from || (isStay && !isAdded(lease, covers?.item?.id)),
   }));
-  // What was billed above the price goes back either way.
-  const [above] = isStay ? settlementOf(services, database, lease, { ...end, byDays: false }).rents : [];
-  if (above) {
-    const [rent] = lines.splice(0, 1) as [(typeof lines)[0]];
-    const value = toCents(rent.value - above.value);
-    lines.unshift({ ...rent, value: above.value, by_days: false }, ...(value ? [{ ...rent, value }] : []));
-  }
-  const total = (byDays: boolean): number =>
-    sumMoney(lines.flatMap(({ by_days, value }) => (by_days === byDays ? value : [])));
-  const [rental_value, items_value] = [total(true), total(false)];
   return {
     last_day: last,
-    rental_value,
-    items_value,
-    value: toCents(rental_value + items_value),
+    value: sumMoney(lines.map(({ value }) => value)),
     lines,
     invoices: settlements
       .flatMap(({ open }) => open)

@@ -18,6 +18,7 @@ import { fillLeaseItem, type LeaseItem } from '#leases/lease-item';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import { linesOf, settleLease, settlementOf, usualLastDay } from '../lease-ending.ts';
 import { writeNextInvoice } from './invoice-writing.ts';
+import { saveInForm } from './test-form.ts';
 
 const database = 'serra-azul';
 let server: TestServer;
@@ -243,6 +244,17 @@ it.each([
   while (stored().next_invoice_start_at! < '2026-05-01') writeNextInvoice(server.services, database, stored(), '');
   // 10 and 20 of March's 31 days, then March and April
   expect([...billed, billedOf(lease)]).toEqual(totals);
+});
+
+it.each<[string, Partial<LeaseItem>, number]>([
+  ['a discount that nothing has billed', { ...ONCE, include_in_dimob: true, value: -3100 }, -3100],
+  ['no monthly discount', DISCOUNT, 0],
+  ['the rest of a debt', INSURANCE, 450],
+])('announces and bills %s if a lease ends without proportional days', async (_, item, total) => {
+  const lease = await billedLease({ items: [fillLeaseItem(item)] });
+  const termination = { ...fillLease().termination, move_out_date: '2026-03-10', calculate_proportional_days: false };
+  const { shown } = await saveInForm(ana, lease.db_id, { status: 'canceled', termination });
+  expect([shown!.value, billedOf(lease)]).toEqual([total, total]);
 });
 
 /** The example above `settle` */
@@ -575,7 +587,7 @@ it.each<[string, Day, number]>([['after a new rent counts', '2026-03-31', 6000]]
     await save(lease, { value: 6000 });
     const ask = { lease_code: lease.code, value: 6000, next_invoice_start_at: '2026-03-01', rescission_date };
     const { body } = await ana.post<LeaseEndAnswer>('/lease/calculate?type=lease_rescission_value', ask);
-    expect(body.rental_value).toBe(owed);
+    expect(body.value).toBe(owed);
   },
 );
 

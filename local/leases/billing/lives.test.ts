@@ -80,7 +80,7 @@ async function cancel(
   });
   const { shown } = await saveInForm(ana, id, end, { count });
   const made = invoicesOf(id).filter(({ db_id }) => !known.has(db_id));
-  expect(sumMoney(made.map(({ original_value }) => original_value))).toBe(shown?.total ?? 0);
+  expect(sumMoney(made.map(({ original_value }) => original_value))).toBe(shown?.value ?? 0);
 }
 
 /** Makes the lease's records as they were before lines and items said what they are for, and starts the services with them. */

@@ -91,7 +91,7 @@ async function save(id: number, change: Parameters<typeof saveInForm>[2]): Promi
   const { shown } = await saveInForm(ana, id, change);
   const now = invoicesOf(id);
   const isNew = ({ db_id }: StoredInvoice): boolean => !before.some((one) => one.db_id === db_id);
-  if (shown) expect(sumMoney(now.filter(isNew).map(({ original_value }) => original_value))).toBe(shown.total);
+  if (shown) expect(sumMoney(now.filter(isNew).map(({ original_value }) => original_value))).toBe(shown.value);
   return billedOf(id);
 }
 

@@ -20,12 +20,10 @@ interface Choices {
   count?: number;
 }
 
-/** What the form promises for the end of a canceled lease. */
-type ShownEnd = LeaseEndAnswer & { total: number };
-
 interface Saved {
   id: number;
-  shown?: ShownEnd | undefined;
+  /** What the form promises for the end of a canceled lease. */
+  shown?: LeaseEndAnswer | undefined;
 }
 
 type Change = (lease: Lease) => Partial<Lease>;
@@ -91,7 +89,7 @@ async function followEnd(
   lease: Lease,
   opened: Lease,
   count: number,
-): Promise<Pick<Lease, 'termination'> & { shown?: ShownEnd }> {
+): Promise<Pick<Lease, 'termination'> & { shown?: LeaseEndAnswer }> {
   const { status, end_at, lease_type } = lease;
   if (status !== 'canceled') return lease;
   const today = agencyDay();
@@ -102,11 +100,9 @@ async function followEnd(
   if (opened.status === 'canceled' && !differ(endOf({ ...lease, termination }), endOf(opened)))
     return { termination: { ...termination, installments: billed } };
   const answer = await ask<LeaseEndAnswer>('lease_rescission_value', leaseEndBody(lease, move_out_date));
-  const byDays = termination.calculate_proportional_days;
-  const total = byDays ? answer.value : answer.items_value;
-  const isOwed = !!total || answer.lines?.some(({ by_days }) => !by_days || byDays);
-  const parts = isOwed ? endInstallments(total, count, move_out_date, today) : [];
-  return { termination: { ...termination, installments: [...billed, ...parts] }, shown: { ...answer, total } };
+  const isOwed = !!answer.value || !!answer.lines?.length;
+  const parts = isOwed ? endInstallments(answer.value, count, move_out_date, today) : [];
+  return { termination: { ...termination, installments: [...billed, ...parts] }, shown: answer };
 }
 
 /** The next invoice of a lease whose terms or status have changed. */

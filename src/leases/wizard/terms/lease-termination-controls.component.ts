@@ -60,18 +60,7 @@ export class LeaseTerminationControlsComponent {
   protected readonly tomorrow = addDays(this.#draft.today(), 1);
   protected readonly failed = signal(false);
   protected readonly answer = signal<LeaseEndAnswer | undefined>(undefined);
-  protected readonly lines = computed(() =>
-    (this.answer()?.lines ?? []).filter(({ by_days }) => !by_days || this.termination().calculate_proportional_days),
-  );
-  /** Without proportional days, only open invoices for later months are canceled. A stay has none. */
-  protected readonly invoices = computed(() => {
-    const byDays = this.termination().calculate_proportional_days;
-    return (this.answer()?.invoices ?? []).filter(({ value }) => byDays || (!value && !this.#draft.isVacationRental()));
-  });
-  protected readonly total = computed(() => {
-    const { value = 0, items_value = 0 } = this.answer() ?? {};
-    return this.termination().calculate_proportional_days ? value : items_value;
-  });
+  protected readonly total = computed(() => this.answer()?.value ?? 0);
   protected readonly count = signal<number | null>(1);
   readonly #billed = this.termination().installments.filter((part) => part.invoice_id);
   /** Whether the invoices of a lease that was canceled earlier still fit. */
@@ -136,7 +125,7 @@ export class LeaseTerminationControlsComponent {
 
   #installments(): LeaseTermination['installments'] {
     const { move_out_date } = this.termination();
-    const isOwed = this.lines().length > 0 || !!this.total();
+    const isOwed = !!this.answer()?.lines?.length || !!this.total();
     const parts = isOwed
       ? endInstallments(this.total(), this.count() || 1, move_out_date, this.#draft.today(), readChoice(agencyLanguage))
       : [];
