@@ -106,7 +106,7 @@ export class InvoiceFormPage {
   readonly #texts = inject(TranslateUtils);
   readonly #today = inject(Dates).today();
   readonly #integrations = inject(AgencyIntegrations);
-  protected readonly issuesNotas = this.#integrations.isActive('eNotas');
+  protected readonly issuesNotas = computed(() => this.#integrations.isActive('eNotas'));
   protected readonly toPayer = toPayer;
   protected readonly addressLine = addressLine;
 
