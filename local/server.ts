@@ -78,11 +78,13 @@ export async function createServer({
 
   await app.register((identity) => identityRoutes(identity, accounts, db), { prefix: '/identity' });
   const clients = new Set<HubClient>();
-  app.get('/live', { websocket: true }, (socket) => {
-    const client = new HubClient(socket, services);
-    clients.add(client);
-    socket.on('close', () => clients.delete(client));
-  });
+  for (const address of ['/live', '/live/']) {
+    app.get(address, { websocket: true }, (socket) => {
+      const client = new HubClient(socket, services);
+      clients.add(client);
+      socket.on('close', () => clients.delete(client));
+    });
+  }
   serveUploads(app, services);
 
   if (client) {

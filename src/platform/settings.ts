@@ -87,20 +87,21 @@ export interface Settings {
   ownMailDomain: string;
 }
 
-const here = globalThis.location?.origin ?? 'http://localhost';
+/** The folder of the client's own pages, which may lie below a path. */
+const here = globalThis.document?.baseURI ?? 'http://localhost/';
 
 const defaults: Settings = {
-  apiUrl: `${here}/v1`,
-  identityUrl: `${here}/identity`,
-  liveUrl: `${here.replace(/^http/, 'ws')}/live`,
-  filesUrl: `${here}/files`,
-  placesUrl: `${here}/v1/places`,
+  apiUrl: '/v1',
+  identityUrl: '/identity',
+  liveUrl: '/live',
+  filesUrl: '/files',
+  placesUrl: '/v1/places',
   federalRevenueUrl: 'https://servicos.receita.fazenda.gov.br',
   actAsInstalledApp: false,
   buildToApple: false,
-  legalTermsUrl: `${here}/legal/terms.html`,
-  privacyTermsUrl: `${here}/legal/privacy.html`,
-  migrateUrl: `${here}/legal/migration.html`,
+  legalTermsUrl: `${here}legal/terms.html`,
+  privacyTermsUrl: `${here}legal/privacy.html`,
+  migrateUrl: `${here}legal/migration.html`,
   androidStoreUrl: '',
   appleStoreUrl: '',
   webAppUrl: here,
@@ -125,7 +126,7 @@ const defaults: Settings = {
   installmentHelpUrl: 'https://ajuda.kavori.exemplo/parcelamento',
   notifySignersHelpUrl: 'https://ajuda.kavori.exemplo/notificar-documento',
   rotationHelpUrl: 'https://ajuda.kavori.exemplo/rodizio',
-  oruloUrl: `${here}/v1/orulo`,
+  oruloUrl: '/v1/orulo',
   portalHelpUrls: { ZAP: 'https://portais.exemplo/zap/ajuda', VivaReal: 'https://portais.exemplo/vivareal/ajuda' },
   socialNetworks: {
     Facebook: 'https://www.facebook.com/*',
@@ -141,7 +142,7 @@ const defaults: Settings = {
   },
   videoService: { shortLinks: 'youtu.be', player: 'www.youtube.com', pictures: 'img.youtube.com' },
   makerSiteUrl: here,
-  newsBlog: { name: 'Kavori News', url: `${here}/blog/` },
+  newsBlog: { name: 'Kavori News', url: `${here}blog/` },
   makerAccounts: ['instagram', 'facebook', 'youtube', 'linkedin'].map((name) => ({
     name,
     account: `https://redes.kavori.exemplo/${name}`,
@@ -156,4 +157,15 @@ function given(): Partial<Settings> {
   return block?.trim() ? (JSON.parse(block) as Partial<Settings>) : {};
 }
 
-export const settings: Readonly<Settings> = { ...defaults, ...given() };
+/** Paths are added to these addresses. */
+const bases = ['apiUrl', 'identityUrl', 'filesUrl', 'placesUrl', 'oruloUrl', 'webAppUrl', 'makerSiteUrl'] as const;
+
+/** Reads the addresses of services as browsers read links on the page. */
+export function withWholeAddresses(given: Settings, page: string): Settings {
+  const whole = (address: string): string => new URL(address, page).href;
+  const all = { ...given, liveUrl: whole(given.liveUrl).replace(/^http/, 'ws') };
+  for (const name of bases) all[name] = whole(all[name]).replace(/\/$/, '');
+  return all;
+}
+
+export const settings: Readonly<Settings> = withWholeAddresses({ ...defaults, ...given() }, here);
