@@ -49,3 +49,17 @@ it('keeps running after a message that is too long', async () => {
   await new Promise((closed) => socket.once('close', closed));
   expect((await server.as('ana').get('/users')).status).toBe(200);
 });
+
+it('pings clients every 30 seconds until they leave', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  try {
+    const { socket } = await openSocket(server, 'ana@kavori.local');
+    const pinged = new Promise((resolve) => socket.once('ping', resolve));
+    vi.advanceTimersByTime(30_000);
+    await pinged;
+    socket.terminate();
+    await expect.poll(() => vi.getTimerCount()).toBe(0);
+  } finally {
+    vi.useRealTimers();
+  }
+});

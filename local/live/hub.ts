@@ -49,7 +49,10 @@ export class HubClient {
     this.#services = services;
     const tell = (show: (watch: Watch) => void): void =>
       services.db.afterCommit(() => this.#watches.forEach((watch) => alone(() => show(watch))));
+    // Web servers in between, such as nginx, close a connection after 60 seconds without a message.
+    const pings = setInterval(() => socket.ping(), 30_000);
     this.#silence = [
+      () => clearInterval(pings),
       services.documents.listen((change) => tell((watch) => watch.document?.(change))),
       services.values.listen((path) => tell((watch) => watch.value?.(path))),
     ];
