@@ -183,3 +183,19 @@ test('leads have their own page, and its badge follows new leads', async ({ page
   await expect(row(page, 'Zuleica')).toHaveCount(0);
   await expect(open(page, 'Zuleica Recém-Chegada')).toBeVisible();
 });
+
+test('Enter opens the first result once it has come, unless the user types on', async ({ page, product }) => {
+  await page.route('**/v1/contacts/search*', async (route) => {
+    await page.waitForTimeout(500);
+    await route.fallback();
+  });
+  await openContacts(page, product);
+  await search(page).fill('caio');
+  await page.keyboard.press('Enter');
+  await page.keyboard.type(' ferreira');
+  await expect(found(page, 'Caio Ferreira')).toBeVisible();
+  await expect(page.getByText('Escolha um contato')).toBeVisible();
+  await search(page).fill('helena prado');
+  await page.keyboard.press('Enter');
+  await expect(open(page, 'Helena Prado')).toBeVisible();
+});

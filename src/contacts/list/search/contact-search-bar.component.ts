@@ -73,6 +73,8 @@ export class ContactSearchBarComponent {
   readonly #text = computed(() => this.searchTerm().trim());
   /** The text that is searched for: the typed text after a pause. */
   readonly #asked = settledText(this.searchTerm);
+  /** The text for which Enter was pressed before the answer. Its first result opens then, unless the user goes on. */
+  #entered = '';
   readonly #question = computed(() => {
     const { inactive, smart_list } = this.filterParams() ?? {};
     return {
@@ -105,6 +107,10 @@ export class ContactSearchBarComponent {
         this.list()?.scrollToTop();
         this.found.ask(question);
       });
+    });
+    effect(() => {
+      this.found.list.rows();
+      untracked(() => this.#entered && this.#entered === this.#text() && this.#enter());
     });
   }
 
@@ -152,10 +158,12 @@ export class ContactSearchBarComponent {
 
   /** Closes the floating results after a tap elsewhere. */
   protected leave({ target }: Event): void {
+    this.#entered = '';
     if (!this.covers() && !this.#host.contains(target as Node)) this.areSuggestionsVisible.set(false);
   }
 
   protected inputKeyDown(event: KeyboardEvent): void {
+    this.#entered = '';
     if (event.key === 'Escape') this.hideSearchBar();
     else if (event.key === 'ArrowDown') this.#move(1);
     else if (event.key === 'ArrowUp') this.#move(-1);
@@ -172,7 +180,8 @@ export class ContactSearchBarComponent {
 
   #enter(): void {
     const active = this.found.active();
-    const isAnswered = this.#asked() === this.#text() && this.found.isAnswered();
+    const isAnswered = this.found.isAnswered(this.#text());
+    this.#entered = isAnswered ? '' : this.#text();
     if (active && isAnswered && this.isOpen()) this.selectContact(active);
   }
 }

@@ -46,9 +46,9 @@ export class SearchResults {
     this.list.restart();
   }
 
-  /** Whether the rows belong to the latest question, and not to an older one whose successor is loading or has failed. */
-  isAnswered(): boolean {
-    return this.#answered === this.#question;
+  /** Whether the rows belong to this text, and not to an older one whose successor is loading or has failed. */
+  isAnswered(text: string): boolean {
+    return this.#answered === this.#question && this.#question?.text === text;
   }
 
   /** Highlights the next or the previous result; after the last comes the first. */
