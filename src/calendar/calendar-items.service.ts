@@ -9,6 +9,7 @@ import { findRefusal } from '#core/requests/find-refusal';
 import { RequestError } from '#core/requests/request-error';
 import { CalendarItemTypeEnum } from './calendar-enums';
 import type { CalendarItem } from './calendar-item';
+import { CalendarRights } from './calendar-rights.service';
 import { CalendarService } from './calendar.service';
 import type { ItemFormParams } from './names';
 import { calendarRefusals } from './server-refusals';
@@ -38,6 +39,7 @@ export const isOutdated = (error: unknown): boolean =>
 @Injectable({ providedIn: 'root' })
 export class CalendarItems {
   readonly #calendar = inject(CalendarService);
+  readonly #rights = inject(CalendarRights);
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
@@ -48,13 +50,18 @@ export class CalendarItems {
     return this.#navigation.openModal('CalendarItemFormComponent', params, SLIM_FORM);
   }
 
-  /** Reads an item and shows it. Resolves with true when the caller's copy is outdated: the item was changed or deleted. */
-  async openDetails(key: string | number): Promise<boolean> {
+  /**
+   * Reads an item and shows it. Resolves with true when the caller's copy is outdated: the item was changed or deleted.
+   * With `failure`, users who may not change the item see this text with the reason instead.
+   */
+  async openDetails(key: string | number, failure?: string): Promise<boolean> {
     let item: CalendarItem;
     try {
       item = await this.#dialogs.during(firstValueFrom(this.#calendar.getCalendarEvent(String(key))), 'loading');
+      if (failure && !this.#rights.onItem(item).write) throw new RequestError(403, calendarRefusals.notPermitted);
     } catch (error) {
-      this.#notices.error('calendar_event_get_error');
+      if (failure) this.tellRefusal(error, failure, 'never');
+      else this.#notices.error('calendar_event_get_error');
       return RequestError.from(error).status === 404;
     }
     return this.showDetails(item);

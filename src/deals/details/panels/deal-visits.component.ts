@@ -95,7 +95,8 @@ export class DealVisitsComponent {
 
   protected async removeVisit(key: string): Promise<void> {
     // Deleting cancels the whole visit. Its details lead to the form, which can take off a single property.
-    if (this.visits().filter((visit) => visit.calendar_item_db_id === key).length > 1) return this.openDetailVisit(key);
+    if (this.visits().filter((visit) => visit.calendar_item_db_id === key).length > 1)
+      return void this.#items.openDetails(key, 'visit_delete_error');
     this.#removed.update((keys) => [...keys, key]);
     try {
       await firstValueFrom(this.#calendar.deleteCalendarItem(key));
