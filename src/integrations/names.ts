@@ -23,9 +23,9 @@ declare module '#core/navigation/names' {
     AiTextTemplatesComponent: Opens<{ openaiTemplates: TextTemplate[]; user?: UserProfile }, TextTemplate>;
     integrations: Opens;
     /**
-     * Edits a copy, and closes with true after saving it. Callers must then read the entry again. `formDisabled` true
-     * lets the user change the settings. Without `integration` the entry is read from the server. With `switchOn` the form
-     * opens with the integration switched on, to be saved.
+     * Edits a copy, and closes with true after saving it. Callers must then read the entry again. Despite its name,
+     * `formDisabled` true lets the user change the settings. Without `integration` the entry is read from the server.
+     * With `switchOn` the form opens with the integration switched on, to be saved.
      */
     IntegrationsFormModalComponent: Opens<
       {

@@ -36,7 +36,7 @@ export class IntegrationsFormModalComponent {
   /** Isn't changed. Without it the entry is read from the server. */
   readonly integration = input<Integration>();
   readonly integrationTypeSelected = input.required<IntegrationTypeEnum>();
-  /** True lets the user change the settings. */
+  /** Despite its name, true lets the user change the settings. */
   readonly formDisabled = input(false);
   /** The user has already agreed to activate the integration. */
   readonly switchOn = input(false);

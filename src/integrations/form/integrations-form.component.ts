@@ -91,7 +91,7 @@ const CHARGED: readonly IntegrationKind[] = ['orulo', 'whatsapp', 'openai', 'dwv
 export class IntegrationsFormComponent implements OnInit {
   readonly integration = input.required<Integration>();
   readonly integrationTypeSelected = input.required<IntegrationTypeEnum>();
-  /** True lets the user change the settings. */
+  /** Despite its name, true lets the user change the settings. */
   readonly formDisabled = input(false);
   /** The user has already agreed to activate the integration. */
   readonly switchOn = input(false);

@@ -40,7 +40,7 @@ type Slot = (typeof SLOTS)[number];
 })
 export class IntegrationOpenaiComponent {
   readonly openai = input.required<FieldTree<OpenAi>>();
-  /** True lets the user change the settings. */
+  /** Despite its name, true lets the user change the settings. */
   readonly formDisabled = input(false);
 
   readonly #navigation = inject(Navigation);

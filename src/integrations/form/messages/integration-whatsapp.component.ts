@@ -95,7 +95,7 @@ const GROUPS: readonly { heading: string; options: readonly Option[] }[] = [
 })
 export class IntegrationWhatsappComponent {
   readonly whatsapp = input.required<FieldTree<Whatsapp>>();
-  /** True lets the user change the settings. */
+  /** Despite its name, true lets the user change the settings. */
   readonly formDisabled = input(false);
 
   readonly #navigation = inject(Navigation);
