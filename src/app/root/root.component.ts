@@ -25,6 +25,7 @@ import { Device } from '#platform/device/device';
 import { Identity } from '#platform/identity/identity';
 import { LiveValues } from '#platform/live-values/live-values';
 import { settings } from '#platform/settings';
+import { catchUpBeforeInput } from '#widgets/forms/catch-up';
 import { AgencySession } from './agency-session.service';
 import { BackgroundRunner } from './background-runner.service';
 import { Entrance } from './entrance.service';
@@ -125,6 +126,7 @@ export class AppRootComponent {
     inject(BackgroundRunner);
     inject(SessionWatch);
     guardDoubleClicks();
+    catchUpBeforeInput();
     keepFocus();
     // Load the menu while the user types their password.
     setTimeout(() => this.#loadMenu(), AFTER_SIGN_IN_PAGE);

@@ -9,3 +9,15 @@ export function catchUp(): () => void {
   const app = inject(ApplicationRef);
   return () => app.tick();
 }
+
+/**
+ * Does the same before each press and each typed character, because several of them may wait while the page is busy.
+ * Leaves out events that rendering itself can cause, such as `change`: it can't start again within them.
+ */
+export function catchUpBeforeInput(): void {
+  const app = inject(ApplicationRef);
+  // A checkbox has changed before its `click` arrives, and rendering an earlier change would undo that. So render at
+  // `mousedown`, too.
+  for (const type of ['mousedown', 'click', 'keydown', 'beforeinput'])
+    addEventListener(type, ({ isTrusted }) => isTrusted && app.tick(), { capture: true });
+}
