@@ -1,6 +1,7 @@
 import { addDays, addMonths, firstOfMonth } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import {
+  fillFinancialAccount,
   type FinancialAccount,
   type FinancialAccountChoices,
   type FinancialAccountList,
@@ -190,6 +191,14 @@ it('chooses the account of entries and invoices, also while the default one is c
   await setActive(true);
   expect(await defaults()).toEqual([main.name]);
   for (const id of added) await rafael.delete(`/financial/account/${id}`);
+});
+
+it('keeps the digital account for invoices when another one is added, unless that is the favorite', () => {
+  const digital = (name: string, created_at: string): FinancialAccount =>
+    fillFinancialAccount({ name, created_at, account_type: 'digital_account' });
+  const [added, known] = [digital('C6 Bank', '2026-12-01T12:00:00Z'), digital('PJ digital', '2025-03-01T12:00:00Z')];
+  expect(invoiceAccount([added, known])?.name).toBe('PJ digital');
+  expect(invoiceAccount([{ ...added, favorite: true }, known])?.name).toBe('C6 Bank');
 });
 
 it('creates a series, and changes or ends it from any repetition on', async () => {

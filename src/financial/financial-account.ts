@@ -69,11 +69,18 @@ export function preferredAccount<T extends Pick<FinancialAccount, 'favorite' | '
   return active.find((account) => account.favorite) ?? active.find((account) => account.default) ?? active[0];
 }
 
-/** The account for invoices and payouts: one with a linked bank, else a digital one, else the preferred one. */
+/**
+ * The account for invoices and payouts: one with a linked bank, else the favorite or oldest digital one, else the
+ * preferred one.
+ */
 export function invoiceAccount<T extends Omit<FinancialAccount, 'db_id'>>(active: readonly T[]): T | undefined {
+  const digital = active
+    .filter((account) => account.account_type === 'digital_account')
+    .toSorted((one, other) => (one.created_at ?? '').localeCompare(other.created_at ?? ''));
   return (
     active.find((account) => account.has_integration) ??
-    active.find((account) => account.account_type === 'digital_account') ??
+    digital.find((account) => account.favorite) ??
+    digital[0] ??
     preferredAccount(active)
   );
 }
