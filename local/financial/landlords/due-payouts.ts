@@ -11,10 +11,7 @@ import { landlordEntries, type StoredLandlordEntry, waitsForInvoice } from './la
 export const availableFor = (services: Pick<Services, 'db'>, database: string, account: number): number =>
   sumMoney(payableEntries(services, database, account).map(({ value }) => value));
 
-/**
- * The entries that count for what a landlord can get today: the balance, scheduled payouts and due costs. A rent that is
- * due later covers its own planned payouts and linked debits.
- */
+/** The entries that count for what a landlord can get today: the balance, scheduled payouts and due costs. */
 export function payableEntries(
   services: Pick<Services, 'db'>,
   database: string,
@@ -24,14 +21,13 @@ export function payableEntries(
   const entries = landlordEntries(services).all(database, { account }, ['day']);
   const counts = ({ settled, paid_at }: StoredLandlordEntry): boolean => settled && paid_at <= today;
   const rents = new Map(
-    entries
-      .filter((entry) => entry.transaction_type === 'invoice' && entry.invoice_id)
-      .map((rent) => [rent.invoice_id, counts(rent)]),
+    entries.filter((entry) => entry.transaction_type === 'invoice').map((rent) => [rent.invoice_id, rent]),
   );
   return entries.filter((entry) => {
-    const isRentDue = rents.get(entry.invoice_id);
-    if (isPayout(entry)) return counts(entry) || !!entry.operation_id || isRentDue !== false;
-    if (entry.joined && isRentDue !== undefined) return isRentDue;
+    const rent = entry.invoice_id ? rents.get(entry.invoice_id) : undefined;
+    // Planned payouts and linked debits are paid from their rent, so they count when it does, whatever their own day.
+    if (isPayout(entry)) return counts(entry) || !!entry.operation_id || !rent || counts(rent);
+    if (entry.joined && rent) return counts(rent);
     const isDueCost = !entry.settled && entry.paid_at <= today && entry.value < 0 && !waitsForInvoice(entry);
     return counts(entry) || isDueCost;
   });

@@ -25,7 +25,10 @@ export class EntryDraft {
   readonly readOnly = computed(() => !this.#rights.write());
   readonly choices = rxResource({ stream: () => this.#service.getAccounts() });
   readonly accounts = computed(() => (this.choices.hasValue() ? this.choices.value().active_accounts : undefined));
-  /** The account that a payout leaves if it names none. */
+  /**
+   * The account that a payout leaves if it names none: the favorite, else the first. Not `preferredAccount`, because
+   * payouts that users enter don't fall back to the default account.
+   */
   readonly usualAccount = computed(() => {
     const accounts = this.accounts();
     const account = accounts?.find(({ favorite }) => favorite) ?? accounts?.[0];
