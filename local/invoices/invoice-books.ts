@@ -175,6 +175,7 @@ export function releaseEntries(services: Services, database: string, invoice: St
     changeLandlordEntry(services, database, entry.db_id, {
       invoice_id: null,
       joined: false,
+      deducted: undefined,
       canceled_invoice: String(invoice.db_id),
     });
 }

@@ -946,6 +946,39 @@ describe('after a landlord was paid', () => {
       expect(planned()).toEqual([420, 450]);
     }
   });
+
+  const refused = 'The payout of this invoice was already made';
+  it.each([
+    // Each landlord gets 450, and one of them owes a repair of 100.
+    ['planned', 450, 0, 350],
+    ['planned, and lowered by the repair', 350, 0, 350],
+    ['planned, and lowered by half of the repair', 400, 0, 350],
+    ['planned, and lowered by another repair of 100', 350, 100, 250],
+    ['made', 450, 0, refused],
+    ['made, and was lowered by the repair', 350, 0, 350],
+    ['made, and was lowered by half of the repair', 400, 0, refused],
+  ])('deducts a linked repair once if the payout is %s', async (state, value, other, expected) => {
+    const { services } = server;
+    const [account] = levelled(0);
+    const invoice = await billed({ guaranteed: true, onlending: { ...lease.onlending, ...automatic } });
+    const payout = (): StoredLandlordEntry =>
+      entriesOfInvoice(services, database, invoice.invoice_id!).find(
+        (one) => isPayout(one) && one.account === account,
+      )!;
+    if (other) bookLandlordEntry(services, database, account!, { transaction_type: 'expense', value: other });
+    changeLandlordEntry(services, database, payout().db_id, { value });
+    if (state.startsWith('made')) sendPayouts(invoice);
+    const repair = { transaction_type: 'expense', value: 100, paid_at: today, invoice_id: invoice.invoice_id };
+    const { body } = await ana.post<{ message?: string }>(
+      `/financial/landlord/account/${account}/transactions`,
+      repair,
+    );
+    expect(body.message ?? -payout().value).toBe(expected);
+    if (state.startsWith('made')) return;
+    const { db_id } = entriesOfInvoice(services, database, invoice.invoice_id!).at(-1)!;
+    await ana.post(`/financial/landlord/account/${account}/transaction/${db_id}`, { invoice_id: null });
+    expect(-payout().value).toBe(value);
+  });
 });
 
 describe('what users have decided about a payout', () => {

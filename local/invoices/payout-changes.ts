@@ -21,6 +21,7 @@ import {
   type StoredInvoice,
 } from './invoice-records.ts';
 import { hasLeft } from './invoice-books.ts';
+import { keptBack } from './kept-back.ts';
 import { notBeforeToday, owedTo, passOn, bookPayouts, modeOf, onlendingDay, dayUnder } from './onlending.ts';
 
 /**
@@ -78,21 +79,32 @@ export function deductFromPayouts(
     const invoice = id ? invoiceRecords(services).get(database, id) : undefined;
     const share = invoice?.shares.find((one) => one.account === account);
     if (!invoice || !share) continue;
-    const planned = entriesOfInvoice(services, database, invoice.db_id).filter(
-      (entry) => isPayout(entry) && entry.account === account && isWaiting(services, database, entry),
+    const payouts = entriesOfInvoice(services, database, invoice.db_id).filter(
+      (entry) => isPayout(entry) && entry.account === account,
     );
+    const planned = payouts.filter((payout) => isWaiting(services, database, payout));
+    const owed = owedTo(services, database, invoice, share);
+    if (payouts.length && !planned.length && id !== from && owed < 0) refuse(400, 'invoiceIsPaidOut');
     if (!planned.length) continue;
     // Depending on the lease, the payouts have also kept back older debts that aren't linked.
     const keepsDebts = modeOf(services, database, invoice) !== OnlendingMode.WithoutDebitBalanceDiscount;
     const isDeducted = (entry: StoredLandlordEntry): boolean =>
       entry.joined ? entry.invoice_id === id : keepsDebts && entry.db_id < planned[0]!.db_id;
     const [was = 0, is = 0] = [before, after].map((entry) => (entry && isDeducted(entry) ? entry.value : 0));
-    const difference = toCents(is - was);
+    // Give back no more than the debit has taken off.
+    const taken = id === from ? (before!.deducted ?? before!.value) : 0;
+    const difference = Math.min(toCents(is - was), id === to ? Infinity : -taken);
     if (from === to && !difference) continue;
     const total = -sumMoney(planned.map(({ value }) => value));
-    const left = toCents(total + Math.min(difference, owedTo(services, database, invoice, share)));
+    // A user may already have taken the debit off by hand. Deduct only what the landlord would owe otherwise.
+    const day = notBeforeToday(planned[0]!.paid_at);
+    const balance = { account: share.account, total: 0 };
+    const debt = keptBack(services, database, invoice, balance, day, OnlendingMode.DebitBalanceDiscount);
+    const left = toCents(total + Math.min(owed, Math.max(difference, debt)));
     if (left <= 0) refuse(400, 'debitExceedsPayout');
     setTotal(services, database, planned, left);
+    if (id === to)
+      landlordEntries(services).update(database, after!.db_id, { deducted: toCents(taken + left - total) });
   }
 }
 

@@ -53,6 +53,8 @@ export interface StoredLandlordEntry extends Stored, Pick<LandlordTransaction, (
   invoice_is_paid: boolean;
   /** True if a user has linked the entry to the invoice; false if the invoice has created it. */
   joined?: boolean;
+  /** How a linked debit has changed the planned payouts. Missing if they were booked after it. */
+  deducted?: number | undefined;
   guaranteed_rental: boolean;
   /** The key of the canceled invoice that a payout has paid, or from whose payout a debit was to be deducted. */
   canceled_invoice?: string;

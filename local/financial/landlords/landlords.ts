@@ -282,6 +282,7 @@ function changesOf(
     ...(changes.invoice_id !== undefined &&
       changes.invoice_id !== (before?.invoice_id ?? null) && {
         joined: !!changes.invoice_id,
+        deducted: undefined,
         invoice_is_paid: false,
         // The payout of a guaranteed rent deducts the debit without waiting for the tenant.
         guaranteed_rental:

@@ -106,6 +106,7 @@ const SAVE_REFUSALS = {
   branchInvalid: 'invalid_agency_landlord',
   taxNumberMissing: 'invalid_cpf_cnpj_landlord',
   payoutIsTransferred: 'transaction_error_onlending_paid_linked',
+  invoiceIsPaidOut: 'transaction_error_invoice_paid_out',
 };
 
 /** The translation key for a refusal that only entries of landlords have. */
