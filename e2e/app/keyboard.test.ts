@@ -1,4 +1,5 @@
 import { addButton } from '#e2e/add-button';
+import { pause } from '#e2e/presses';
 import { expect, signIn, test } from '#e2e/product';
 import { enter, openFeed } from '#e2e/networks/feed-steps';
 
@@ -10,6 +11,7 @@ test('keyboard focus stays in place when the focused control disappears', async 
 
   await page.getByRole('button', { name: 'Remover Meus negócios' }).press('Enter');
   await expect(search).toBeFocused();
+  await pause(page);
   await search.press('Enter');
   await expect(page.getByRole('searchbox')).toBeFocused();
   await page.keyboard.press('Escape');

@@ -71,10 +71,11 @@ test('users with several agencies can choose one at their next sign-in', async (
   await expect(page.locator('home-page')).toContainText('Serra Azul Imóveis');
   await page.getByRole('button', { name: 'Sair' }).click();
 
-  await expect(page.getByLabel('Imobiliária')).toHaveValue('');
+  const agency = page.getByLabel('Imobiliária', { exact: true });
+  await expect(agency).toHaveValue('');
   await page.getByLabel('E-mail').fill('ana@kavori.local');
-  await expect(page.getByLabel('Imobiliária')).toHaveValue('Serra Azul Imóveis');
-  await page.getByLabel('Imobiliária').click();
+  await expect(agency).toHaveValue('Serra Azul Imóveis');
+  await agency.click();
   await page.getByRole('button', { name: 'Porto Serviços Condominiais' }).click();
   await page.getByRole('textbox', { name: 'Senha' }).fill(PASSWORD);
   await page.getByRole('button', { name: 'Entrar' }).click();

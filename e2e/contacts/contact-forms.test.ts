@@ -119,6 +119,7 @@ test('payment keys are filled from the form, and a new tag can be chosen', async
   await field(page, 'CPF').fill('11144477735');
   // Repeated keys can't be saved.
   for (const _ of [1, 2]) await button(page, /^Chaves Pix/).click();
+  await expect(field(page, 'Chave')).toHaveCount(2);
   await choose(page, 'Tipo de chave', 'CPF ou CNPJ');
   await button(page, 'Salvar').click();
   await expect(page.getByText('Esta chave já está na lista').first()).toBeVisible();

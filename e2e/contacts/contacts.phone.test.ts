@@ -78,6 +78,7 @@ test('a swipe shows the call button, and the search closes with a choice or "bac
   await page.goBack();
   await isAtList();
   await button(page, 'Buscar').tap();
+  await expect(page.getByRole('searchbox')).toBeVisible();
   await page.goBack();
   await isAtList();
 });

@@ -24,6 +24,7 @@ test('a pipeline is saved after its first save has failed halfway; another one i
   await page.getByLabel('Tipo').click();
   await option(page, 'Cartões');
   await button(page, 'Nova etapa: Adicionar etapa').click();
+  await expect(page.getByLabel('Nome da etapa').nth(2)).toBeFocused();
   for (const [i, name] of ['Reunião', 'Acordo', 'Convite'].entries())
     await page.getByLabel('Nome da etapa').nth(i).fill(name);
   await page.getByLabel('Posição').nth(2).fill('1');

@@ -113,6 +113,7 @@ test('a home page that stays open moves on to the next day', async ({ page, prod
   await page.clock.runFor(61_000);
   await asked;
   await expect(date).not.toHaveText(today);
+  await expect(place(page, 'billing').getByRole('rowheader', { name: 'jun' })).toBeAttached();
   await page.getByRole('button', { name: 'Próximo mês' }).click();
   await expect(billing).toHaveText('mai. 2026');
   await expect(page.getByRole('button', { name: 'Próximo mês' })).toBeEnabled();

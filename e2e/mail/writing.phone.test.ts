@@ -1,3 +1,4 @@
+import { pause } from '#e2e/presses';
 import { expect, test } from '#e2e/product';
 import { button, reachHelena } from './writing.ts';
 
@@ -14,6 +15,8 @@ test('on a phone, the template is filled in for another recipient, and the send 
   await expect(page.getByText('Escolha para quem vai o e-mail')).toBeVisible();
   await button(mail, 'Modelo de texto').tap();
   await page.getByText('O que você achou da visita?').tap();
+  await expect(text).toContainText('Obrigado pela visita');
+  await pause(page);
   await mail.locator('#to').fill('caio fer');
   await page.getByRole('option', { name: /Caio Ferreira/ }).tap();
   await expect(text).toContainText('Olá, Caio!');

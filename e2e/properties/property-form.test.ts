@@ -1,4 +1,5 @@
 import { actAsInstalledApp } from '#e2e/installed-app';
+import { pause } from '#e2e/presses';
 import { expect, test } from '#e2e/product';
 import { propertyRecords } from '#local/properties/property-records';
 import {
@@ -150,6 +151,8 @@ for (const where of ['a browser', 'the installed app'])
     await page.mouse.move(x + 100, y + 100);
     await page.mouse.down();
     await page.mouse.move(x + 200, y + 100, { steps: 4 });
+    // A map that is thrown goes on moving for a while.
+    await pause(page);
     await page.mouse.up();
     await choose(page, 'Estágio da obra', 'Nenhum');
     await page.getByRole('switch', { name: 'Exclusividade' }).last().check();

@@ -1,4 +1,5 @@
 import type { Locator } from '@playwright/test';
+import { pause } from '#e2e/presses';
 import { expect, openShowcase, test } from '#e2e/showcase';
 
 const PIXEL = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==';
@@ -42,6 +43,7 @@ test('the toolbar formats, links, makes a table and inserts at the caret', async
   await expect(value).toHaveText('Olá');
   await press('Código HTML');
   await expect(page.getByRole('textbox', { name: 'Carta' })).toBeFocused();
+  await pause(page);
   await page.keyboard.press('End');
   await page.keyboard.type(' ');
   await press('Negrito');
