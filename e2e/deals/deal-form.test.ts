@@ -26,7 +26,7 @@ test('a deal is created with contact, profile, participant and split, and shown 
   await form.getByLabel('Valor *').pressSequentially('500000');
   const percent = form.getByLabel('Comissão (%)');
   await expect(percent).toHaveValue('5');
-  await percent.press('End');
+  await percent.press('ControlOrMeta+a');
   await percent.press('Backspace');
   await percent.pressSequentially('10');
   await expect(form.getByLabel('Comissão', { exact: true })).toHaveValue('25.000,00');

@@ -92,7 +92,7 @@ test('an e-mail is found, linked and turned into a task; several are moved at on
     list
       .locator('mail-item')
       .nth(at)
-      .click({ modifiers: ['Control'] });
+      .click({ modifiers: ['ControlOrMeta'] });
   for (const at of [0, 1]) await check(at);
   await refuse('DELETE');
   await button(list, 'Excluir').click();
@@ -202,7 +202,7 @@ test('the filter applies to the next page; a refused change is undone', async ({
     await list
       .locator('mail-item')
       .nth(at)
-      .click({ modifiers: ['Control'] });
+      .click({ modifiers: ['ControlOrMeta'] });
   let asked = 0;
   await page.route('**/v1/email/*', (route) => (asked++ ? route.fallback() : route.fulfill({ status: 503, json: {} })));
   await button(list, 'Marcar como lido').click();

@@ -123,7 +123,7 @@ test("templates are written with fields and a picture, found, deleted, and the p
   await page.getByRole('tab', { name: 'WhatsApp' }).click();
   await addButton(page).click();
   await insertName();
-  await page.keyboard.press('Control+a');
+  await page.keyboard.press('ControlOrMeta+a');
   await button(form, 'Negrito').click();
   await expect(form.locator('textarea')).toHaveValue('*{{cliente.primeiro_nome}}*');
   await button(form, 'Fechar').click();

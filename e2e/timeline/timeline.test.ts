@@ -1,3 +1,4 @@
+import { LINE_END } from '#e2e/presses';
 import { expect, signIn, test } from '#e2e/product';
 import { propertyRecords } from '#local/properties/property-records';
 import { historyOf, historyRecords, tellHistory } from '#local/timeline/history';
@@ -44,7 +45,7 @@ test('a note with a mention and a deal is written, edited and deleted; the menti
   await note.locator('note-text').click();
   await button(page.getByRole('dialog'), 'Editar').click();
   const form = page.locator('note-form-modal');
-  await form.locator('[contenteditable=true]').press('Control+End');
+  await form.locator('[contenteditable=true]').press(LINE_END);
   await page.keyboard.type(' levar a planta');
   // In the meantime, a colleague removes the note's deal.
   const details = { ...stored!.details, links_timeline: [] };

@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test';
-import { pause } from '#e2e/presses';
+import { LINE_END, pause } from '#e2e/presses';
 import { expect, openShowcase, test } from '#e2e/showcase';
 
 const PIXEL = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==';
@@ -19,16 +19,16 @@ test('a text is unchanged until the user types, and keeps its styles then', asyn
   const [text, value] = [page.getByRole('textbox', { name: 'Carta' }), page.locator('output.letter')];
   await text.getByText('R$ 3.200,00').click();
   await expect(value).toContainText('<P align=center><font');
-  await page.keyboard.press('End');
+  await page.keyboard.press(LINE_END);
   await page.keyboard.type('!');
   await expect(value).toContainText('R$ 3.200,00!');
   for (const kept of ['<p style="text-align: center;">', 'font-size: 24px', 'padding: 8px', 'cellpadding="6"'])
     await expect(value).toContainText(kept);
   await expect(value).toContainText('<div>segue a proposta.</div></div><div><br></div><table');
-  await page.keyboard.press('Control+z');
+  await page.keyboard.press('ControlOrMeta+z');
   await expect(value).toContainText('<P align=center><font');
 
-  await page.keyboard.press('Control+a');
+  await page.keyboard.press('ControlOrMeta+a');
   await page.keyboard.press('Delete');
   await text.blur();
   await expect(value).toHaveText('');
@@ -44,7 +44,7 @@ test('the toolbar formats, links, makes a table and inserts at the caret', async
   await press('Código HTML');
   await expect(page.getByRole('textbox', { name: 'Carta' })).toBeFocused();
   await pause(page);
-  await page.keyboard.press('End');
+  await page.keyboard.press(LINE_END);
   await page.keyboard.type(' ');
   await press('Negrito');
   await press('Nome');

@@ -10,7 +10,7 @@ const held = (page: Page, mask: string): Locator => page.locator(`#${mask} outpu
 
 async function paste(page: Page, text: string): Promise<void> {
   await page.evaluate((copied) => navigator.clipboard.writeText(copied), text);
-  await page.keyboard.press('Control+V');
+  await page.keyboard.press('ControlOrMeta+V');
 }
 
 const caret = (input: Locator): Promise<number | null> =>
@@ -29,7 +29,7 @@ test.describe('masks', () => {
       const money = field(page, 'currency');
       await expect(money).toHaveValue(shown!);
       await money.focus();
-      await page.keyboard.press('End');
+      await page.keyboard.press('ArrowRight');
       await money.blur();
       await expect(held(page, 'currency')).toHaveText('1234567.5');
 
@@ -77,7 +77,7 @@ test.describe('masks', () => {
     await page.keyboard.press('Backspace');
     await expect(money).toHaveValue('1.345');
     expect(await caret(money)).toBe(1);
-    await page.keyboard.press('Control+Z');
+    await page.keyboard.press('ControlOrMeta+Z');
     await expect(money).toHaveValue('12.345');
   });
 
