@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { addDays } from '#core/dates/day';
 import { expect, signIn, test } from '#e2e/product';
 import { writeNextInvoice } from '#local/contracts/contract-invoices';
@@ -38,14 +38,17 @@ test('a contract is found from the menu by list, range and search, and its link 
   await expect(details(page)).toHaveCount(0);
 
   faults.expect(/500/);
-  await page.route(/smart_list=/, (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
+  const end = page.getByLabel('Data final', { exact: true });
+  // When the last route ends, the browser may lose code that is still on its way, such as that of the date fields.
+  const refuse = (route: Route): Promise<void> => end.waitFor().then(() => route.fulfill({ status: 500, json: {} }));
+  await page.route(/smart_list=/, refuse, { times: 1 });
   const active = await rows(page).count();
   await chooseList(page, 'A vencer');
   await expect(page.getByText('Os contratos não foram carregados')).toBeVisible();
   await expect(rows(page)).toHaveCount(active);
   await expect(page.locator('list-head .title')).toContainText('Contratos');
   await chooseList(page, 'A vencer');
-  await page.getByLabel('Data final', { exact: true }).fill('31/05/2090');
+  await end.fill('31/05/2090');
   await page.getByLabel('Data inicial', { exact: true }).fill('01/05/2090');
   await page.keyboard.press('Tab');
   await expect(rows(page)).toHaveText([/Ativo\s*Venda/]);
