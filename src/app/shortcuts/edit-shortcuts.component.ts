@@ -1,5 +1,15 @@
 import { CdkDrag, type CdkDragDrop, CdkDropList, CdkDropListGroup } from '@angular/cdk/drag-drop';
-import { Component, computed, ElementRef, inject, input, linkedSignal, signal } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+  linkedSignal,
+  signal,
+} from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
@@ -25,6 +35,7 @@ export class EditShortcutsComponent {
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
   readonly #utils = inject(ShortcutUtilsService);
+  readonly #injector = inject(Injector);
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #offered = this.#utils.offered();
 
@@ -110,6 +121,7 @@ export class EditShortcutsComponent {
 
   /** Waits until the list is rendered in its new order. */
   #focus({ name }: ShortcutItem): void {
-    setTimeout(() => this.#host.querySelector<HTMLElement>(`[data-name="${name}"]`)?.focus());
+    const focus = (): void => this.#host.querySelector<HTMLElement>(`[data-name="${name}"]`)?.focus();
+    afterNextRender(focus, { injector: this.#injector });
   }
 }
