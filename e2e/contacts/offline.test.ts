@@ -257,9 +257,11 @@ test.describe('with a server that is in the way', () => {
     await page.route('**/v1/persons', cutOff);
     await save(page);
     await expect(opened(page, 'Tônia Serrano')).toBeVisible();
+    // No page is open that could send the record at the same time.
+    await page.goto('about:blank');
     await refuse(page, '**/v1/persons');
     await page.unroute('**/v1/persons', cutOff);
-    await page.reload();
+    await page.goto(product.address);
     await openContacts(page);
     await expect(row(page, 'Tônia Serrano')).toContainText('Não aceito');
     await page.locator('#menu-notifications').click();
@@ -267,8 +269,8 @@ test.describe('with a server that is in the way', () => {
       .locator('notification-item')
       .filter({ hasText: 'Não foi possível enviar a pessoa Tônia Serrano' });
     await expect(told).toContainText(`Erro: ${REASON}`);
-    await page.reload();
     await page.unroute('**/v1/persons');
+    await page.reload();
     await page.locator('#menu-notifications').click();
     await told.getByRole('button', { name: 'Editar' }).click();
     await expect(page.getByText('Este registro não foi aceito')).toBeVisible();
