@@ -151,6 +151,7 @@ test('a broker edits his own profile: photo, password and language', async ({ pa
   await form.getByLabel('Nova senha').fill('outra-senha');
   await button(form, 'Salvar').click();
   await expect(form).toContainText('Outra pessoa já usa este apelido');
+  await expect(form.getByLabel('Senha atual')).toHaveAttribute('aria-invalid', 'true');
   await form.getByLabel('Apelido').fill('brunão');
   await form.getByLabel('Senha atual').fill('errada');
   await form.getByLabel('CEP').fill('01424001');

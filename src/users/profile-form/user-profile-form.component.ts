@@ -115,6 +115,7 @@ export class UserProfileFormComponent {
     required(email, { message: 'email_invalid' });
     disabled(email, () => this.emailLocked());
     validate(email, ({ value }) => this.emails.errorOf(value()));
+    required(draft.password, { when: () => !!this.draft().newPassword });
   });
   protected readonly attempts = new SaveAttempts(this.fields, FORM);
 
