@@ -31,7 +31,7 @@ import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
-import { hasUnchosenName, showFirstMistake } from '#widgets/forms/save-attempts';
+import { hasUnresolvedText, showFirstMistake } from '#widgets/forms/save-attempts';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
 import { duplicateOf, type Invoice } from '../invoice';
@@ -194,7 +194,7 @@ export class InvoiceFormPage {
   protected async save(): Promise<void> {
     if (this.saving()) return;
     this.#attempted.set(true);
-    if (draftFaults(this.draft()).length || hasUnchosenName('invoice-form')) return showFirstMistake('invoice-form');
+    if (draftFaults(this.draft()).length || hasUnresolvedText('invoice-form')) return showFirstMistake('invoice-form');
     this.saving.set(true);
     try {
       const saved = await this.#store(this.draft());

@@ -12,7 +12,7 @@ import { InputTextareaComponent } from '#widgets/fields/input-textarea.component
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
-import { hasUnchosenName, showFirstMistake } from '#widgets/forms/save-attempts';
+import { hasUnresolvedText, showFirstMistake } from '#widgets/forms/save-attempts';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { DefaultUserComponent } from '../parameters/default-user.component';
@@ -90,7 +90,7 @@ export class DigitalRealEstateParametersComponent extends ParametersEditor {
       this.failure.set(fault);
       return showFirstMistake('digital-real-estate-form');
     }
-    if (hasUnchosenName('digital-real-estate-form')) return showFirstMistake('digital-real-estate-form');
+    if (hasUnresolvedText('digital-real-estate-form')) return showFirstMistake('digital-real-estate-form');
     const saved = await this.store({ digital_real_estate });
     if (!saved) return;
     this.read.set(saved);

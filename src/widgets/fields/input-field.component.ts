@@ -96,6 +96,8 @@ export class InputFieldComponent extends TextFieldBase<FieldValue> {
   });
   readonly hasText = computed(() => !!this.text());
   protected override readonly ownErrors = computed(() => this.text.parseErrors());
+  /** The text has no value, such as a date without its year. */
+  protected readonly isUnread = computed(() => isEmpty(this.value()) && this.text.parseErrors().length > 0);
   /** With `placeholderFixed`, the field is as wide as its text, so that the unit follows directly. */
   protected readonly inputWidth = computed(() =>
     this.placeholderFixed() ? (this.text() ? this.text().length * 10 + 5 : 11) : undefined,

@@ -26,11 +26,11 @@ export function ownMessage(errors: readonly ValidationError.WithFieldTree[]): st
 }
 
 /**
- * Whether a name was typed into a search box within the element, but nobody was chosen. Such boxes have `data-chooses`.
- * The record doesn't contain the name, so saving would lose it.
+ * Whether a text within the element would be lost by saving, because the record doesn't contain it: a name that nobody
+ * was chosen for, or a date without its year. Such fields have `data-unresolved`.
  */
-export function hasUnchosenName(id: string): boolean {
-  const boxes = document.querySelectorAll<HTMLInputElement>(`#${id} input[data-chooses]`);
+export function hasUnresolvedText(id: string): boolean {
+  const boxes = document.querySelectorAll<HTMLInputElement>(`#${id} input[data-unresolved]:enabled`);
   return [...boxes].some(({ value }) => value.trim());
 }
 
@@ -75,7 +75,7 @@ export class SaveAttempts<T> {
     this.#attempted.set(true);
     this.#form().markAsTouched();
     const errors = this.#form().errorSummary();
-    const passes = errors.every(isRefusal) && !hasUnchosenName(this.#formId);
+    const passes = errors.every(isRefusal) && !hasUnresolvedText(this.#formId);
     if (!passes) this.#show();
     return passes;
   }

@@ -22,7 +22,7 @@ import { noticeComplaints } from '#widgets/forms/notice-complaints';
 import {
   countFields,
   faultsText,
-  hasUnchosenName,
+  hasUnresolvedText,
   isRefusal,
   ownMessage,
   SaveAttempts,
@@ -152,7 +152,7 @@ export class WizardFrameComponent<T> {
   #passes(index: number): boolean {
     const step = this.steps()[index]!;
     const id = `${this.id}-${index}`;
-    if (!step.problem() && step.errors().every(isRefusal) && !hasUnchosenName(id)) return true;
+    if (!step.problem() && step.errors().every(isRefusal) && !hasUnresolvedText(id)) return true;
     for (const field of step.fields()) (field as FieldTree<unknown>)().markAsTouched();
     this.#holdAt(index);
     this.#noticeAgain();

@@ -33,7 +33,7 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
-import { hasUnchosenName, showFirstMistake } from '#widgets/forms/save-attempts';
+import { hasUnresolvedText, showFirstMistake } from '#widgets/forms/save-attempts';
 import type { RepeatOptions } from '../../financial-transactions.service';
 import { LandlordTransactionAttachmentsComponent } from '../../inputs/attachments-box';
 import { TransactionContactInputComponent } from '../../inputs/transaction/transaction-contact-input.component';
@@ -216,7 +216,7 @@ export class LandlordTransactionFormComponent implements OnInit {
     if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
     this.#attempted.set(true);
     if (this.saving() || validateFormFields(this.draft.entry())) return;
-    if (hasUnchosenName('transaction-form')) return showFirstMistake('transaction-form');
+    if (hasUnresolvedText('transaction-form')) return showFirstMistake('transaction-form');
     this.saving.set(true);
     try {
       if ((await this.files()?.whenSettled()) === false) return this.#refusal.set('transaction_error_attachment');

@@ -20,7 +20,7 @@ import { PropertyTypeService } from '#settings/property-type.service';
 import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
-import { hasUnchosenName, showFirstMistake } from '#widgets/forms/save-attempts';
+import { hasUnresolvedText, showFirstMistake } from '#widgets/forms/save-attempts';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { FilterPanelComponent } from '#widgets/list-pane/filter-panel.component';
 import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
@@ -175,7 +175,7 @@ export class PropertyFilterComponent implements OnInit {
 
   protected applyFilter(): void {
     if (!this.place().check()) return;
-    if (hasUnchosenName(this.panelId)) return showFirstMistake(this.panelId);
+    if (hasUnresolvedText(this.panelId)) return showFirstMistake(this.panelId);
     this.onAfterFilter.emit(prepareSearchQuery(this.search()));
     this.onCloseFilter.emit();
   }
