@@ -4,6 +4,7 @@ import { type Day, readDay, toDay } from '#core/dates/day';
 import { Dates } from '#core/dates/dates.service';
 import { ScreenType, screenType } from '#core/environment/screen-type';
 import { Screen } from '#core/navigation/screen';
+import { hasUnresolvedText, showFirstMistake } from '#widgets/forms/save-attempts';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { DateTimePickerComponent } from './date-time-picker.component';
 import { InputDatePickerComponent } from './input-date-picker.component';
@@ -19,7 +20,7 @@ export interface PickedPeriod {
   imports: [DateTimePickerComponent, InputDatePickerComponent, PageHeaderComponent, TranslatePipe],
   template: `
     <page-header [title]="'period' | translate" />
-    <div class="rows">
+    <div class="rows" id="period-picker">
       @if (screenType() === desktop) {
         <div class="date-picker">
           <span class="label">{{ 'start' | translate }}</span>
@@ -118,6 +119,7 @@ export class PeriodPickerModalComponent {
   }
 
   returnPeriod(): void {
+    if (hasUnresolvedText('period-picker')) return showFirstMistake('period-picker');
     this.screen.close({ startDate: this.start(), endDate: this.end() } satisfies PickedPeriod);
   }
 

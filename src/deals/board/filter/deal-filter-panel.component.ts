@@ -21,6 +21,7 @@ import type { UserEntry } from '#core/user/users.service';
 import { propertyName } from '#properties/inputs/property-card';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
 import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
+import { hasUnresolvedText, showFirstMistake } from '#widgets/forms/save-attempts';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { FilterChoiceComponent } from '#widgets/list-pane/filter-choice.component';
 import { FilterPanelComponent } from '#widgets/list-pane/filter-panel.component';
@@ -204,6 +205,7 @@ export class DealFilterPanelComponent {
 
   protected filterDeals(): void {
     if (this.profileFields()?.place().check() === false) return;
+    if (hasUnresolvedText('deal-filter')) return showFirstMistake('deal-filter');
     const values = this.currentFilterParams();
     const byProfile = this.segmentSearchType() === DealSearchType.Profile;
     this.#edited.set(undefined);

@@ -7,6 +7,7 @@ import { PropertiesService } from '#properties/properties.service';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
 import { DayFieldComponent } from '#widgets/dates/day-field.component';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
+import { hasUnresolvedText, showFirstMistake } from '#widgets/forms/save-attempts';
 import { FilterPanelComponent } from '#widgets/list-pane/filter-panel.component';
 import type { LandlordTransactionFilter } from '../landlord-account';
 import { fullAddress, ownedBy } from '../owned-property';
@@ -17,7 +18,13 @@ import { type FilterRange, withEnd } from './filter-range';
   selector: 'landlord-transaction-filter',
   imports: [FilterPanelComponent, DayFieldComponent, PickFieldComponent, TranslatePipe],
   template: `
-    <filter-panel [clearable]="true" (applied)="apply()" (cleared)="screen.close({})" (closed)="screen.close()">
+    <filter-panel
+      id="landlord-filter"
+      [clearable]="true"
+      (applied)="apply()"
+      (cleared)="screen.close({})"
+      (closed)="screen.close()"
+    >
       <div class="dates">
         <i class="icon hide-on-tablet hide-on-mobile" aria-hidden="true">event</i>
         @for (end of ends; track end.field) {
@@ -116,6 +123,7 @@ export class LandlordTransactionFilterComponent {
   }
 
   protected apply(): void {
+    if (hasUnresolvedText('landlord-filter')) return showFirstMistake('landlord-filter');
     this.settle();
     this.screen.close(Object.fromEntries(Object.entries(this.draft()).filter(([, value]) => value)));
   }

@@ -1,0 +1,34 @@
+import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { hasUnresolvedText } from './save-attempts';
+
+it.each([
+  ['date', '15/12', true],
+  ['date', '31/11/2026', true],
+  ['date', '15/12/2026', false],
+  ['date', '', false],
+  ['time', '25:00', true],
+  ['currencyNegative', '-', true],
+  // Incomplete and invalid numbers are values. Forms decide whether to save them.
+  ['cpf', '529', false],
+])('finds a %s field with "%s": %s', async (mask, text, isFound) => {
+  TestBed.configureTestingModule({ providers: [provideTranslateService()] });
+  const field = TestBed.createComponent(InputFieldComponent);
+  field.componentRef.setInput('mask', mask);
+  field.componentRef.setInput('value', null);
+  const form = document.createElement('form');
+  form.id = 'form';
+  form.append(field.nativeElement as HTMLElement);
+  document.body.append(form);
+  await field.whenStable();
+  const input = form.querySelector('input')!;
+  input.value = text;
+  for (const type of ['input', 'blur']) input.dispatchEvent(new Event(type));
+  await field.whenStable();
+  expect(hasUnresolvedText('form')).toBe(isFound);
+  field.componentRef.setInput('disabled', true);
+  await field.whenStable();
+  expect(hasUnresolvedText('form')).toBe(false);
+  form.remove();
+});
