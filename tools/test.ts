@@ -1,10 +1,13 @@
-import { spawn } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
 import { mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { mustFetchBrowser } from '#tools/browser';
 import { mergeTexts } from '#tools/texts';
 
 interface Totals {
   passed: number;
   failed: number;
+  /** The tests that passed only at the second try. */
+  flaky?: string[];
 }
 
 interface Step {
@@ -40,6 +43,7 @@ async function run({ name, command, env, totals }: Step): Promise<void> {
   if (code !== 0) broken = true;
   const figures = counted ? `, ${counted.passed} passed, ${counted.failed} failed` : '';
   console.log(`${code === 0 ? '✓' : '✗'} ${name} (${Math.round((Date.now() - started) / 1000)} s${figures})`);
+  for (const test of counted?.flaky ?? []) console.log(`  passed only at the second try: ${test}`);
   if (code !== 0) console.log(output.join(''));
 }
 
@@ -52,16 +56,34 @@ function unitTotals(file: string): Totals {
   return { passed: report.numPassedTests, failed: report.numFailedTests };
 }
 
+interface Suite {
+  specs: { file: string; line: number; title: string; tests: { status: string }[] }[];
+  suites?: Suite[];
+}
+
+const specsIn = ({ specs, suites = [] }: Suite): Suite['specs'] => [...specs, ...suites.flatMap(specsIn)];
+
 function walkTotals(): Totals {
-  const { stats } = JSON.parse(readFileSync(`${REPORTS}/walks.json`, 'utf8')) as {
+  const { stats, suites } = JSON.parse(readFileSync(`${REPORTS}/walks.json`, 'utf8')) as {
     stats: { expected: number; flaky: number; unexpected: number };
+    suites: Suite[];
   };
-  return { passed: stats.expected + stats.flaky, failed: stats.unexpected };
+  const flaky = suites.flatMap(specsIn).filter(({ tests }) => tests.some(({ status }) => status === 'flaky'));
+  return {
+    passed: stats.expected + stats.flaky,
+    failed: stats.unexpected,
+    flaky: flaky.map(({ file, line, title }) => `${file}:${line} ${title}`),
+  };
 }
 
 rmSync(REPORTS, { recursive: true, force: true });
 mkdirSync(REPORTS, { recursive: true });
 try {
+  if (mustFetchBrowser()) {
+    console.log("Fetching Playwright's Chromium for the walks…");
+    const { status } = spawnSync('playwright install chromium', { shell: true, stdio: 'inherit' });
+    if (status !== 0) throw new Error('Chromium could not be fetched. Set CHROMIUM to the path of one, and try again.');
+  }
   mergeTexts();
   console.log('✓ texts');
   await Promise.all([
