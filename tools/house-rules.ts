@@ -35,7 +35,8 @@ function importFault(file: string, source: string): string | undefined {
 const imports: Rule.RuleModule = {
   create: (context) => {
     const check = (node: Rule.Node & { source?: { value?: unknown } | null }): void => {
-      const fault = typeof node.source?.value === 'string' && importFault(context.filename, node.source.value);
+      const file = context.filename.replaceAll(path.sep, '/');
+      const fault = typeof node.source?.value === 'string' && importFault(file, node.source.value);
       if (fault) context.report({ node, message: fault });
     };
     return {
