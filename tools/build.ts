@@ -11,13 +11,17 @@ import { mergeTexts } from '#tools/texts';
 export const CLIENT = 'dist/client';
 /** The client with an additional page that shows all widgets. */
 export const SHOWCASE = 'dist/showcase';
-const MARK = 'dist/built-from';
+/** Lies in the client's folder, so that it goes when another build replaces the client. */
+const MARK = `${CLIENT}/built-from`;
 const INPUTS = ['src/**/*', 'tools/*.ts', 'package-lock.json', 'angular.json', 'tsconfig*.json'];
+
+/** The time of the latest change in these files. One may disappear meanwhile. */
+export const latestChange = (files: string[]): number =>
+  Math.max(...globSync(files).map((file) => statSync(file, { throwIfNoEntry: false })?.mtimeMs ?? 0));
 
 /** The time of the latest change in the build's input. */
 function newestChange(): string {
-  const newest = Math.max(...globSync(INPUTS).map((file) => statSync(file).mtimeMs));
-  return `${newest} ${settingsBlock()}`;
+  return `${latestChange(INPUTS)} ${settingsBlock()}`;
 }
 
 /** The JSON from the file in KAVORI_SETTINGS, escaped for a script block. */
@@ -81,12 +85,14 @@ function markTexts(folder: string): string {
 
 /** The files that the service worker caches for use without a connection. */
 export const filesToKeep = (folder = CLIENT): string[] =>
-  globSync('**/*.*', { cwd: folder }).filter(
-    (file) =>
-      !/\.(map|txt|gz)$|^service-worker|^legal|^assets\/i18n\/\w+\.json$|^build\/flags(?!.*\/(br|pt|us)\.svg)/.test(
-        file,
-      ),
-  );
+  globSync('**/*.*', { cwd: folder })
+    .map((file) => file.replaceAll(path.sep, '/'))
+    .filter(
+      (file) =>
+        !/\.(map|txt|gz)$|^service-worker|^legal|^assets\/i18n\/\w+\.json$|^build\/flags(?!.*\/(br|pt|us)\.svg)/.test(
+          file,
+        ),
+    );
 
 /** Writes the list of files into the service worker, so that the worker changes with each of them. */
 async function buildWorker(folder: string): Promise<void> {
@@ -99,7 +105,7 @@ async function buildWorker(folder: string): Promise<void> {
     minify: true,
     target: 'es2022',
     define: {
-      BUILD_FILES: JSON.stringify(files.map((file) => file.replaceAll(path.sep, '/'))),
+      BUILD_FILES: JSON.stringify(files),
       BUILD_VERSION: JSON.stringify(version),
     },
   });
