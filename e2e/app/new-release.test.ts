@@ -1,3 +1,8 @@
+import { cpSync, mkdtempSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import serveFiles from '@fastify/static';
+import fastify from 'fastify';
 import { expect, signIn, test } from '#e2e/product';
 
 test('a window from before a release reloads when it needs code that no longer exists', async ({ page, product }) => {
@@ -35,4 +40,38 @@ test('a page whose code failed opens when the connection is back', async ({ page
     await contacts.click();
     await expect(page.getByRole('grid', { name: 'Contatos' })).toBeVisible({ timeout: 5000 });
   }).toPass();
+});
+
+test.describe('on an ordinary web server', () => {
+  test.use({ serviceWorkers: 'allow' });
+
+  test('a new release opens at once, also without a connection', async ({ page }) => {
+    const client = mkdtempSync(path.join(tmpdir(), 'kavori-client-'));
+    cpSync('dist/client', client, { recursive: true });
+    // Many servers send the files' dates without Cache-Control, and redirect to the plain address.
+    const server = fastify({ forceCloseConnections: true });
+    server.get('/index.html', (_request, reply) => reply.redirect('/'));
+    await server.register(serveFiles, { root: client, cacheControl: false });
+    const address = await server.listen({ port: 0, host: '127.0.0.1' });
+    const start = path.join(client, 'index.html');
+    const built = readFileSync(start, 'utf8');
+    const release = (version: string, daysAgo: number): void => {
+      writeFileSync(start, built.replace('<html', `<html data-release="${version}"`));
+      const date = new Date(Date.now() - daysAgo * 86_400_000);
+      utimesSync(start, date, date);
+    };
+
+    release('1', 100);
+    await page.goto(address);
+    // The service worker is only about to cache the start page, which the browser has already cached by itself.
+    release('2', 50);
+    await page.waitForFunction(() => !!navigator.serviceWorker.controller);
+    await page.goto('about:blank');
+    await page.goto(address);
+    await expect(page.locator('html')).toHaveAttribute('data-release', '2');
+    await server.close();
+    await page.goto(address);
+    await expect(page.locator('html')).toHaveAttribute('data-release', '2');
+    rmSync(client, { recursive: true });
+  });
 });

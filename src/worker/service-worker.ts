@@ -10,6 +10,8 @@ const CACHE = `kavori-${BUILD_VERSION}`;
 const FIRST = BUILD_FILES.filter((file) => /^(index\.html|main|styles|assets\/i18n)/.test(file));
 const AT_A_TIME = 24;
 const scope = new URL(self.registration.scope).pathname;
+/** The start page has the scope's own address: hosts may redirect "index.html", and browsers refuse a redirected page. */
+const addressOf = (file: string): string => scope + (file === 'index.html' ? '' : file);
 
 self.addEventListener('install', (event) => {
   // Where the last release was kept whole, keep this one whole before it takes over, so that the app always opens
@@ -114,12 +116,13 @@ async function hasWholeRelease(): Promise<boolean> {
 /** Stops when `isReplaced`: a new release takes over only when the old worker has nothing left to do. */
 async function keep(files: readonly string[], isReplaced = (): boolean => false): Promise<void> {
   const cache = await caches.open(CACHE);
-  const known = new Set((await cache.keys()).map((request) => new URL(request.url).pathname.slice(scope.length)));
-  const missing: string[] = [];
-  for (const file of files.filter((one) => !known.has(one))) {
-    const same = isNamedByContent(file) && (await caches.match(scope + file));
-    if (same) await cache.put(scope + file, same);
-    else missing.push(file);
+  const known = new Set((await cache.keys()).map((request) => new URL(request.url).pathname));
+  const missing: Request[] = [];
+  for (const address of files.map(addressOf).filter((one) => !known.has(one))) {
+    const same = isNamedByContent(address) && (await caches.match(address));
+    if (same) await cache.put(address, same);
+    // The browser's own cache may still have the file of the last release.
+    else missing.push(new Request(address, { cache: 'no-cache' }));
   }
   // In small groups, so that requests of the page don't wait, and a lost connection loses only one group.
   while (missing.length && !isReplaced()) await cache.addAll(missing.splice(0, AT_A_TIME));
@@ -134,18 +137,14 @@ async function fromCache(request: Request): Promise<Response> {
   return reply;
 }
 
-/** For the start page and pictures: the network first, the cache when it fails or takes too long. */
+/** For the start page and pictures: the network first, the cache when it fails or doesn't answer for five seconds. */
 async function fromNetwork(request: Request): Promise<Response> {
+  const { url, headers, redirect } = request;
+  // By address, because browsers answer the requests of restored tabs from their own cache, whatever `cache` says.
+  const reply = fetch(url, { headers, redirect, cache: 'no-cache' });
+  const timeout = new Promise<undefined>((resolve) => setTimeout(resolve, 5000));
+  const answer = await Promise.race([reply, timeout]).catch(() => undefined);
+  if (answer?.ok || answer?.type === 'opaqueredirect') return answer;
   const cache = await caches.open(CACHE);
-  const kept = (): Promise<Response | undefined> =>
-    cache.match(request.mode === 'navigate' ? new URL('index.html', self.registration.scope) : request);
-  try {
-    const reply = await fetch(request, { signal: AbortSignal.timeout(5000) });
-    if (reply.ok) return reply;
-    return (await kept()) ?? reply;
-  } catch (error) {
-    const answer = await kept();
-    if (answer) return answer;
-    throw error;
-  }
+  return (await cache.match(request.mode === 'navigate' ? scope : request)) ?? reply;
 }
