@@ -57,7 +57,7 @@ test('a change of agency also changes other windows', async ({ page, product }) 
   await expect(page.locator('home-page')).toContainText(FIRST);
   // Change only the browser's storage, not the profile.
   const other = await page.context().newPage();
-  await other.goto(`${product.address}/manifest.webmanifest`);
+  await other.goto(`${product.address}/manifest.json`);
   await other.evaluate(() => localStorage.setItem('x_current_database', 'porto-servicos'));
   await expect(page.locator('home-page')).toContainText(SECOND);
 });
@@ -74,7 +74,7 @@ test('a window stays in its agency until a form with typed text closes', async (
     .click();
   await page.getByRole('textbox', { name: 'Nome *', exact: true }).fill('Nina');
   const other = await page.context().newPage();
-  await other.goto(`${product.address}/manifest.webmanifest`);
+  await other.goto(`${product.address}/manifest.json`);
   await other.evaluate(() => localStorage.setItem('x_current_database', 'porto-servicos'));
   await page.getByRole('textbox', { name: 'Sobrenome' }).fill('Alves');
   await page.keyboard.press('Escape');
