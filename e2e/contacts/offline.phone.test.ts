@@ -1,7 +1,7 @@
 import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import type { Locator, Page } from '@playwright/test';
+import type { Locator, Page, Worker } from '@playwright/test';
 import { appIsKept, countKept, startFromHomeScreen } from '#e2e/installed-app';
 import { expect, Product, signIn, test } from '#e2e/product';
 import { filesToKeep } from '#tools/build';
@@ -72,7 +72,7 @@ test('a new release replaces the old one after it was downloaded', async ({ page
       page.evaluate(async () => !!(await navigator.serviceWorker.ready).installing);
     await expect.poll(installing, { timeout: 90_000 }).toBe(false);
   };
-  const releases = (opened: Page): Promise<string[]> =>
+  const releases = (opened: Page | Worker): Promise<string[]> =>
     opened.evaluate(async () => (await caches.keys()).filter((name) => name.startsWith('kavori-')));
 
   await startFromHomeScreen(context);
@@ -88,13 +88,13 @@ test('a new release replaces the old one after it was downloaded', async ({ page
 
   await context.setOffline(false);
   await update('3');
-  // The new service worker takes over when the app is closed.
+  // The new service worker takes over when the app is closed. Ask the worker itself: with a debugger at the service
+  // workers, as in walks, a page that is opened while one replaces the other may never load.
   await page.close();
+  const newest = context.serviceWorkers().at(-1)!;
+  await expect.poll(() => releases(newest), { timeout: 60_000 }).toEqual(['kavori-3']);
   const again = await context.newPage();
-  // Try again: with a debugger at the service workers, as in walks, a page that is opened while one replaces the other
-  // may never load.
-  await expect(() => again.goto(product.address, { timeout: 20_000 })).toPass();
-  await expect.poll(() => releases(again), { timeout: 60_000 }).toEqual(['kavori-3']);
+  await again.goto(product.address);
   await appIsKept(again);
   await product.end();
   rmSync(client, { recursive: true });
