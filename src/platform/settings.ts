@@ -160,9 +160,9 @@ function given(): Partial<Settings> {
 /** Paths are added to these addresses. */
 const bases = ['apiUrl', 'identityUrl', 'filesUrl', 'placesUrl', 'oruloUrl', 'webAppUrl', 'makerSiteUrl'] as const;
 
-/** Reads the addresses of services as browsers read links on the page. */
+/** Reads the addresses of services as browsers read links on the page. Leaves wrong ones as they are. */
 export function withWholeAddresses(given: Settings, page: string): Settings {
-  const whole = (address: string): string => new URL(address, page).href;
+  const whole = (address: string): string => URL.parse(address, page)?.href ?? address;
   const all = { ...given, liveUrl: whole(given.liveUrl).replace(/^http/, 'ws') };
   for (const name of bases) all[name] = whole(all[name]).replace(/\/$/, '');
   return all;
