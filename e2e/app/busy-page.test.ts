@@ -1,6 +1,8 @@
 import type { Locator, Page } from '@playwright/test';
 import { addButton } from '#e2e/add-button';
+import { AGENCY, choose, HOUSE, openDeal, stored } from '#e2e/deals/deal-page-steps';
 import { expect, signIn, test } from '#e2e/product';
+import { dealRecords } from '#local/deals/deal-records';
 
 /** Presses the controls and types into the last one while the page is busy, so that all events wait. */
 async function enterWhileBusy(page: Page, controls: Locator[], text: string): Promise<void> {
@@ -107,3 +109,20 @@ for (const { name, address, open, text, path, sent } of forms)
     await page.getByRole('button', { name: 'Salvar', exact: true }).click();
     expect((await saved).postDataJSON()).toMatchObject(sent);
   });
+
+test('each click removes the entry that it was aimed at, although the page was busy', async ({ page, product }) => {
+  const deal = stored(product, HOUSE);
+  const profile = ['Moema', 'Perdizes', 'Pinheiros', 'Sumaré'].map((name, i) => ({
+    ...deal.profile[0]!,
+    db_id: i + 1,
+    neighborhoods: [name],
+  }));
+  dealRecords(product.services).update(AGENCY, deal.db_id, { profile });
+  await openDeal(page, product, HOUSE);
+  await choose(page, 'Editar');
+  const entries = page.locator('deal-form-profile .entry');
+  const remove = entries.getByRole('button', { name: 'Remover' });
+  await expect(remove).toHaveCount(4);
+  await enterWhileBusy(page, [remove.nth(0), remove.nth(1)], '');
+  await expect(entries).toHaveText([/Pinheiros/, /Sumaré/]);
+});

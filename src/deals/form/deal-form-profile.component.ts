@@ -15,7 +15,7 @@ import { isPresent, withoutEntry } from './entries';
   imports: [FormSectionComponent, ProfileCardComponent, TranslatePipe],
   template: `
     <form-section heading="deal_search_profiles" action="add" (act)="profileNew()">
-      @for (entry of entries(); track $index) {
+      @for (entry of entries(); track entry) {
         <div class="entry">
           <profile-card [profile]="entry" />
           <button type="button" class="icon-button" [attr.aria-label]="'edit' | translate" (click)="editProfile(entry)">

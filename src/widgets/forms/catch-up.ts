@@ -17,7 +17,7 @@ export function catchUp(): () => void {
 export function catchUpBeforeInput(): void {
   const app = inject(ApplicationRef);
   // A checkbox has changed before its `click` arrives, and rendering an earlier change would undo that. So render at
-  // `mousedown`, too.
-  for (const type of ['mousedown', 'click', 'keydown', 'beforeinput'])
+  // `mouseup`, too, but not at `mousedown`: a button that moves before the release gets no click.
+  for (const type of ['mouseup', 'click', 'keydown', 'beforeinput'])
     addEventListener(type, ({ isTrusted }) => isTrusted && app.tick(), { capture: true });
 }
