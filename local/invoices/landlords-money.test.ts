@@ -979,6 +979,28 @@ describe('after a landlord was paid', () => {
     await ana.post(`/financial/landlord/account/${account}/transaction/${db_id}`, { invoice_id: null });
     expect(-payout().value).toBe(value);
   });
+
+  it.each([
+    ['debit_balance_discount', [350, 350, 350]],
+    ['debit_only_related_expense', [450, 350, 450]],
+  ] as const)('restores the payout when an older debt is linked and unlinked: %s', async (onlending_mode, expected) => {
+    const { services } = server;
+    const [account] = levelled(0);
+    const { db_id } = bookLandlordEntry(services, database, account!, { transaction_type: 'expense', value: 100 });
+    const { invoice_id } = await billed({
+      guaranteed: true,
+      onlending: { ...lease.onlending, ...automatic, onlending_mode },
+    });
+    const payouts: number[] = [];
+    for (const link of [null, invoice_id, null]) {
+      await ana.post(`/financial/landlord/account/${account}/transaction/${db_id}`, { invoice_id: link });
+      const own = entriesOfInvoice(services, database, invoice_id!).find(
+        (one) => isPayout(one) && one.account === account,
+      );
+      payouts.push(-own!.value);
+    }
+    expect(payouts).toEqual(expected);
+  });
 });
 
 describe('what users have decided about a payout', () => {

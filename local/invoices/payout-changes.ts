@@ -89,7 +89,7 @@ export function deductFromPayouts(
     // Depending on the lease, the payouts have also kept back older debts that aren't linked.
     const keepsDebts = modeOf(services, database, invoice) !== OnlendingMode.WithoutDebitBalanceDiscount;
     const isDeducted = (entry: StoredLandlordEntry): boolean =>
-      entry.joined ? entry.invoice_id === id : keepsDebts && entry.db_id < planned[0]!.db_id;
+      entry.joined ? entry.invoice_id === id : keepsDebts && !before?.deducted && entry.db_id < planned[0]!.db_id;
     const [was = 0, is = 0] = [before, after].map((entry) => (entry && isDeducted(entry) ? entry.value : 0));
     // Give back no more than the debit has taken off.
     const taken = id === from ? (before!.deducted ?? before!.value) : 0;
