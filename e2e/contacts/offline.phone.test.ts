@@ -72,7 +72,7 @@ test('a new release replaces the old one after it was downloaded', async ({ page
       page.evaluate(async () => !!(await navigator.serviceWorker.ready).installing);
     await expect.poll(installing, { timeout: 90_000 }).toBe(false);
   };
-  const releases = (opened: Page | Worker): Promise<string[]> =>
+  const releases = (opened: Pick<Worker, 'evaluate'>): Promise<string[]> =>
     opened.evaluate(async () => (await caches.keys()).filter((name) => name.startsWith('kavori-')));
 
   await startFromHomeScreen(context);
