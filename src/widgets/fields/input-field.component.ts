@@ -1,5 +1,6 @@
 import {
   booleanAttribute,
+  ChangeDetectorRef,
   Component,
   computed,
   effect,
@@ -64,6 +65,7 @@ export class InputFieldComponent extends TextFieldBase<FieldValue> {
 
   readonly #masks = inject(MasksService);
   readonly #rules = inject(NamedRules);
+  readonly #view = inject(ChangeDetectorRef);
   protected readonly revealed = signal(false);
   #justEntered = false;
   readonly #wasEntered = signal(false);
@@ -127,7 +129,7 @@ export class InputFieldComponent extends TextFieldBase<FieldValue> {
   }
 
   /** Formats the typed text, and fills an empty field with `defaultValue`. */
-  protected leave(): void {
+  #finish(): void {
     const text = this.text();
     const mask = this.fieldMask();
     const value = mask?.unfinished?.(text) ? (mask.read(text) ?? this.value()) : this.value();
@@ -138,6 +140,16 @@ export class InputFieldComponent extends TextFieldBase<FieldValue> {
       this.text.set(this.#shown());
       this.writeNow(this.text());
     }
+  }
+
+  /** Enter may save the form before the next rendering, while "15/12/26" would still count as unread. */
+  protected onEnter(): void {
+    this.#finish();
+    this.#view.detectChanges();
+  }
+
+  protected leave(): void {
+    this.#finish();
     this.onBlur();
   }
 

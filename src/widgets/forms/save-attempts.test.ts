@@ -32,3 +32,19 @@ it.each([
   expect(hasUnresolvedText('form')).toBe(false);
   form.remove();
 });
+
+it('reads a short year before Enter saves the form', async () => {
+  TestBed.configureTestingModule({ providers: [provideTranslateService()] });
+  const field = TestBed.createComponent(InputFieldComponent);
+  field.componentRef.setInput('mask', 'date');
+  field.componentRef.setInput('value', null);
+  await field.whenStable();
+  const input = (field.nativeElement as HTMLElement).querySelector('input')!;
+  input.value = '15/12/26';
+  input.dispatchEvent(new Event('input'));
+  await field.whenStable();
+  expect(input.dataset).toHaveProperty('unresolved');
+  input.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
+  expect(field.componentInstance.value()).toBe('2026-12-15');
+  expect(input.dataset).not.toHaveProperty('unresolved');
+});
