@@ -67,3 +67,17 @@ for (const [name, label, typed, corrected, open] of forms)
     await button(form, 'Salvar').click();
     await expect(form).toHaveCount(0);
   });
+
+test("a lease item's options stay open while their date can't be read", async ({ page, product }) => {
+  await openWizard(page, product, '10');
+  await page.locator('#next-btn').click();
+  await page.getByRole('button', { name: 'Mais opções' }).first().click();
+  const start = page.getByLabel('Só em faturas a partir de').first();
+  const fold = page.getByRole('button', { name: 'Menos opções' }).first();
+  await start.fill('15/12');
+  await fold.click();
+  await expect(start).toHaveAttribute('aria-invalid', 'true');
+  await start.fill('15/12/2090');
+  await fold.click();
+  await expect(start).toHaveCount(0);
+});

@@ -1,4 +1,4 @@
-import { booleanAttribute, Component, computed, inject, input, model, output, signal } from '@angular/core';
+import { booleanAttribute, Component, computed, ElementRef, inject, input, model, output, signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { forkJoin, map } from 'rxjs';
@@ -71,6 +71,7 @@ export class InvoiceItemComponent {
 
   readonly #people = inject(PartyContacts);
   readonly #dates = inject(Dates);
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #words = inject(ItemDescriptions);
   protected readonly behaviors = Object.values(LeaseItemBehavior);
   protected readonly descriptions = rxResource({
@@ -149,6 +150,12 @@ export class InvoiceItemComponent {
     if (needsOptions && edited.behavior !== before.behavior) this.unfolded.set(true);
     if (AMOUNTS.some((field) => before[field] !== edited[field])) this.itemValuesChanged.emit();
     else this.itemDetailsChanged.emit();
+  }
+
+  /** Folding the options would drop a date without its year, so they stay open. */
+  protected unfold(unfolded: boolean): void {
+    const unresolved = this.#host.querySelectorAll<HTMLInputElement>('[data-unresolved]');
+    this.unfolded.set(unfolded || [...unresolved].some(({ value }) => value));
   }
 
   protected duplicate(): void {
