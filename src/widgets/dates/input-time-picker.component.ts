@@ -98,8 +98,10 @@ export class InputTimePickerComponent implements FormValueControl<string | null>
     timeZone: this.#dates.style().timeZone,
   }));
   readonly #shown = computed(() => clockOf(this.date() === undefined ? this.value() : this.date(), this.#reading()));
+  /** Apart from the day, so that another day doesn't replace a text that isn't a time yet. */
+  readonly #given = computed((): FieldValue => this.#shown()?.time.slice(0, 5) ?? null);
   /** "15:30"; null while the typed text isn't a time yet. */
-  protected readonly time = linkedSignal<FieldValue>(() => this.#shown()?.time.slice(0, 5) ?? null);
+  protected readonly time = linkedSignal(this.#given);
 
   async openClock(): Promise<void> {
     if (this.disabled() || this.readonly()) return;
@@ -136,6 +138,6 @@ export class InputTimePickerComponent implements FormValueControl<string | null>
 
   /** Shows `date` again, in case the screen didn't accept the change. */
   #followHost(): void {
-    afterNextRender(() => this.time.set(this.#shown()?.time.slice(0, 5) ?? null), { injector: this.#injector });
+    afterNextRender(() => this.time.set(this.#given()), { injector: this.#injector });
   }
 }

@@ -164,3 +164,17 @@ it('draws the dials of the clock', () => {
   const [three] = minuteTicks().slice(15);
   expect(tickAt(minuteTicks(), three!.position.left + 20, three!.position.top + 15).value).toBe(15);
 });
+
+it('keeps a text that is no time when the day changes', async () => {
+  TestBed.configureTestingModule({ providers: [provideTranslateService()] });
+  const field = TestBed.createComponent(InputTimePickerComponent);
+  field.componentRef.setInput('date', '2026-03-01T15:00:00.000Z');
+  await field.whenStable();
+  const input = (field.nativeElement as HTMLElement).querySelector('input')!;
+  input.value = '25:00';
+  for (const type of ['input', 'blur']) input.dispatchEvent(new Event(type));
+  await field.whenStable();
+  field.componentRef.setInput('date', '2026-03-02T15:00:00.000Z');
+  await field.whenStable();
+  expect(input.value).toBe('25:00');
+});
