@@ -133,7 +133,8 @@ async function fromCache(request: Request): Promise<Response> {
   const kept = await cache.match(request);
   if (kept) return kept;
   const reply = await fetch(request);
-  if (reply.ok) await cache.put(request, reply.clone());
+  // Caching fails when the device's storage is full.
+  if (reply.ok) await cache.put(request, reply.clone()).catch(() => undefined);
   return reply;
 }
 
