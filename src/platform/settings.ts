@@ -162,7 +162,14 @@ const bases = ['apiUrl', 'identityUrl', 'filesUrl', 'placesUrl', 'oruloUrl', 'we
 
 /** Reads the addresses of services as browsers read links on the page. Leaves wrong ones as they are. */
 export function withWholeAddresses(given: Settings, page: string): Settings {
-  const whole = (address: string): string => URL.parse(address, page)?.href ?? address;
+  const whole = (address: string): string => {
+    // Not `URL.parse`, which Safari lacks before version 18: the client wouldn't start there.
+    try {
+      return new URL(address, page).href;
+    } catch {
+      return address;
+    }
+  };
   const all = { ...given, liveUrl: whole(given.liveUrl).replace(/^http/, 'ws') };
   for (const name of bases) all[name] = whole(all[name]).replace(/\/$/, '');
   return all;
