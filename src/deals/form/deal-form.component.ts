@@ -220,7 +220,6 @@ export class DealFormComponent {
   }
 
   protected async save(): Promise<void> {
-    takeOpenField();
     const edits = !!this.dealLocal().db_id;
     const saved = await this.#store();
     if (!saved) return;

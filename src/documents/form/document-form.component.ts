@@ -21,6 +21,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
 import { Merging } from '#core/notices/merging.service';
 import { FormMode } from '#core/utils/enumerations';
+import { catchUp } from '#widgets/forms/catch-up';
 import { WizardFrameComponent } from '#widgets/wizard/wizard-frame.component';
 import { WizardStepComponent } from '#widgets/wizard/wizard-step.component';
 import { type Document, type DocumentSigner, fillDocument } from '../document';
@@ -90,6 +91,7 @@ export class DocumentFormComponent implements OnInit {
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
   readonly #injector = inject(Injector);
+  readonly #catchUp = catchUp();
   readonly #life = inject(DestroyRef);
   private readonly frame = viewChild.required<WizardFrameComponent<Document>>(WizardFrameComponent);
 
@@ -175,13 +177,11 @@ export class DocumentFormComponent implements OnInit {
     // This save only serves the message, so no signer needs an e-mail address yet.
     this.draft.withoutEmail.set(this.draft.document().signers.map(({ contact_id }) => contact_id));
     // The steps need a rendering to check the signers under the new setting.
-    const finish = (): void => {
-      this.#notifySignerByWhats = signer;
-      this.frame().finish();
-      this.#notifySignerByWhats = undefined;
-      this.draft.withoutEmail.set(notified);
-    };
-    afterNextRender(finish, { injector: this.#injector });
+    this.#catchUp();
+    this.#notifySignerByWhats = signer;
+    this.frame().finish();
+    this.#notifySignerByWhats = undefined;
+    this.draft.withoutEmail.set(notified);
   }
 
   protected async deleteDocument(): Promise<void> {

@@ -21,3 +21,16 @@ export function catchUpBeforeInput(): void {
   for (const type of ['mouseup', 'click', 'keydown', 'beforeinput'])
     addEventListener(type, ({ isTrusted }) => isTrusted && app.tick(), { capture: true });
 }
+
+/**
+ * Leaves the field that the user types in, because a short year counts only then. iPhones keep the field open during a
+ * tap on "save". Call `leaveOpenField` in an injection context.
+ */
+export function leaveOpenField(): () => void {
+  const render = catchUp();
+  return () => {
+    if (!(document.activeElement instanceof HTMLInputElement)) return;
+    document.activeElement.blur();
+    render();
+  };
+}

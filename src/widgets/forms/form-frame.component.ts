@@ -3,6 +3,7 @@ import { booleanAttribute, Component, computed, inject, input, output } from '@a
 import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { leaveOpenField } from './catch-up';
 import { noticeComplaints } from './notice-complaints';
 import { faultsText } from './save-attempts';
 
@@ -132,9 +133,11 @@ export class FormFrameComponent {
     duration: this.noticeDuration(),
   }));
   readonly #noticeAgain = noticeComplaints(this.complaint, this.saving);
+  readonly #leaveField = leaveOpenField();
 
   protected trySaving(): void {
     if (this.saving()) return;
+    this.#leaveField();
     this.save.emit();
     this.#noticeAgain();
   }

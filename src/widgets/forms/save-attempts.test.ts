@@ -1,7 +1,27 @@
+import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
+import { Screen } from '#core/navigation/screen';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { FormFrameComponent } from './form-frame.component';
 import { hasUnresolvedText } from './save-attempts';
+
+@Component({
+  imports: [FormFrameComponent, InputFieldComponent],
+  template: `
+    <form-frame id="day-form" title="" [embedded]="true" (save)="save()">
+      <input-field mask="date" [(value)]="day" />
+    </form-frame>
+  `,
+})
+class DayForm {
+  day: string | number | null = null;
+  saved: DayForm['day'] = null;
+
+  save(): void {
+    if (!hasUnresolvedText('day-form')) this.saved = this.day;
+  }
+}
 
 it.each([
   ['date', '15/12', true],
@@ -47,4 +67,20 @@ it('reads a short year before Enter saves the form', async () => {
   input.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
   expect(field.componentInstance.value()).toBe('2026-12-15');
   expect(input.dataset).not.toHaveProperty('unresolved');
+});
+
+// Like iPhones, the test environment leaves the field open during a click on another control.
+it('reads a short year before a tap on "save" saves the form', async () => {
+  TestBed.configureTestingModule({ providers: [provideTranslateService(), { provide: Screen, useValue: {} }] });
+  const owner = TestBed.createComponent(DayForm);
+  document.body.append(owner.nativeElement as HTMLElement);
+  await owner.whenStable();
+  const form = owner.nativeElement as HTMLElement;
+  const input = form.querySelector('input')!;
+  input.focus();
+  input.value = '15/12/26';
+  input.dispatchEvent(new Event('input'));
+  await owner.whenStable();
+  form.querySelector<HTMLElement>('.main')!.click();
+  expect(owner.componentInstance.saved).toBe('2026-12-15');
 });

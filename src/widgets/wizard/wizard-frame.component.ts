@@ -17,6 +17,7 @@ import type { FieldTree } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FormMode } from '#core/utils/enumerations';
 import { WizardFooterComponent } from '#widgets/display/wizard-footer.component';
+import { leaveOpenField } from '#widgets/forms/catch-up';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { noticeComplaints } from '#widgets/forms/notice-complaints';
 import {
@@ -109,6 +110,7 @@ export class WizardFrameComponent<T> {
   });
   protected readonly pausing = signal(false);
   readonly #noticeAgain = noticeComplaints(this.complaint, this.saving);
+  readonly #leaveField = leaveOpenField();
 
   constructor() {
     keepTyped({ isChanged: this.changed, isSaving: this.saving, leftWith: this.leftWith });
@@ -126,6 +128,7 @@ export class WizardFrameComponent<T> {
   goTo(index: number): void {
     const from = this.shown();
     if (index === from || !this.steps()[index] || this.saving() || (index > from && this.waiting())) return;
+    this.#leaveField();
     for (let at = from; at < index && !this.readOnly(); at++) {
       if (!this.#passes(at)) return;
       this.passed.emit(at);
@@ -136,6 +139,7 @@ export class WizardFrameComponent<T> {
 
   /** Checks all steps, then emits `save`. Steps may have a button that calls this, too. */
   finish(): void {
+    this.#leaveField();
     if (this.saving() || this.readOnly() || !this.steps().every((_, at) => this.#passes(at))) return;
     this.#held.set(undefined);
     if (this.#attempts().check()) this.save.emit();
