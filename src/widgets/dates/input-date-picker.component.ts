@@ -151,7 +151,9 @@ export class InputDatePickerComponent {
   }));
   readonly #given = computed(() => clockOf(this.date() === undefined ? this.value() : this.date(), this.#reading()));
   readonly #limits = computed((): Limits => ({ minDate: this.minDate(), maxDate: this.maxDate() }));
-  readonly #day = linkedSignal(() => this.#given()?.day ?? null);
+  /** Apart from the time, so that another time doesn't replace a text that isn't a day yet. */
+  readonly #givenDay = computed(() => this.#given()?.day ?? null);
+  readonly #day = linkedSignal(this.#givenDay);
   readonly #own = form(this.#day, (path) => {
     disabled(path, () => this.disabled());
     required(path, { when: () => this.required() });
@@ -225,7 +227,6 @@ export class InputDatePickerComponent {
 
   /** Shows `date` again, in case the screen didn't accept the change. */
   #followHost(): void {
-    if (this.date() !== undefined)
-      afterNextRender(() => this.#day.set(this.#given()?.day ?? null), { injector: this.#injector });
+    if (this.date() !== undefined) afterNextRender(() => this.#day.set(this.#givenDay()), { injector: this.#injector });
   }
 }

@@ -165,16 +165,19 @@ it('draws the dials of the clock', () => {
   expect(tickAt(minuteTicks(), three!.position.left + 20, three!.position.top + 15).value).toBe(15);
 });
 
-it('keeps a text that is no time when the day changes', async () => {
+it.each([
+  [InputTimePickerComponent, '25:00', '2026-03-02T15:00:00.000Z'],
+  [InputDatePickerComponent, '15/12', '2026-03-01T16:00:00.000Z'],
+])('keeps a text without a value when the other part of the date changes', async (picker, text, date) => {
   TestBed.configureTestingModule({ providers: [provideTranslateService()] });
-  const field = TestBed.createComponent(InputTimePickerComponent);
+  const field = TestBed.createComponent<InputTimePickerComponent | InputDatePickerComponent>(picker);
   field.componentRef.setInput('date', '2026-03-01T15:00:00.000Z');
   await field.whenStable();
   const input = (field.nativeElement as HTMLElement).querySelector('input')!;
-  input.value = '25:00';
+  input.value = text;
   for (const type of ['input', 'blur']) input.dispatchEvent(new Event(type));
   await field.whenStable();
-  field.componentRef.setInput('date', '2026-03-02T15:00:00.000Z');
+  field.componentRef.setInput('date', date);
   await field.whenStable();
-  expect(input.value).toBe('25:00');
+  expect(input.value).toBe(text);
 });
