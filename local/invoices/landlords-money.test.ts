@@ -980,6 +980,25 @@ describe('after a landlord was paid', () => {
     expect(-payout().value).toBe(value);
   });
 
+  it('restores a payout that was planned anew after a user had taken the linked repair off by hand', async () => {
+    const { services } = server;
+    const [account] = levelled(0);
+    const invoice = await billed({ guaranteed: true, onlending: { ...lease.onlending, ...automatic } });
+    const payout = (): StoredLandlordEntry =>
+      entriesOfInvoice(services, database, invoice.invoice_id!).find(
+        (one) => isPayout(one) && one.account === account,
+      )!;
+    changeLandlordEntry(services, database, payout().db_id, { value: 350 });
+    const repair = { transaction_type: 'expense', value: 100, paid_at: today, invoice_id: invoice.invoice_id };
+    await ana.post(`/financial/landlord/account/${account}/transactions`, repair);
+    const { db_id } = entriesOfInvoice(services, database, invoice.invoice_id!).at(-1)!;
+    const garage = fillInvoiceItem({ description: 'Garagem', value: 400, behavior: 'charge_tenant_and_onlend' });
+    await act(invoice, '', { ...invoice, items: [...invoice.items, garage] });
+    expect(-payout().value).toBe(550);
+    await ana.post(`/financial/landlord/account/${account}/transaction/${db_id}`, { invoice_id: null });
+    expect(-payout().value).toBe(650);
+  });
+
   it.each([
     ['debit_balance_discount', [350, 350, 350]],
     ['debit_only_related_expense', [450, 350, 450]],

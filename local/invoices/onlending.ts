@@ -10,6 +10,7 @@ import { OnlendingMode, type PayoutDayMode } from '#leases/lease-enums';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { changeTransaction } from '#local/financial/cash-book';
 import { bookLandlordEntry, changeLandlordEntry, entriesOfInvoice } from '#local/financial/landlords/landlord-book';
+import { landlordEntries } from '#local/financial/landlords/landlord-records';
 import { dueDayIn } from '#local/leases/billing/invoice-periods';
 import { readerFor } from '#local/leases/lease-notices';
 import { leaseRecords, type StoredBeneficiary, type StoredLease } from '#local/leases/lease-records';
@@ -133,6 +134,10 @@ export function passOn(
   mode = modeOf(services, database, invoice),
   most: (share: InvoiceShare) => number = () => Infinity,
 ): void {
+  // The first payouts, or those that replace removed ones, deduct linked debits whole.
+  if (!wasPassedOn(services, database, invoice))
+    for (const { db_id, joined } of entriesOfInvoice(services, database, invoice.db_id))
+      if (joined) landlordEntries(services).update(database, db_id, { deducted: undefined });
   const shares = invoice.shares.map((share) => {
     const total = owedTo(services, database, invoice, share);
     const kept = keptBack(services, database, invoice, { account: share.account, total }, day, mode);
