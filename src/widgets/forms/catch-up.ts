@@ -24,7 +24,7 @@ export function catchUpBeforeInput(): void {
 
 /**
  * Leaves the field that the user types in, because a short year counts only then. iPhones keep the field open during a
- * tap on "save". Call `leaveOpenField` in an injection context.
+ * tap on a button. Call `leaveOpenField` in an injection context.
  */
 export function leaveOpenField(): () => void {
   const render = catchUp();

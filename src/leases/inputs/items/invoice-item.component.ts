@@ -6,6 +6,7 @@ import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { leaveOpenField } from '#widgets/forms/catch-up';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import type { Lease, LeaseOwner } from '../../lease';
 import { LeaseItemBehavior } from '../../lease-enums';
@@ -72,6 +73,7 @@ export class InvoiceItemComponent {
   readonly #people = inject(PartyContacts);
   readonly #dates = inject(Dates);
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  readonly #leaveField = leaveOpenField();
   readonly #words = inject(ItemDescriptions);
   protected readonly behaviors = Object.values(LeaseItemBehavior);
   protected readonly descriptions = rxResource({
@@ -154,6 +156,7 @@ export class InvoiceItemComponent {
 
   /** Folding the options would drop a date without its year, so they stay open. */
   protected unfold(unfolded: boolean): void {
+    this.#leaveField();
     const unresolved = this.#host.querySelectorAll<HTMLInputElement>('[data-unresolved]');
     this.unfolded.set(unfolded || [...unresolved].some(({ value }) => value));
   }
