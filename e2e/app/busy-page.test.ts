@@ -59,9 +59,7 @@ const forms: Entries[] = [
       const form = page.locator('calendar-item-form');
       await addButton(page).click();
       await page.getByRole('menuitem', { name: 'Visita' }).click();
-      // Each of several presses counts.
-      const allDay = form.getByRole('switch', { name: 'Dia inteiro' });
-      return [allDay, allDay, allDay, form.getByLabel('Adicionar observação')];
+      return [form.getByRole('switch', { name: 'Dia inteiro' }), form.getByLabel('Adicionar observação')];
     },
     text: 'Chaves',
     path: '/calendar-items',
@@ -87,7 +85,9 @@ const forms: Entries[] = [
     open: async (page) => {
       const section = page.locator('card-section').last();
       await section.getByRole('button', { expanded: false }).click();
-      return [section.getByRole('switch').first(), section.getByLabel('Nome da seção')];
+      // Each of several presses counts.
+      const shown = section.getByRole('switch').first();
+      return [shown, shown, shown, section.getByLabel('Nome da seção')];
     },
     text: ' hoje',
     path: '/site-configuration',
