@@ -30,6 +30,7 @@ import { PermissionStoreService } from '#core/permissions/permission-store.servi
 import { CurrentUserService } from '#core/user/current-user.service';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
+import { leaveOpenField } from '#widgets/forms/catch-up';
 import { customFieldRules } from '#widgets/forms/custom-field-rules';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -71,12 +72,6 @@ import { DealTitles } from './deal-titles.service';
 import { isPresent } from './entries';
 
 const toEdit = (deal: Deal): Deal => withFields(fillDeal(structuredClone(deal)), deal.fields);
-
-/** Leaves the field that the user types in, because a percentage counts only then. Phones keep it open during a tap. */
-function takeOpenField(): void {
-  const field = document.activeElement;
-  if (field instanceof HTMLInputElement) field.blur();
-}
 
 /** Creates or edits a deal. All sections edit the same copy. */
 @Component({
@@ -177,6 +172,7 @@ export class DealFormComponent {
   });
   protected readonly fields = this.form.fields as FieldTree<FieldGroups>;
   protected readonly attempts = new SaveAttempts(this.form, 'deal-form');
+  readonly #leaveField = leaveOpenField();
   protected readonly saving = new FormSaving(
     () => this.#isChanged(),
     () => this.#stored,
@@ -194,7 +190,8 @@ export class DealFormComponent {
   constructor() {
     const mayClose = this.screen.mayClose;
     this.screen.mayClose = () => {
-      takeOpenField();
+      // A typed percentage counts only when the user leaves the field.
+      if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
       return mayClose?.() ?? true;
     };
     effect(() => {
@@ -232,7 +229,7 @@ export class DealFormComponent {
     const place = this.dealLocal()
       .commissions.filter(isPresent)
       .findIndex((entry) => entry === report);
-    takeOpenField();
+    this.#leaveField();
     if ((!this.dealLocal().db_id || this.#isChanged()) && !(await this.#saveDealByCommission())) return;
     const deal = this.dealLocal();
     const contact = deal.contact && { ...deal.contact, type: deal.contact.contact_type };
