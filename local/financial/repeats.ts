@@ -7,6 +7,7 @@ const TOGETHER: readonly string[][] = [
   ['category', 'subcategory'],
   ['debit', 'credit'],
   ['contact', 'payee', 'pix_key', 'pix_key_type', 'qrcode'],
+  ['invoice_id', 'joined', 'deducted', 'invoice_is_paid', 'guaranteed_rental'],
   ['lease', 'property_id', 'property_address', 'property_address_complement', 'property_code'],
 ];
 

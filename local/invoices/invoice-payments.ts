@@ -213,6 +213,7 @@ export function reverseInvoice(services: Services, database: string, invoice: St
       overpaid_value: undefined,
       payment_method: '',
       shares: withLateCharges(services, database, invoice, 0),
+      ...(!invoice.guaranteed && { settled_costs: undefined }),
       ...(isUnsure && { deducts_debts: true }),
     })!;
     settleShares(services, database, open, null, false);

@@ -60,6 +60,14 @@ export interface LoweredPayout {
   value: number;
 }
 
+/** What the payouts of an invoice have kept back of a landlord's cost. */
+export interface SettledCost {
+  account: number;
+  /** The key of an expense, or "invoice" and the key of one that has cost the landlord money. */
+  cost: string;
+  value: number;
+}
+
 /** An invoice as it is stored, with the keys of contacts and properties instead of their data. */
 export interface StoredInvoice extends Stored, Pick<Invoice, (typeof plainFields)[number]> {
   /** "expired" isn't stored: it follows from the due date. */
@@ -82,6 +90,8 @@ export interface StoredInvoice extends Stored, Pick<Invoice, (typeof plainFields
   deducts_debts?: boolean;
   /** By how much this invoice, which returns rent, has lowered the landlords' payouts from other invoices. */
   lowered_payouts?: LoweredPayout[];
+  /** Which costs the payouts of this invoice have settled. Older invoices don't have it. */
+  settled_costs?: SettledCost[];
   /** The key of the first invoice of which this one is a copy. */
   copy_of?: number;
   /** How the fee was calculated, to calculate it again if the items change. */
@@ -139,6 +149,13 @@ export function withStatus(status: string, today: Day): Conditions {
 /** True if the payer paid in time for the discount. */
 export const earnsDiscount = (invoice: StoredInvoice): boolean =>
   !!invoice.paid_at && amountDueOn(invoice, invoice.paid_at).discount > 0;
+
+/** By how much a landlord still gets less if the payer pays in time. The entries of unpaid invoices don't include that yet. */
+export const discountToCome = (
+  invoice: Omit<StoredInvoice, 'db_id'>,
+  { discount, fee_discount = 0 }: InvoiceShare,
+): number =>
+  !invoice.paid_at && amountDueOn(invoice, invoice.due_date).discount > 0 ? toCents(discount - fee_discount) : 0;
 
 /** The landlord's income from an invoice, before the agency's fee. */
 export const incomeOf = (

@@ -302,6 +302,11 @@ describe('rent that goes back at the end of a lease', () => {
     for (const { db_id } of invoices.all(database, { lease: lease.db_id }))
       invoices.update(database, db_id, { status: 'deleted' });
   });
+  // Later payouts would deduct the returned rent.
+  afterAll(() => {
+    for (const { db_id, invoice_id } of landlordEntries(server.services).all(database, { type: 'expense' }))
+      if (invoice_id) removeLandlordEntry(server.services, database, db_id);
+  });
 
   /** The only invoice of the lease: a month for 100.00 a day. */
   async function billedMonth(changes: Partial<StoredLease> = {}): Promise<Invoice> {

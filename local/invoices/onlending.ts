@@ -1,10 +1,9 @@
 import { targetOf } from '#local/timeline/notes';
 import { addDays, addMonths, type Day, firstOfMonth } from '#core/dates/day';
 import { escapeHtml } from '#core/markup/escape-html';
-import { shareOut, sumMoney, toCents } from '#core/money/money';
+import { shareOut, toCents } from '#core/money/money';
 import type { AccountChoice } from '#financial/financial-account';
 import { isPayout } from '#financial/landlords/entry-kinds';
-import { amountDueOn } from '#invoices/invoice-amounts';
 import type { Onlending } from '#leases/lease';
 import { OnlendingMode, type PayoutDayMode } from '#leases/lease-enums';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
@@ -20,17 +19,8 @@ import { agencyDay } from '#local/settings/agency-day';
 import { agencyMoney } from '#local/settings/agency-money';
 import { agencyParameters, sayFor } from '#local/settings/parameters';
 import { categoryFor } from './category-for.ts';
-import {
-  earnsDiscount,
-  feeOf,
-  incomeOf,
-  invoiceRecords,
-  type InvoiceShare,
-  type LoweredPayout,
-  STANDING,
-  type StoredInvoice,
-} from './invoice-records.ts';
-import { keptBack } from './kept-back.ts';
+import { earnsDiscount, invoiceRecords, type InvoiceShare, type StoredInvoice } from './invoice-records.ts';
+import { keptBack, owedTo } from './kept-back.ts';
 import { hasLeft, keepsPayoutDays, placeOf } from './invoice-books.ts';
 import { receivingAccount } from './invoice-saving.ts';
 
@@ -82,6 +72,9 @@ export function transfersOf(shares: readonly Part[], payees: readonly StoredBene
 const wasPassedOn = (services: Pick<Services, 'db'>, database: string, { db_id }: StoredInvoice): boolean =>
   entriesOfInvoice(services, database, db_id).some(isPayout);
 
+const lostDiscount = (invoice: StoredInvoice, { discount, fee_discount = 0 }: InvoiceShare): number =>
+  earnsDiscount(invoice) ? 0 : toCents(discount - fee_discount);
+
 /** Books the payout after the tenant has paid, for leases with automatic payouts. */
 export function passOnPaid(services: Services, database: string, invoice: StoredInvoice): void {
   const day = onlendingDay(services, database, invoice);
@@ -89,11 +82,11 @@ export function passOnPaid(services: Services, database: string, invoice: Stored
   if (!day || (!invoice.guaranteed && wasPassedOn(services, database, invoice))) return;
   if (!invoice.guaranteed) return passOn(services, database, invoice, notBeforeToday(day));
   const payouts = entriesOfInvoice(services, database, invoice.db_id).filter(isPayout);
-  const missing = ({ account, discount, fee_discount = 0 }: InvoiceShare): number => {
-    if (!payouts.some((payout) => payout.account === account)) return Infinity;
-    return earnsDiscount(invoice) ? 0 : discount - fee_discount;
-  };
-  passOn(services, database, invoice, notBeforeToday(day), OnlendingMode.DebitBalanceDiscount, missing);
+  const missing = (share: InvoiceShare): number =>
+    payouts.some(({ account }) => account === share.account) ? lostDiscount(invoice, share) : Infinity;
+  const isUnsure = lacksPayout(services, database, invoice);
+  const mode = isUnsure ? OnlendingMode.DebitBalanceDiscount : modeOf(services, database, invoice);
+  passOn(services, database, invoice, notBeforeToday(day), mode, missing);
 }
 
 /** Books the payout of a guaranteed rent, without waiting for the tenant's payment. */
@@ -115,9 +108,11 @@ export function passOnGuaranteed(services: Services, database: string, invoice: 
 /** True if a landlord has no payout from this invoice. A user may have deleted it and paid by hand. */
 export function lacksPayout(services: Pick<Services, 'db'>, database: string, invoice: StoredInvoice): boolean {
   const payouts = entriesOfInvoice(services, database, invoice.db_id).filter(isPayout);
-  return invoice.shares.some(
-    (share) => incomeOf(share) > feeOf(share) && !payouts.some(({ account }) => account === share.account),
-  );
+  return invoice.shares.some((share) => {
+    if (payouts.some(({ account }) => account === share.account)) return false;
+    // If the tenant has paid late, the discount is still to be paid out.
+    return owedTo(services, database, invoice, share) > lostDiscount(invoice, share);
+  });
 }
 
 export const notBeforeToday = (day: Day): Day => (day < agencyDay() ? agencyDay() : day);
@@ -134,42 +129,21 @@ export function passOn(
   mode = modeOf(services, database, invoice),
   most: (share: InvoiceShare) => number = () => Infinity,
 ): void {
+  const isRepeated = wasPassedOn(services, database, invoice);
   // The first payouts, or those that replace removed ones, deduct linked debits whole.
-  if (!wasPassedOn(services, database, invoice))
+  if (!isRepeated)
     for (const { db_id, joined } of entriesOfInvoice(services, database, invoice.db_id))
       if (joined) landlordEntries(services).update(database, db_id, { deducted: undefined });
+  const settled_costs = [...(invoice.settled_costs ?? [])];
   const shares = invoice.shares.map((share) => {
     const total = owedTo(services, database, invoice, share);
     const kept = keptBack(services, database, invoice, { account: share.account, total }, day, mode);
-    return { ...share, total: toCents(Math.min(total + kept, most(share))) };
+    settled_costs.push(...kept.costs);
+    return { ...share, total: toCents(Math.min(total - kept.value, most(share))) };
   });
+  // Older invoices don't know what their first payouts have settled.
+  if (!isRepeated || invoice.settled_costs) invoiceRecords(services).update(database, invoice.db_id, { settled_costs });
   bookPayouts(services, database, invoice, shares, day);
-}
-
-/** What the payouts of an invoice to a landlord still lack. Negative if they are too high. */
-export function owedTo(
-  services: Services,
-  database: string,
-  invoice: StoredInvoice,
-  { account, discount, fee_discount = 0 }: InvoiceShare,
-): number {
-  const { db_id, due_date, paid_at } = invoice;
-  // Entries of unpaid invoices don't include the discount for paying in time yet.
-  const spared = !paid_at && amountDueOn(invoice, due_date).discount > 0;
-  // The entries include earlier payouts, linked debits, and amounts that users have corrected.
-  const own = entriesOfInvoice(services, database, db_id).filter((entry) => entry.account === account);
-  const lowered = loweredBy(services, database, invoice).filter((part) => part.account === account);
-  return sumMoney([
-    ...own.map(({ value }) => value),
-    ...lowered.map(({ value }) => -value),
-    spared ? fee_discount - discount : 0,
-  ]);
-}
-
-/** What other invoices have taken off the payouts of this one; see `lowerPayouts`. */
-function loweredBy(services: Pick<Services, 'db'>, database: string, { db_id, lease }: StoredInvoice): LoweredPayout[] {
-  const others = lease ? invoiceRecords(services).all(database, { lease: lease.db_id, status: STANDING }) : [];
-  return others.flatMap(({ lowered_payouts = [] }) => lowered_payouts.filter(({ invoice }) => invoice === db_id));
 }
 
 /** The contact's bank account as the payee of an entry. */

@@ -5,7 +5,6 @@ import { mayBePaid } from '#local/financial/conciliation/statement-links';
 import { changeLandlordEntry, entriesOfInvoice, removeLandlordEntry } from '#local/financial/landlords/landlord-book';
 import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
 import { transactionRecords } from '#local/financial/transaction-records';
-import { OnlendingMode } from '#leases/lease-enums';
 import { ownersOf, payeesOf } from '#local/leases/billing/next-invoice';
 import type { StoredLease } from '#local/leases/lease-records';
 import { refuse } from '#local/refusal';
@@ -21,8 +20,8 @@ import {
   type StoredInvoice,
 } from './invoice-records.ts';
 import { hasLeft } from './invoice-books.ts';
-import { keptBack } from './kept-back.ts';
-import { notBeforeToday, owedTo, passOn, bookPayouts, modeOf, onlendingDay, dayUnder } from './onlending.ts';
+import { debtOf, invoicesOf, owedTo, settledOf } from './kept-back.ts';
+import { notBeforeToday, passOn, bookPayouts, modeOf, onlendingDay, dayUnder } from './onlending.ts';
 
 /**
  * Takes what the landlords owe the tenant, such as rent that they give back, off the lease's payouts that haven't left yet,
@@ -73,34 +72,45 @@ export function deductFromPayouts(
   before: StoredLandlordEntry | undefined,
   after: StoredLandlordEntry | undefined,
 ): void {
-  const account = (before ?? after)?.account;
-  const [from, to] = [before, after].map((entry) => (entry?.joined ? entry.invoice_id : null));
+  const entry = after ?? before!;
+  const [from, to] = [before, after].map((one) => (one?.joined ? one.invoice_id : null));
   for (const id of new Set([from, to])) {
-    const invoice = id ? invoiceRecords(services).get(database, id) : undefined;
-    const share = invoice?.shares.find((one) => one.account === account);
+    let invoice = id ? invoiceRecords(services).get(database, id) : undefined;
+    const share = invoice?.shares.find(({ account }) => account === entry.account);
     if (!invoice || !share) continue;
     const payouts = entriesOfInvoice(services, database, invoice.db_id).filter(
-      (entry) => isPayout(entry) && entry.account === account,
+      (one) => isPayout(one) && one.account === share.account,
     );
     const planned = payouts.filter((payout) => isWaiting(services, database, payout));
+    // What payouts have kept back of the debit while it wasn't linked.
+    const kept = -settledOf(invoicesOf(services, database, invoice), entry);
+    const { settled_costs = [] } = invoice;
+    if (!after && planned.length)
+      invoice = invoiceRecords(services).update(database, invoice.db_id, {
+        settled_costs: settled_costs.filter(({ cost }) => cost !== String(entry.db_id)),
+      })!;
     const owed = owedTo(services, database, invoice, share);
     if (payouts.length && !planned.length && id !== from && owed < 0) refuse(400, 'invoiceIsPaidOut');
-    if (!planned.length) continue;
-    // Depending on the lease, the payouts have also kept back older debts that aren't linked.
-    const keepsDebts = modeOf(services, database, invoice) !== OnlendingMode.WithoutDebitBalanceDiscount;
-    const isDeducted = (entry: StoredLandlordEntry): boolean =>
-      entry.joined ? entry.invoice_id === id : keepsDebts && !before?.deducted && entry.db_id < planned[0]!.db_id;
-    const [was = 0, is = 0] = [before, after].map((entry) => (entry && isDeducted(entry) ? entry.value : 0));
+    if (!planned.length) {
+      // A payout that has left has settled the debit, also if it is unlinked now.
+      const settled = { account: share.account, cost: String(entry.db_id), value: Math.min(owed, -entry.value) };
+      if (after && id !== to && invoice.settled_costs && settled.value > 0)
+        invoiceRecords(services).update(database, invoice.db_id, { settled_costs: [...settled_costs, settled] });
+      continue;
+    }
+    const [was, is] = [before, after].map((one) => {
+      if (!one) return 0;
+      return one.joined && one.invoice_id === id ? one.value : kept;
+    });
     // Give back no more than the debit has taken off.
-    const taken = id === from ? (before!.deducted ?? before!.value) : 0;
-    const difference = Math.min(toCents(is - was), id === to ? Infinity : -taken);
+    const taken = id === from ? (before!.deducted ?? toCents(before!.value - kept)) : 0;
+    const difference = Math.min(toCents(is! - was!), id === to ? Infinity : -toCents(taken + kept));
     if (from === to && !difference) continue;
     const total = -sumMoney(planned.map(({ value }) => value));
     // A user may already have taken the debit off by hand. Deduct only what the landlord would owe otherwise.
     const day = notBeforeToday(planned[0]!.paid_at);
-    const balance = { account: share.account, total: 0 };
-    const debt = keptBack(services, database, invoice, balance, day, OnlendingMode.DebitBalanceDiscount);
-    const left = toCents(total + Math.min(owed, Math.max(difference, debt)));
+    const debt = debtOf(services, database, invoice, { account: share.account, total: 0 }, day);
+    const left = toCents(total + Math.min(owed, Math.max(difference, -debt)));
     if (left <= 0) refuse(400, 'debitExceedsPayout');
     setTotal(services, database, planned, left);
     if (id === to)

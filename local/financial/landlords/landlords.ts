@@ -150,7 +150,8 @@ function changeEntry(
     const moved = changed.paid_at !== entry.paid_at;
     for (const next of followersOf(services, database, entry)) {
       const paid_at = dayOfSeries(changed.paid_at, entry.repeat_frequency, next.repeat_index! - entry.repeat_index!);
-      changeLandlordEntry(services, database, next.db_id, { ...edits, ...(moved && { paid_at }) });
+      const later = changeLandlordEntry(services, database, next.db_id, { ...edits, ...(moved && { paid_at }) });
+      deductsDebit.get(services)?.(database, next, later);
     }
   });
   return {};
