@@ -4,7 +4,7 @@ import { type InvoiceItem, rentItemOf } from '#invoices/invoice';
 import { fillLeaseItem, isMonthly, isWithholding, type LeaseItem } from '#leases/lease-item';
 import { isDebt } from '#local/leases/billing/items-charged';
 import { billName } from '#local/leases/billing/home-bills';
-import { coverageOf, withIds } from '#local/leases/billing/coverage';
+import { coverageOf } from '#local/leases/billing/coverage';
 import { nextDates } from '#local/leases/billing/next-invoice';
 import { restOfMonth } from '#local/leases/billing/unbilled';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
@@ -21,13 +21,17 @@ const OTHER_DAYS =
  * versions have stored. Each of these runs once.
  */
 export function coverOlderLines(services: Services): void {
+  // Storing a lease gives keys to its items.
+  coverOnce(services, 'item-keys', undefined, (_, database, { db_id }) => {
+    leaseRecords(services).update(database, db_id, {});
+  });
   coverOnce(services, 'lines', false, coverLease);
   coverOnce(services, 'stay-lines', true, coverStay);
   coverOnce(services, 'recorded-stays', true, endRecordedStay);
   coverOnce(services, 'ended-leases', false, moveBeyondEnd);
 }
 
-function coverOnce(services: Services, upgrade: string, stay: boolean, cover: typeof coverLease): void {
+function coverOnce(services: Services, upgrade: string, stay: boolean | undefined, cover: typeof coverLease): void {
   const { db, documents } = services;
   if (documents.get('upgrades', upgrade)) return;
   db.transaction(() => {
@@ -37,13 +41,11 @@ function coverOnce(services: Services, upgrade: string, stay: boolean, cover: ty
   });
 }
 
-/** The items of older stays had no keys. A former version has named others on their invoices. */
-function coverStay(services: Services, database: string, stored: StoredLease): void {
-  const items = withIds(stored.items);
-  leaseRecords(services).update(database, stored.db_id, { items });
+/** A former version has named other items on the invoices of stays. */
+function coverStay(services: Services, database: string, { db_id, items }: StoredLease): void {
   const nameOf = ({ description }: Pick<LeaseItem, 'description'>): string =>
     billName({ description: description.replace(/, devolução$/, '') });
-  for (const invoice of invoiceRecords(services).all(database, { lease: stored.db_id, status: STANDING })) {
+  for (const invoice of invoiceRecords(services).all(database, { lease: db_id, status: STANDING })) {
     const rent = rentItemOf(invoice.items);
     const isNamed = ({ id }: LeaseItem): boolean => invoice.items.some(({ covers }) => covers?.item?.id === id);
     // Several items may have the same description.
@@ -85,15 +87,14 @@ function moveBeyondEnd(services: Services, database: string, lease: StoredLease)
     leaseRecords(services).update(database, db_id, nextDates(lease, restOfMonth(lease, addDays(last, 1))));
 }
 
-function coverLease(services: Services, database: string, stored: StoredLease): void {
-  const lease = { ...stored, items: withIds(stored.items) };
+function coverLease(services: Services, database: string, lease: StoredLease): void {
   const invoices = invoiceRecords(services).all(database, { lease: lease.db_id, status: STANDING }, ['due']);
   for (const [i, invoice] of invoices.entries())
     if (!invoice.items.some((line) => line.covers))
       invoiceRecords(services).update(database, invoice.db_id, {
         items: coveredLines(invoice, lease, invoices.length - i),
       });
-  leaseRecords(services).update(database, lease.db_id, { items: lease.items, ...settledEnd(lease, invoices) });
+  leaseRecords(services).update(database, lease.db_id, settledEnd(lease, invoices));
 }
 
 /** `back` is the number of invoices from this one on, by which the items have moved since. */

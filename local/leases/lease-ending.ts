@@ -214,15 +214,22 @@ function withoutAdded(
   if (!added.length) return lease;
   const isAdded = (id = ''): boolean => added.includes(id);
   const canceled: number[] = [];
-  for (const { id, isOpen, hasPayments, items } of standingInvoices.get(services)?.(database, lease.db_id) ?? []) {
-    const kept = items.filter(({ covers }) => !isAdded(covers?.item?.id));
-    if (!isOpen || kept.length === items.length) continue;
+  const again: InvoiceItem[] = [];
+  for (const invoice of standingInvoices.get(services)?.(database, lease.db_id) ?? []) {
+    const { id, isOpen, isOpenRefund, hasPayments, items } = invoice;
+    const own = items.filter(({ covers }) => !isAdded(covers?.item?.id));
+    if (!(isOpen || isOpenRefund) || own.length === items.length) continue;
+    // A refund is canceled, and what it has charged is billed again.
+    const kept = isOpenRefund ? [] : own;
+    if (isOpenRefund) again.push(...own);
     if (!kept.length && !hasPayments) canceled.push(id);
     lowersInvoice.get(services)?.(database, id, kept, termination.move_out_date!, user.uid);
   }
+  const { items, next } = unbilledWithout(lease, again);
   return leaseRecords(services).update(database, lease.db_id, {
-    items: lease.items.filter(({ id }) => !isAdded(id)),
+    items: items.filter(({ id }) => !isAdded(id)),
     first_rental_installment: feePartsWithout(lease, canceled),
+    ...(again.length && nextDates(lease, next)),
   })!;
 }
 

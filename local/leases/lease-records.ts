@@ -7,6 +7,7 @@ import { isOver } from '#leases/lease-enums';
 import type { LeaseGuarantee } from '#leases/lease-guarantee';
 import { leaseManagementValue } from '#leases/management-fee';
 import { nextReadjustment } from '#leases/readjustment-day';
+import { withIds } from './billing/coverage.ts';
 
 /** Fields that the services set themselves, or that clients change by special rules. */
 type RuledField =
@@ -146,6 +147,7 @@ function insuredUntil({ insurances }: StoredLease): Day {
 
 export const leaseRecords = openOnce<StoredLease>({
   name: 'lease',
+  prepare: (lease) => ({ ...lease, items: withIds(lease.items) }),
   columns: {
     status: (lease) => lease.status,
     stay: (lease) => lease.lease_type === 'vacation_rental',

@@ -1,6 +1,5 @@
 import { agencyDay } from '#local/settings/agency-day';
 import { fillLease } from '#leases/lease';
-import { withIds } from './billing/coverage.ts';
 import type { StoredLease } from './lease-records.ts';
 
 /** A new lease with defaults for all missing fields. */
@@ -30,7 +29,7 @@ export function newLease(
     created_by: '',
     updated_at: created_at,
     ...Object.fromEntries(Object.entries(given).filter(([, value]) => value !== null && value !== undefined)),
-    items: withIds(given.items ?? []),
+    items: given.items ?? [],
     created_at,
   };
 }

@@ -21,6 +21,8 @@ export interface CollectionDefinition<T> {
   orders?: string[][];
   /** The texts that a search finds. It compares the beginnings of words, and ignores accents and case. */
   words?: (record: T) => (string | null | undefined)[];
+  /** Adds what every stored record has, such as the keys of its lines. */
+  prepare?: (record: T) => T;
   /** Fills in empty fields that follow from others. They are stored empty, so that they go on following. */
   complete?: (record: T) => T;
 }
@@ -103,7 +105,7 @@ export class Collection<T extends Stored> {
   insert(database: string, record: Omit<T, 'db_id' | 'code'> & { code?: string }): T {
     return this.#db.transaction(() => {
       const code = record.code ?? this.#nextCode(database);
-      const kept = { ...record, code } as T;
+      const kept = this.#prepare({ ...record, code } as T);
       const stored = this.#complete(kept);
       const { lastId } = this.#db.run(
         `INSERT INTO ${this.#table} (database, code, data${this.#columns.map((c) => `, "${c}"`).join('')})
@@ -125,7 +127,7 @@ export class Collection<T extends Stored> {
     return this.#db.transaction(() => {
       const known = this.#stored(database, id);
       if (!known) return undefined;
-      const kept = { ...known, ...changes, db_id: known.db_id, code: known.code };
+      const kept = this.#prepare({ ...known, ...changes, db_id: known.db_id, code: known.code });
       const [before, after] = [this.#complete(known), this.#complete(kept)];
       this.#db.run(
         `UPDATE ${this.#table} SET data = ?${this.#columns.map((c) => `, "${c}" = ?`).join('')} WHERE db_id = ?`,
@@ -271,6 +273,10 @@ export class Collection<T extends Stored> {
 
   #read(row: Row | undefined): T | undefined {
     return row && this.#complete(this.#parsed(row));
+  }
+
+  #prepare(record: T): T {
+    return this.#definition.prepare?.(record) ?? record;
   }
 
   #complete(record: T): T {

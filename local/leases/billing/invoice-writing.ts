@@ -1,6 +1,5 @@
 import { agencyDay } from '#local/settings/agency-day';
 import type { Services } from '#local/services';
-import { withIds } from './coverage.ts';
 import { periodAfterInvoice } from './invoice-periods.ts';
 import { firstRentParts, isFirstRent } from './invoice-sums.ts';
 import { itemsAfter, itemsOf } from './items-left.ts';
@@ -51,7 +50,7 @@ export function writeNextInvoice(services: Needs, database: string, lease: Store
   // A lease that was stored as ended may still get the invoice for its first rent.
   const status = lease.status === 'ended' && !lease.has_invoice ? 'active' : lease.status;
   const next = (one: StoredLease): LeaseInvoice | undefined => nextInvoiceOf(services, database, { ...one, status });
-  let moved = { ...lease, items: withIds(lease.items) };
+  let moved = lease;
   for (let invoice = next(moved); invoice; invoice = several ? next(moved) : undefined)
     moved = leaseInvoiced(services, database, moved, invoice, write(database, invoice, by));
   return moved;

@@ -481,7 +481,8 @@ it.each([
   ['an open last invoice of an ended lease', false, 'ended', 500, 3600],
   ['a refund', true, 'canceled', 500, 1500],
   ['an open last invoice that also returns rent', true, 'canceled', 3000, 4000],
-])('drops a penalty from %s if the lease goes on', async (_, isPaid, status, value, owed) => {
+  ['a refund of the deposit', false, 'canceled', -3000, -2000],
+])('takes a penalty or deposit off %s if the lease goes on', async (_, isPaid, status, value, owed) => {
   const lease = await billedLease();
   if (isPaid) writeNextInvoice(server.services, database, lease, '');
   if (isPaid) await act(lease, 'pay-off');
@@ -494,8 +495,25 @@ it.each([
   const stored = (): StoredLease => leaseRecords(server.services).get(database, lease.db_id)!;
   while (stored().next_invoice_start_at! < '2026-05-01') writeNextInvoice(server.services, database, stored(), '');
   expect(invoicesOf(lease).flatMap(({ items }) => items.map((item) => item.value))).toEqual(
-    isPaid || status === 'ended' ? [3100, 3100] : [1000, 2100, 3100],
+    isPaid || status === 'ended' || value < 0 ? [3100, 3100] : [1000, 2100, 3100],
   );
+});
+
+it.each<[string, (lease: StoredLease) => Promise<unknown>]>([
+  ['restored', restore],
+  ['made active', (lease) => save(lease, { status: 'active' })],
+])('keeps what the services have added to a lease that is canceled and %s', async (_, again) => {
+  const lease = await billedLease();
+  const stored = (): StoredLease => leaseRecords(server.services).get(database, lease.db_id)!;
+  const credit = fillLeaseItem({ description: 'Pago a mais', value: -500, behavior: 'credit_tenant' });
+  leaseRecords(server.services).update(database, lease.db_id, { items: [fillLeaseItem(BOND), credit] });
+  const termination = { ...fillLease().termination, move_out_date: '2026-03-10', calculate_proportional_days: true };
+  const { body } = await ana.get<Lease>(`/lease/${lease.db_id}`);
+  const items = [...body.items, fillLeaseItem({ description: 'Multa rescisória', value: 800 })];
+  await save(lease, { status: 'canceled', termination, items });
+  await again(lease);
+  while (stored().next_invoice_start_at! < '2026-05-01') writeNextInvoice(server.services, database, stored(), '');
+  expect(billedOf(lease)).toBeCloseTo(2 * (3100 + 279) - 500, 1);
 });
 
 it('drops a penalty also if the lease was restored to an earlier end', async () => {
