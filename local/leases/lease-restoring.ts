@@ -7,7 +7,8 @@ import type { Call } from '#local/rest/api';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { keepRevision, statesOf } from '#local/timeline/revisions';
-import { isMonthly, type LeaseItem } from '#leases/lease-item';
+import type { LeaseInsurance } from '#leases/lease-guarantee';
+import { chargeOfInsurance, isMonthly, type LeaseItem } from '#leases/lease-item';
 import { itemsOf } from './billing/items-left.ts';
 import { isAdded } from './billing/agreed-stay.ts';
 import { readjustLease } from './billing/readjustment.ts';
@@ -99,7 +100,7 @@ function itemsSince(services: Services, database: string, now: StoredLease, then
   const lines = (standingInvoices.get(services)?.(database, now.db_id) ?? []).flatMap(({ items }) => items);
   const isSame = (one: LeaseItem, other: LeaseItem): boolean => one.id === other.id;
   const billed = lines.flatMap((line) => (line.covers?.item ? { ...line, id: line.covers.item.id } : []));
-  const items = withKnownIds(itemsOf(then), [...now.items, ...billed]);
+  const items = withKnownIds(withoutCanceled(now, then), [...now.items, ...billed]);
   const restored = items.flatMap((item) => {
     const today = now.items.find((one) => isSame(one, item));
     // A single discount is monthly if only some of its days are still to be billed.
@@ -113,6 +114,17 @@ function itemsSince(services: Services, database: string, now: StoredLease, then
     (item) => !isAdded(now, item.id) && (item.monthly || !isMonthly(item)) && !items.some((one) => isSame(one, item)),
   );
   return [...restored, ...entered];
+}
+
+/** The items of the revision without the installments of insurances that were canceled since. */
+function withoutCanceled(now: StoredLease, then: StoredLease): LeaseItem[] {
+  const canceled = then.insurances.filter(
+    ({ insurance_id, status }) =>
+      status === 'active' &&
+      now.insurances.some((one) => one.insurance_id === insurance_id && one.status === 'canceled'),
+  );
+  const charges = canceled.map((one) => chargeOfInsurance(then.items, then.insurances, one));
+  return itemsOf(then).filter((_, i) => !charges.includes(i));
 }
 
 type Named = Pick<LeaseItem, 'id' | 'description' | 'behavior'>;
@@ -134,10 +146,11 @@ function hiredSince(now: StoredLease, then: StoredLease): Pick<StoredLease, 'gua
   const bond = guarantee_type === 'migra_surety_bond' && details.surety_bond_number;
   const guaranteed = !!bond || (guarantee_type === 'credpago' && !!details.property_id);
   const policies = now.insurances.filter((one) => one.insurance_id);
-  const others = then.insurances.filter(
-    ({ description, start_at }) =>
-      !policies.some((one) => one.description === description && one.start_at === start_at),
-  );
+  const isHired = ({ insurance_id, description, start_at }: LeaseInsurance): boolean =>
+    policies.some((one) =>
+      insurance_id ? one.insurance_id === insurance_id : one.description === description && one.start_at === start_at,
+    );
+  const others = then.insurances.filter((one) => !isHired(one));
   return {
     guarantee: guaranteed ? now.guarantee : then.guarantee,
     insurances: [...policies, ...others].sort((one, other) => one.start_at.localeCompare(other.start_at)),

@@ -440,7 +440,14 @@ it('quotes and hires insurances, and passes on refusals', async () => {
   expect(stored(body.db_id)).toMatchObject({ value: 3000, insurances: [{ insurance_id }, {}], items: charge });
   expect((await leticia.delete(`/lease/${body.db_id}`)).body).toEqual({ message: 'lease_delete_error_insurance' });
   await leticia.delete(`/lease/${body.db_id}/insurance/${insurance_id}`);
-  expect(stored(body.db_id)).toMatchObject({ insurances: [{ status: 'canceled' }, {}], items: [] });
+  const isCanceled = { insurances: [{ insurance_id, status: 'canceled' }, {}], items: [] };
+  expect(stored(body.db_id)).toMatchObject(isCanceled);
+  // The form adds this to the description.
+  const [policy, other] = stored(body.db_id).insurances;
+  const insurances_ = [{ ...policy, description: `${policy!.description} - Cancelado` }, other];
+  await leticia.post(`/lease/${body.db_id}`, { insurances: insurances_ });
+  await ana.post(`/revision/lease/${states.body.revisions[0]!.revision_key}`);
+  expect(stored(body.db_id)).toMatchObject({ ...isCanceled, value: 3100 });
   const bond = { lease_id: body.db_id, insurance_type: 'bail_insurance' };
   expect((await leticia.post('/lease/hire', bond)).body).toEqual({ message: 'tenant_mother_name_Principal' });
 });
