@@ -74,4 +74,42 @@ test.describe('on an ordinary web server', () => {
     await expect(page.locator('html')).toHaveAttribute('data-release', '2');
     rmSync(client, { recursive: true });
   });
+
+  test('a page that a server sends for a missing file is not kept as code', async ({ page }) => {
+    const client = mkdtempSync(path.join(tmpdir(), 'kavori-client-'));
+    cpSync('dist/client', client, { recursive: true });
+    const server = fastify({ forceCloseConnections: true });
+    await server.register(serveFiles, { root: client, wildcard: true });
+    server.setNotFoundHandler((_request, reply) => reply.sendFile('index.html'));
+    const address = await server.listen({ port: 0, host: '127.0.0.1' });
+    await page.goto(address);
+    await page.waitForFunction(() => !!navigator.serviceWorker.controller);
+
+    // The new release is being copied: its styles aren't there yet.
+    const [former] = /styles-[\w-]{8}\.css/.exec(readFileSync(path.join(client, 'index.html'), 'utf8'))!;
+    const styles = 'styles-NEWER234.css';
+    for (const name of ['index.html', 'service-worker.js']) {
+      const file = path.join(client, name);
+      writeFileSync(file, readFileSync(file, 'utf8').replaceAll(former, styles));
+    }
+    await page.goto('about:blank');
+    await page.goto(address);
+    const typeOfStyles = (): Promise<string | null> =>
+      page.evaluate(async (name) => (await fetch(name)).headers.get('content-type'), styles);
+    await expect.poll(typeOfStyles).toContain('text/html');
+    // The new service worker tries to keep them.
+    await page.evaluate(async () => {
+      const registration = await navigator.serviceWorker.ready;
+      await registration.update();
+      const worker = registration.installing;
+      await new Promise<void>((resolve) => {
+        if (!worker) return resolve();
+        worker.onstatechange = () => resolve();
+      });
+    });
+    cpSync(path.join(client, former), path.join(client, styles));
+    await expect.poll(typeOfStyles).toContain('text/css');
+    await server.close();
+    rmSync(client, { recursive: true });
+  });
 });

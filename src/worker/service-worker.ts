@@ -120,21 +120,35 @@ async function keep(files: readonly string[], isReplaced = (): boolean => false)
   const missing: Request[] = [];
   for (const address of files.map(addressOf).filter((one) => !known.has(one))) {
     const same = isNamedByContent(address) && (await caches.match(address));
-    if (same) await cache.put(address, same);
+    if (same && isSound(address, same)) await cache.put(address, same);
     // The browser's own cache may still have the file of the last release.
     else missing.push(new Request(address, { cache: 'no-cache' }));
   }
   // In small groups, so that requests of the page don't wait, and a lost connection loses only one group.
-  while (missing.length && !isReplaced()) await cache.addAll(missing.splice(0, AT_A_TIME));
+  while (missing.length && !isReplaced())
+    await Promise.all(
+      missing.splice(0, AT_A_TIME).map(async (request) => {
+        const reply = await fetch(request);
+        if (!isSound(request.url, reply)) throw new Error(`${request.url} is missing`);
+        await cache.put(request, reply);
+      }),
+    );
 }
+
+/**
+ * Whether a reply can be kept. While a release is being copied, a server may answer missing files with the start page; and a
+ * company's proxy may answer with its sign-in page.
+ */
+const isSound = (address: string, { ok, headers }: Response): boolean =>
+  ok && !(isNamedByContent(address) && headers.get('content-type')?.startsWith('text/html'));
 
 async function fromCache(request: Request): Promise<Response> {
   const cache = await caches.open(CACHE);
   const kept = await cache.match(request);
-  if (kept) return kept;
+  if (kept && isSound(request.url, kept)) return kept;
   const reply = await fetch(request);
   // Caching fails when the device's storage is full.
-  if (reply.ok) await cache.put(request, reply.clone()).catch(() => undefined);
+  if (isSound(request.url, reply)) await cache.put(request, reply.clone()).catch(() => undefined);
   return reply;
 }
 
