@@ -15,6 +15,16 @@ it.each([
   expect(addresseeOf(settings.apiUrl + path)).toBe(addressee);
 });
 
+it('recognizes a service whose address has no path', () => {
+  const { apiUrl } = settings;
+  onTestFinished(() => void Object.assign(settings, { apiUrl }));
+  Object.assign(settings, { apiUrl: 'https://api.example.com' });
+  const addressees = ['/contacts', '/signup', '//elsewhere.example/contacts'].map((path) =>
+    addresseeOf(new URL(path, settings.apiUrl).href),
+  );
+  expect(addressees).toEqual(['signed-in', 'public', 'outside']);
+});
+
 it('sends the user’s token only to our own service', () => {
   expect(addresseeOf('https://elsewhere.example/v1/contacts')).toBe('outside');
   expect(addresseeOf(settings.apiUrl.replace('/v1', '/v10/contacts'))).toBe('outside');

@@ -15,8 +15,10 @@ const PUBLIC = [
 export function addresseeOf(url: string): 'signed-in' | 'public' | 'outside' {
   const { pathname, origin } = new URL(url, settings.apiUrl);
   const api = new URL(settings.apiUrl);
-  if (origin !== api.origin || !`${pathname}/`.startsWith(`${api.pathname}/`)) return 'outside';
+  // The path of an address without one is "/".
+  const base = api.pathname.replace(/\/$/, '');
+  if (origin !== api.origin || !`${pathname}/`.startsWith(`${base}/`)) return 'outside';
   // Ignore the query: it may contain such a path.
-  const path = pathname.slice(api.pathname.length);
+  const path = pathname.slice(base.length);
   return PUBLIC.some((pattern) => pattern.test(path)) ? 'public' : 'signed-in';
 }
