@@ -155,7 +155,9 @@ function isFirstPart(contract: Billed): boolean {
 function periodDay(contract: Billed, start: Day, end: Day): string {
   const { due_day } = contract;
   const next = addDays(end, 1);
-  if (isDueDate(due_day, next) && isFirstPart(contract)) return due_day;
+  // No due day is the 31st, so a first month from such a day ends before the 30th.
+  const isFrom31 = partsOf(start).day === 31 && due_day === '30';
+  if (isDueDate(due_day, next) && (isFrom31 || isFirstPart(contract))) return due_day;
   const days = [due_day, ...[start, next].map((day) => String(partsOf(day).day)), 'last_day_of_the_month'];
   const whole = days.find((day) => isDueDate(day, start) && dueDateAfter(day, start) === next);
   return whole ?? (isDueDate(due_day, next) ? due_day : String(partsOf(next).day));

@@ -103,6 +103,7 @@ it.each<[string, Edits, string]>([
     [{ start_at: '2025-05-08' }, { due_day: '8' }, EARLY, RUNS],
     '06-08 07-07 06-08 900',
   ],
+  ['ahead from a 31st', [{ start_at: '2025-05-31' }, { due_day: '30' }, EARLY], '05-31 06-29 05-31 900'],
   ['ahead, never before its start', [{ start_at: '2025-07-20' }, EARLY], '08-10 09-09 08-10 900'],
   ['afterwards again', [EARLY, { billing_mode: 'normal' }], '05-10 06-09 06-10 900'],
   ['as before while a day is half typed', [{ start_at: '' }, { due_day: '10' }], '05-10 06-09 06-10 900'],

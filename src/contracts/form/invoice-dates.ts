@@ -48,16 +48,19 @@ export function firstInvoice(contract: Contract, today: Day): Reference {
   const start = in_progress ? later(start_at, today) : start_at;
   const end = monthEnd(due_day, start);
   const next = dueDateAfter(due_day, start);
+  // No due day is the 31st, so contracts from such a day are due on the 30th.
+  const beginsOn31 = partsOf(start).day === 31 && due_day === '30' && !in_progress;
   if (contract_type === 'sale') {
     if (in_progress) return [start, end, next];
-    // No due day is the 31st, so sales from such a day are due on the 30th, but the first time after a whole month.
-    if (partsOf(start).day === 31 && due_day === '30') return [start, end, due(monthsOn(start, 1))];
+    // The first time is after a whole month.
+    if (beginsOn31) return [start, end, due(monthsOn(start, 1))];
     const month = isLastDay(due_day) ? (early ? start : addDays(addMonths(start, 1), -1)) : addMonths(start, 1);
     return [start, end, due(dueDateIn(due_day, month))];
   }
   if (early) {
-    const next = dueDateAfter(due_day, addDays(start, -1));
-    const first = in_progress ? due(next) : next;
+    if (beginsOn31) return [start, addDays(next, -1), later(start, today)];
+    const earliest = dueDateAfter(due_day, addDays(start, -1));
+    const first = in_progress ? due(earliest) : earliest;
     // A contract that is entered late still bills its first month.
     return [first, monthEnd(due_day, first), later(first, today)];
   }
