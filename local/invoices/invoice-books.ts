@@ -1,5 +1,5 @@
 import { differ } from '#core/utils/differ';
-import { isPayout, payoutTypes } from '#financial/landlords/entry-kinds';
+import { isFee, isPayout, payoutTypes } from '#financial/landlords/entry-kinds';
 import type { EntryPart } from '#financial/landlords/landlord-account';
 import { sumMoney } from '#core/money/money';
 import { isDiscount, rentItemOf } from '#invoices/invoice';
@@ -14,7 +14,7 @@ import { landlordEntries, type StoredLandlordEntry } from '#local/financial/land
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { sayFor } from '#local/settings/parameters';
-import { incomeOf, type InvoiceShare, type StoredInvoice } from './invoice-records.ts';
+import { earnsDiscount, feeOf, incomeOf, type InvoiceShare, type StoredInvoice } from './invoice-records.ts';
 import { concernsLandlords } from '#leases/item-kinds';
 import { isWithholding } from '#leases/lease-item';
 import { partsOfItem } from '#local/leases/billing/landlord-shares';
@@ -90,8 +90,8 @@ export function bookShares(services: Services, database: string, invoice: Stored
   const category = { category: invoice.category, subcategory: invoice.subcategory };
   for (const share of shares) {
     const income = incomeOf(share);
-    // The income is negative if the landlord's costs are higher than the rent.
-    if (income)
+    // The income is negative if the landlord's costs are higher than the rent. A discount may cost something later.
+    if (income || share.discount)
       bookLandlordEntry(services, database, share.account, {
         ...common,
         ...category,
@@ -146,6 +146,12 @@ export function rebookShares(
         }),
       });
   }
+}
+
+/** The agency's fee from an invoice. Users may have corrected it in the landlord's account. */
+export function feeFrom(invoice: StoredInvoice, share: InvoiceShare, entries: readonly StoredLandlordEntry[]): number {
+  const own = entries.filter((entry) => isFee(entry) && entry.account === share.account);
+  return own.length ? -sumMoney(own.map(({ value }) => value)) || 0 : feeOf(share, earnsDiscount(invoice));
 }
 
 /** True if the payout has been sent or paid. */

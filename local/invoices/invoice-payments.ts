@@ -1,6 +1,5 @@
 import type { Day } from '#core/dates/day';
 import { isFee, isPayout } from '#financial/landlords/entry-kinds';
-import type { EntryPart } from '#financial/landlords/landlord-account';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import type { Invoice } from '#invoices/invoice';
 import { amountDueOn, isWaived, openOn, overpaidBy, receivedFor } from '#invoices/invoice-amounts';
@@ -18,7 +17,15 @@ import { type StoredTransaction, transactionRecords } from '#local/financial/tra
 import { leaseRecords } from '#local/leases/lease-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
-import { feeOf, incomeOf, invoiceRecords, type InvoiceShare, isOpen, type StoredInvoice } from './invoice-records.ts';
+import {
+  earnsDiscount,
+  feeOf,
+  incomeOf,
+  invoiceRecords,
+  type InvoiceShare,
+  isOpen,
+  type StoredInvoice,
+} from './invoice-records.ts';
 import { lacksPayout } from './onlending.ts';
 import { hasLeft, partsOf, placeOf } from './invoice-books.ts';
 import { receivingAccount, renewSlip } from './invoice-saving.ts';
@@ -117,7 +124,7 @@ export function payInvoice(
       bank_slip,
       shares: withLateCharges(services, database, invoice, interest_value),
     })!;
-    settleShares(services, database, paid, paid_at, discount > 0);
+    settleShares(services, database, paid, invoice, paid_at);
     return paid;
   });
 }
@@ -137,30 +144,33 @@ function withLateCharges(
   return own.map((share, i) => ({ ...share, late: parts[i]! }));
 }
 
-/** Settles the landlords' entries. If the tenant paid in time, the discount lowers the rent and the fee. */
+/**
+ * Settles the landlords' entries after a payment, or after it was reversed. Users may have corrected the amounts, so they
+ * change only by what changes in the agreed ones: the discount for paying in time, fine and interest.
+ */
 function settleShares(
   services: Services,
   database: string,
   invoice: StoredInvoice,
+  before: StoredInvoice,
   day: Day | null,
-  inTime: boolean,
 ): void {
   const { db_id, shares } = invoice;
-  const total = (parts: readonly EntryPart[]): number => sumMoney(parts.map(({ value }) => value));
+  const [inTime, wasInTime] = [earnsDiscount(invoice), earnsDiscount(before)];
   for (const entry of entriesOfInvoice(services, database, db_id)) {
-    const share = shares.find((one) => one.account === entry.account);
-    if (share?.fee_discount && isFee(entry))
-      changeLandlordEntry(services, database, entry.db_id, { value: feeOf(share, inTime) });
-    if (!share || entry.joined) continue;
+    const [share, former] = [shares, before.shares].map((all) => all.find((one) => one.account === entry.account));
+    if (!share || !former || entry.joined) continue;
+    const fee = toCents(feeOf(share, inTime) - feeOf(former, wasInTime));
+    if (fee && isFee(entry))
+      changeLandlordEntry(services, database, entry.db_id, { value: Math.max(toCents(fee - entry.value), 0) });
     // An invoice books an expense if the landlord's costs are higher than the rent.
     if (entry.transaction_type !== 'invoice' && !(entry.transaction_type === 'expense' && incomeOf(share) < 0))
       continue;
-    const parts = partsOf(invoice, share, inTime);
-    // Keep amounts that a user has corrected by hand, unless the payment changes them.
-    if (total(parts) !== total(entry.parts ?? parts) || share.discount)
+    const income = toCents(incomeOf(share, inTime) - incomeOf(former, wasInTime));
+    if (income)
       changeLandlordEntry(services, database, entry.db_id, {
-        value: incomeOf(share, inTime),
-        parts,
+        value: toCents(entry.value + income),
+        parts: partsOf(invoice, share, inTime),
       });
   }
   settleInvoiceEntries(services, database, db_id, day);
@@ -216,7 +226,7 @@ export function reverseInvoice(services: Services, database: string, invoice: St
       ...(!invoice.guaranteed && { settled_costs: undefined }),
       ...(isUnsure && { deducts_debts: true }),
     })!;
-    settleShares(services, database, open, null, false);
+    settleShares(services, database, open, invoice, null);
     return renewSlip(services, database, open);
   });
 }

@@ -428,6 +428,52 @@ it('pays out the amounts that a user has corrected in the landlord accounts', as
   expect(payouts).toEqual([-480, -450]);
 });
 
+it.each([
+  // Each landlord has a rent of 500 and a fee of 50. The discount of 100 costs each 50, and lowers the fee by 5.
+  ['late', 30, [-430, -450]],
+  ['in time', 0, [-385, -405]],
+])('pays out what is left of corrected amounts if the tenant pays %s', async (_, days, expected) => {
+  const { services } = server;
+  const onlending = { ...lease.onlending, onlending_type: 'automatic_on_receipt', mode: 'amount_days' } as const;
+  const open = await billed({ onlending, items: [discount] });
+  const entries = (): StoredLandlordEntry[] => entriesOfInvoice(services, database, open.invoice_id!);
+  const [rent, fee] = entries();
+  changeLandlordEntry(services, database, rent!.db_id, { value: 470 });
+  changeLandlordEntry(services, database, fee!.db_id, { value: 40 });
+  const before = entries().map(({ value }) => value);
+  invoiceRecords(services).update(database, Number(open.invoice_id), { due_date: addDays(today, -days) });
+  await act(open, '/pay-off', { paid_at: today });
+  expect(entries().flatMap((entry) => (isPayout(entry) ? entry.value : []))).toEqual(expected);
+  await act(open, '/reverse');
+  expect(entries().map(({ value }) => value)).toEqual(before);
+});
+
+it('declares the fee that a user has corrected in the landlord account', async () => {
+  const feesOf = async (): Promise<number> => {
+    const path = `/landlord-income-reports/${today.slice(0, 4)}`;
+    const { reports } = (await ana.get<{ reports: LandlordIncomeReport[] }>(path)).body;
+    const own = reports.flatMap(({ incomes }) => incomes).filter((income) => income.lease.db_id === lease.db_id);
+    return sumMoney(own.map((income) => income.fee));
+  };
+  const before = await feesOf();
+  const open = await billed();
+  const [corrected, waived] = entriesOfInvoice(server.services, database, open.invoice_id!).filter(isFee);
+  changeLandlordEntry(server.services, database, corrected!.db_id, { value: 30 });
+  changeLandlordEntry(server.services, database, waived!.db_id, { value: 0 });
+  await act(open, '/pay-off', { paid_at: today });
+  expect(toCents((await feesOf()) - before)).toBe(30);
+});
+
+it('takes a discount from the landlords also if an invoice only charges for the agency', async () => {
+  await billed();
+  const key = fillInvoiceItem({ description: 'Chaves', value: 300, behavior: 'charge_tenant' });
+  const asked = { lease: { db_id: lease.db_id }, contact: { db_id: lease.tenants[0]!.id }, due_date: today };
+  const { body } = await ana.post<Invoice>('/invoices', { ...asked, items: [key, fillInvoiceItem(discount)] });
+  await act(body, '/pay-off', { paid_at: today });
+  const entries = entriesOfInvoice(server.services, database, body.invoice_id!).filter((one) => !isFee(one));
+  expect(entries.map(({ value }) => value)).toEqual([-50, -50]);
+});
+
 it('counts incomes in the year in which the tenant paid', async () => {
   const year = Number(addDays(today, -1).slice(0, 4));
   const earned = async (): Promise<number[]> => {

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import { sumMoney, toCents } from '#core/money/money';
+import { toCents } from '#core/money/money';
 import { isCnpj, isCpf } from '#core/validation/validation-rules';
 import { isFee } from '#financial/landlords/entry-kinds';
 import {
@@ -20,6 +20,7 @@ import { agencyDay } from '#local/settings/agency-day';
 import type { Collection, Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { mailNota, writeNota } from './nota-document.ts';
+import { feeFrom } from '../invoice-books.ts';
 import { earnsDiscount, feeOf, invoiceRecords, type StoredInvoice } from '../invoice-records.ts';
 import { documentOf, isFree } from '../invoice-saving.ts';
 
@@ -260,8 +261,7 @@ export function issueFor(services: Services, database: string, invoice: StoredIn
     if (own.some((entry) => entry.nota_fiscal_key)) continue;
     issue(
       contact,
-      // A user may have corrected the fee in the landlord's account.
-      own.length ? -sumMoney(own.map(({ value }) => value)) : feeOf(share, earnsDiscount(invoice)),
+      feeFrom(invoice, share, own),
       settings.descricaoServico ? invoice.description : `Taxa de administração: ${invoice.description}`,
       own.map((entry) => String(entry.db_id)),
     );

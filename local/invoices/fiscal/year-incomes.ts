@@ -12,9 +12,9 @@ import { leaseRecords } from '#local/leases/lease-records';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import type { Conditions } from '#local/store/conditions';
-import { earnsDiscount, feeOf, invoiceRecords, type StoredInvoice } from '../invoice-records.ts';
+import { earnsDiscount, invoiceRecords, type StoredInvoice } from '../invoice-records.ts';
 import { documentOf } from '../invoice-saving.ts';
-import { hasLeft, placeOf } from '../invoice-books.ts';
+import { feeFrom, hasLeft, placeOf } from '../invoice-books.ts';
 import { landlordsIn, rentLinesOf } from '../invoice-shares.ts';
 import { type ByDay, byPayments } from './receipts.ts';
 import { type DayIncome, returnsRent, withoutReturned } from './returned-income.ts';
@@ -146,10 +146,11 @@ function paidAhead(
 /** The income of each landlord from an invoice, by the day on which the tenant paid. */
 function incomesIn(services: Pick<Services, 'db'>, database: string, invoice: StoredInvoice): DayIncome[] {
   const [rents, paid] = [declaredShares(invoice), byPayments(invoice)];
+  const entries = entriesOfInvoice(services, database, invoice.db_id);
   return invoice.shares.flatMap((share, i) => {
     const ahead = paidAhead(services, database, invoice, share.account);
     const byDay: ByDay = ahead ? (value) => [{ day: ahead, value }] : paid;
-    const [fees, withheld] = [byDay(feeOf(share, earnsDiscount(invoice))), byDay(share.withheld)];
+    const [fees, withheld] = [byDay(feeFrom(invoice, share, entries)), byDay(share.withheld)];
     const own = byDay(rents[i]!).map(({ day, value: rent }, at) => {
       return { invoice, share, day, rent, fee: fees[at]!.value, withheld: withheld[at]!.value };
     });
