@@ -2,6 +2,7 @@ import { addDays, addMonths, firstOfMonth } from '#core/dates/day';
 import type { UserProfile } from '#core/user/user-profile';
 import type { UserRules } from '#core/user/user-rules';
 import type { FinancialAccount } from '#financial/financial-account';
+import type { FinancialCategoryList } from '#financial/financial-category';
 import type { FinancialTransactionList } from '#financial/financial-transaction';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { bookTransaction } from '#local/financial/cash-book';
@@ -523,6 +524,27 @@ it.each(['Administração de terceiros', 'Managed for others'])(
     ]).toEqual([0, 1, 1]);
   },
 );
+
+it('leaves the same bills out after their category was renamed', async () => {
+  const { body } = await ana.get<FinancialCategoryList>('/financial/categories');
+  const [line] = body.expense['Administração de terceiros']!;
+  const category = 'Contas de terceiros';
+  const path = `/financial/category/${line!.db_id}`;
+  expect((await ana.post(path, { ...line!, name: category })).status).toBe(200);
+  const day = '2031-04-05';
+  for (const subcategory of [line!.subcategory, 'Própria'])
+    await ana.post('/financial/transactions', {
+      ...{ transaction_type: 'expense', value: 50, due_date: day, category, subcategory, tags: [category] },
+    });
+  const id = await make({ title: category, source: 'finances', fields: columns('category') });
+  const name = encodeURIComponent(category);
+  const count = async (more = ''): Promise<number> => {
+    const view = await ana.get<FinanceReport>(`/report/${id}/view?start_at=${day}&end_at=${day}&tags=${name}${more}`);
+    return (view.body.values as FinanceReportRows).items.length;
+  };
+  expect([await count(), await count(`&category=${name}`)]).toEqual([1, 2]);
+  await ana.post(path, line!);
+});
 
 it('writes typed text into spreadsheets as text', () => {
   const sheet = {

@@ -10,7 +10,7 @@ import { cashFlow } from './cash-flow.ts';
 import { contactSource } from '../sources/contact-source.ts';
 import { dealSource } from '../sources/deal-source.ts';
 import { type FinanceAsked, financeReport, listAsked } from './finance-report.ts';
-import { isManaged, moneySources } from '../sources/finance-sources.ts';
+import { managedIn, moneySources } from '../sources/finance-sources.ts';
 import { propertySource } from '../sources/property-source.ts';
 import { reportLinks, EVERYWHERE, type StoredReport } from '../report-records.ts';
 import { type ReportQuery, periodAsked } from './report-rows.ts';
@@ -86,8 +86,9 @@ export function runReport(
   }
   const money = moneySources.find((one) => one.source === source)!;
   // Viewers who choose the category of the landlords' bills want to see these bills.
-  const withManaged =
-    !shared && (asked['show_category_third_administration'] === 'true' || listAsked(asked, 'category').some(isManaged));
+  const isManaged = managedIn(services, reader.database);
+  const isAsked = listAsked(asked, 'category').some((category) => isManaged({ category }));
+  const withManaged = !shared && (asked['show_category_third_administration'] === 'true' || isAsked);
   const rows = money.rows(services, reader, period, withManaged);
   return { ...financeReport(money, rows, report, asked, shared), report_shared };
 }

@@ -7,6 +7,7 @@ import { contactRecords } from '#local/contacts/contact-records';
 import { writeDueContractInvoices } from '#local/contracts/contract-invoices';
 import { contractRecords, RUNNING as RUNNING_CONTRACTS } from '#local/contracts/contract-records';
 import { continueSeries } from '#local/financial/cash-book';
+import { categoryRecords } from '#local/financial/categories';
 import { kindsFor } from '#local/financial/kinds';
 import { signedValue, transactionRecords } from '#local/financial/transaction-records';
 import { isOver, leaseRecords, monthlyFee } from '#local/leases/lease-records';
@@ -27,11 +28,23 @@ const charts = { graphic_line: false, graphic_combined: true };
 const groups = (...names: string[]): ReturnType<typeof groupedBy>[] => names.map((name) => groupedBy(name, charts));
 
 /**
- * The category for landlords' bills that the agency only passes on. Reports leave them out unless the user asks for
- * them.
+ * Returns whether a category is that of the landlords' bills, which the agency only passes on. Reports leave them out unless
+ * the user asks for them.
  */
-const MANAGED = [inPortuguese, inEnglish].map((say) => say('Administração de terceiros'));
-export const isManaged = (category: string): boolean => MANAGED.includes(category);
+export function managedIn(
+  services: Pick<Services, 'db'>,
+  database: string,
+): (line: { category: string; subcategory?: string }) => boolean {
+  const usual = 'Administração de terceiros';
+  const names = [inPortuguese, inEnglish].map((say) => say(usual));
+  // The agency may have renamed it, also like another category.
+  const renamed = categoryRecords(services)
+    .all(database, { kind: 'expense' })
+    .filter(({ serves }) => serves?.some((one) => one.startsWith(`${usual}/`)));
+  return ({ category, subcategory }) =>
+    names.includes(category) ||
+    renamed.some((line) => line.name === category && line.subcategory === (subcategory ?? line.subcategory));
+}
 
 /** Reads each name once. */
 function names(read: (id: number) => string | undefined): (id: number | null | undefined) => string {
@@ -74,9 +87,10 @@ const finances: FinanceReportSource = {
   rows(services, { database, rules }, [from, to], withManaged) {
     writeAhead(services, database, to);
     const type = kindsFor({ rules }).filter((kind) => kind !== 'transference');
+    const isManaged = managedIn(services, database);
     return transactionRecords(services)
       .all(database, { type, day: { from, to } }, ['day'])
-      .filter((one) => withManaged || !isManaged(one.category))
+      .filter((one) => withManaged || !isManaged(one))
       .map((one) => {
         const value = signedValue(one);
         const {
