@@ -34,7 +34,10 @@ test('a page and a search are linked in a menu, which is then reordered', async 
   await form.getByLabel('Título').fill('Em Pinheiros');
   await form.getByRole('radiogroup', { name: 'Interesse' }).getByText('Alugar').click();
   await choose(page, form.getByLabel('Ordem'), 'Menor preço');
-  await form.getByLabel('Bairro').fill('pinh');
+  await form.getByLabel('Bairro').fill('Bairro que não existe');
+  await button(form, 'Salvar').click();
+  await expect(form.getByRole('combobox', { name: 'Bairro' })).toBeFocused();
+  await form.getByRole('combobox', { name: 'Bairro' }).fill('pinh');
   await page.getByRole('option', { name: /^Pinheiros, São Paulo/ }).click();
   await expect(button(form, 'Remover Pinheiros - São Paulo')).toBeVisible();
   await button(form, 'Salvar').click();

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, signal, viewChild } from '@angular/core';
 import { form, FormField, required, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { readChoice } from '#core/choices/local-choices';
@@ -64,6 +64,7 @@ export class SiteMenuContentFormComponent {
   readonly #notices = inject(NoticeService);
   readonly #refusal = refusalKeys();
   readonly #groups = computed(() => groupsOf(this.menusGroups()));
+  private readonly editor = viewChild(SiteCustomLinkEditorComponent);
   #saved = false;
 
   protected readonly isGroup = computed(() => !this.siteMenu()[this.createSubMenu() ? 'group' : 'group_item']);
@@ -101,7 +102,7 @@ export class SiteMenuContentFormComponent {
     if (this.loadingEditSubMenu()) return;
     // Only a warning: the entry is saved, and the page can be chosen later.
     if (this.#lacksPage()) this.#notices.error('content_cannot_be_empty');
-    if (!this.attempts.check()) return;
+    if (!this.attempts.check() || this.editor()?.check() === false) return;
     this.loadingEditSubMenu.set(true);
     try {
       const entry = await this.#entry();

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, signal, viewChild } from '@angular/core';
 import { form, FormField, maxLength, required, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { readChoice } from '#core/choices/local-choices';
@@ -85,6 +85,7 @@ export class SiteHomeButtonModalComponent {
   readonly site_params = input.required<SiteParameters>();
   readonly screen = inject<Screen<Pick<SiteConfiguration, 'home_button'>>>(Screen);
 
+  private readonly editor = viewChild.required(SiteCustomLinkEditorComponent);
   protected readonly orders = computed(() =>
     orderOptionsOf({ site_params: this.site_params() }, readChoice(agencyLanguage)),
   );
@@ -116,7 +117,7 @@ export class SiteHomeButtonModalComponent {
   }
 
   protected apply(): void {
-    if (!this.attempts.check()) return;
+    if (!this.attempts.check() || !this.editor().check()) return;
     const button = this.draft();
     this.failure.set(linkFault(button.link));
     if (!this.failure()) this.screen.close({ home_button: { ...button, link: settledLink(button.link) } });

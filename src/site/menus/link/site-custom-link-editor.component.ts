@@ -1,4 +1,4 @@
-import { booleanAttribute, Component, computed, effect, inject, input, model, signal } from '@angular/core';
+import { booleanAttribute, Component, computed, effect, inject, input, model, signal, viewChild } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { of } from 'rxjs';
@@ -28,7 +28,7 @@ const TYPES: Record<string, SiteLinkType> = {
 
 /**
  * Edits the link of a menu entry or a button. Values of other types are kept while the user tries another one. Hosts
- * check `linkFault` before saving, and store the `settledLink`.
+ * call `check` and `linkFault` before saving, and store the `settledLink`.
  */
 @Component({
   selector: 'site-custom-link-editor',
@@ -79,6 +79,7 @@ export class SiteCustomLinkEditorComponent {
   readonly #pages = inject(SiteSettingsService);
   readonly #catalogue = inject(PropertyFeaturesService);
   readonly #picked = signal<SiteContent | undefined>(undefined);
+  private readonly neighborhoods = viewChild(SiteNeighborhoodGroupsComponent);
 
   protected readonly types = Object.keys(TYPES);
   protected readonly availabilities = ['all', ...interests];
@@ -97,6 +98,11 @@ export class SiteCustomLinkEditorComponent {
 
   constructor() {
     effect(() => this.siteCustomLink.set(openedLink(this.siteCustomLink(), this.propertyOrder())));
+  }
+
+  /** Returns false if a neighborhood was typed but not chosen, and asks the user to choose one. */
+  check(): boolean {
+    return this.neighborhoods()?.place().check() ?? true;
   }
 
   protected set(changes: Partial<SiteCustomLink>): void {

@@ -1,4 +1,4 @@
-import { Component, computed, model, output } from '@angular/core';
+import { Component, computed, model, output, viewChild } from '@angular/core';
 import { NeighborhoodSelectComponent } from '#properties/inputs/filter/neighborhood-select.component';
 import type { SiteLinkQueryParams } from '../site-menu';
 import { groupedByCity, type LinkNeighborhood, ungrouped } from './link-rules';
@@ -12,6 +12,7 @@ import { groupedByCity, type LinkNeighborhood, ungrouped } from './link-rules';
 export class SiteNeighborhoodGroupsComponent {
   readonly queryParams = model<SiteLinkQueryParams>({});
   readonly changeUrl = output();
+  readonly place = viewChild.required(NeighborhoodSelectComponent);
 
   protected readonly chosen = computed(() => ungrouped(this.queryParams().neighborhood));
 
