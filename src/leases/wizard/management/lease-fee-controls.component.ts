@@ -14,6 +14,7 @@ import {
   installmentTotalValue,
   isFeeBase,
   managementFaults,
+  paidInTime,
   percentageOf,
 } from './fees';
 import { LeaseFees } from './lease-fees.service';
@@ -49,6 +50,7 @@ export class LeaseFeeControlsComponent {
     return { value, percent: percentageOf(value, this.draft.lease().value) };
   });
 
+  protected readonly paidInTime = computed(() => paidInTime(this.draft.lease()));
   protected readonly leavesDebt = computed(() => leavesDebt(this.draft.lease(), this.draft.pjBankAccountType()));
 
   protected setManagementType(management_type: ManagementType): void {

@@ -3,7 +3,14 @@ import type { OnlendingType } from '../../lease-enums';
 import { fillLeaseItem, type LeaseItem } from '../../lease-item';
 import { percentOf } from '#core/money/money';
 import { addUpTo100, followOwners, ownersDiffer } from './beneficiaries';
-import { beginsRentFree, calculateProportionalRent, managementFaults, percentageOf, splitFirstRent } from './fees';
+import {
+  beginsRentFree,
+  calculateProportionalRent,
+  managementFaults,
+  paidInTime,
+  percentageOf,
+  splitFirstRent,
+} from './fees';
 import {
   canDiscountDebts,
   leavesDebt,
@@ -37,6 +44,11 @@ it.each<[items: LeaseItem[], invoice: number, percent: number | undefined, net: 
     management_fee: { first_rent_value: fee },
     first_rental_installment: parts.map((value) => ({ value })),
   });
+});
+
+it('compares the fee with what the tenant pays in time', () => {
+  const items = [borne({ until_due_date: true }), borne({}), credit({ until_due_date: true })];
+  expect(paidInTime(fillLease({ items, next_invoice_value: 900, next_invoice_due_date: '2026-04-05' }))).toBe(800);
 });
 
 // The agency then gets its fee later, so the lease must not end with its first invoice.
