@@ -92,6 +92,12 @@ test("a colleague's change stays, and neither a filter nor a deleted predicted e
   await describe('Taxa de administração', 'Vistoria');
   await describe('Revisão anual do ar-condicionado', 'Vistoria');
   changeLandlordEntry(product.services, AGENCY, entry!.db_id, { value: 333.33 });
+  const date = form.getByRole('textbox', { name: 'Pagamento' });
+  const known = await date.inputValue();
+  await date.fill('15/12');
+  await button(form, 'Salvar').click();
+  await expect(date).toBeFocused();
+  await date.fill(known);
   await button(form, 'Salvar').click();
   await expect(predicted).toContainText(/anual[^]*333,33/);
 

@@ -215,8 +215,9 @@ export class LandlordTransactionFormComponent implements OnInit {
     // Leaving the input also takes a name that the user is still typing.
     if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
     this.#attempted.set(true);
-    if (this.saving() || validateFormFields(this.draft.entry())) return;
-    if (hasUnresolvedText('transaction-form')) return showFirstMistake('transaction-form');
+    if (this.saving()) return;
+    if (validateFormFields(this.draft.entry()) || hasUnresolvedText('transaction-form'))
+      return showFirstMistake('transaction-form');
     this.saving.set(true);
     try {
       if ((await this.files()?.whenSettled()) === false) return this.#refusal.set('transaction_error_attachment');
