@@ -6,6 +6,7 @@ export default defineConfig({
     include: ['{local,tools}/**/*.test.ts'],
     globals: true,
     globalSetup: 'local/rest/kept-shapes.ts',
+    setupFiles: 'local/fixed-day.ts',
     // The services write the demo agencies first, which takes its time; and no test fails because the machine is busy.
     hookTimeout: 180_000,
     testTimeout: 30_000,
