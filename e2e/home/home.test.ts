@@ -109,8 +109,12 @@ test('a home page that stays open moves on to the next day', async ({ page, prod
   await expect(birthdays).toBeVisible();
 
   const asked = page.waitForRequest(new RegExp(`day=${tomorrow}`));
+  // The session's token has expired by then. Requests that wait for the new one would time out after a minute.
+  const renewed = page.waitForResponse('**/identity/renew');
   await page.clock.setSystemTime(instantOf(tomorrow, '00:00', AGENCY_ZONE));
-  await page.clock.runFor(61_000);
+  await page.clock.runFor(59_000);
+  await renewed;
+  await page.clock.runFor(2000);
   await asked;
   await expect(date).not.toHaveText(today);
   await expect(place(page, 'billing').getByRole('rowheader', { name: 'jun' })).toBeAttached();
