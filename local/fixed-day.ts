@@ -18,4 +18,4 @@ class ShiftedDate extends RealDate {
 }
 
 // Files of units that run one after another share the global objects.
-if (!('ahead' in Date)) globalThis.Date = ShiftedDate as DateConstructor;
+if (!('ahead' in Date)) globalThis.Date = ShiftedDate as unknown as DateConstructor;

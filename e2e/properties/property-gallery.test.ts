@@ -16,6 +16,9 @@ test('photos are uploaded, filed and ordered, and get both covers; what fails is
   changeHouse(product, { photos: [], multimidias: [], cover_photo: null });
   await openHouse(page, product);
   await openGallery(page);
+  // A gallery without photos opens this menu by itself.
+  const photos = page.getByRole('menuitem', { name: 'Fotos' });
+  await expect(photos).toBeVisible();
   await page.keyboard.press('Escape');
 
   // The server stores the photo, but its reply is lost. The next try mustn't add it again.
@@ -25,7 +28,6 @@ test('photos are uploaded, filed and ordered, and get both covers; what fails is
   };
   await page.route('**/photos', loseReply, { times: 1 });
   await button(gallery(page), 'Adicionar').click();
-  const photos = page.getByRole('menuitem', { name: 'Fotos' });
   await pick(page, photos, [photo('a.jpg')]);
   await button(gallery(page), 'Tentar de novo').click();
   await button(page.locator('photo-category-form'), 'Cancelar').click();

@@ -225,11 +225,11 @@ function withoutAdded(
     if (!kept.length && !hasPayments) canceled.push(id);
     lowersInvoice.get(services)?.(database, id, kept, termination.move_out_date!, user.uid);
   }
-  const { items, next } = unbilledWithout(lease, again);
+  const unbilled = again.length ? unbilledWithout(lease, again) : undefined;
   return leaseRecords(services).update(database, lease.db_id, {
-    items: items.filter(({ id }) => !isAdded(id)),
+    items: (unbilled ?? lease).items.filter(({ id }) => !isAdded(id)),
     first_rental_installment: feePartsWithout(lease, canceled),
-    ...(again.length && nextDates(lease, next)),
+    ...(unbilled && nextDates(lease, unbilled.next)),
   })!;
 }
 
