@@ -94,7 +94,7 @@ test('a new release replaces the old one after it was downloaded', async ({ page
   const newest = context.serviceWorkers().at(-1)!;
   // With a debugger, the browser may not notice that the old one has nothing left to do. It looks again when asked.
   const takeOver = (): Promise<void> =>
-    newest.evaluate(() => (globalThis as unknown as ServiceWorkerGlobalScope).skipWaiting());
+    newest.evaluate(() => (globalThis as unknown as { skipWaiting: () => Promise<void> }).skipWaiting());
   await expect.poll(() => takeOver().then(() => releases(newest)), { timeout: 60_000 }).toEqual(['kavori-3']);
   const again = await context.newPage();
   await again.goto(product.address);
