@@ -31,7 +31,7 @@ export function withoutStaleBilling(sent: SentLease, stored: StoredLease): SentL
   if (!isStale(sent, stored)) return sent;
   const marked = (sent.items ?? []).filter((item) => item.action && !isWithholding(item));
   const endsOtherwise = !!sent.status && (sent.status === 'canceled') !== (stored.status === 'canceled');
-  // Items have no keys, so changes to existing items can't be matched. The end of the lease would cost another amount.
+  // The invoice has charged the existing items as they were. The end of the lease would cost another amount.
   if (marked.some(({ action }) => action !== 'POST') || endsOtherwise) refuse(409, 'invoicedMeanwhile');
   const { first_rental_installment, vacation_rental_receipt_option, termination, in_progress } = stored;
   return {
