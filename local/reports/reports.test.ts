@@ -543,6 +543,14 @@ it('leaves the same bills out after their category was renamed', async () => {
     return (view.body.values as FinanceReportRows).items.length;
   };
   expect([await count(), await count(`&category=${name}`)]).toEqual([1, 2]);
+
+  // Moving entries doesn't change whose category it is.
+  const [own, other] = body.expense['Escritório']!;
+  const move = async (from: typeof line, to: typeof line): Promise<number> => {
+    await ana.post(`/financial/category/${from!.db_id}?action=move_transactions`, { move_transactions_to: to!.db_id });
+    return count();
+  };
+  expect([await move(own, line), await move(line, other)]).toEqual([1, 2]);
   await ana.post(path, line!);
 });
 

@@ -37,10 +37,11 @@ export function managedIn(
 ): (line: { category: string; subcategory?: string }) => boolean {
   const usual = 'Administração de terceiros';
   const names = [inPortuguese, inEnglish].map((say) => say(usual));
-  // The agency may have renamed it, also like another category.
+  // The agency may have renamed it, also like another category. What a line serves first is its own origin, the rest was moved
+  // into it.
   const renamed = categoryRecords(services)
     .all(database, { kind: 'expense' })
-    .filter(({ serves }) => serves?.some((one) => one.startsWith(`${usual}/`)));
+    .filter(({ serves }) => serves?.[0]?.startsWith(`${usual}/`));
   return ({ category, subcategory }) =>
     names.includes(category) ||
     renamed.some((line) => line.name === category && line.subcategory === (subcategory ?? line.subcategory));
