@@ -148,6 +148,10 @@ function isFirstPart(contract: Billed): boolean {
   });
 }
 
+/** Whether this is a contract's first month, from a 31st. No due day is the 31st, so it ends before the 30th. */
+const isMonthFrom31 = ({ start_at, due_day }: Billed, start: Day, next: Day): boolean =>
+  start === start_at && partsOf(start).day === 31 && due_day === '30' && next === dueDateAfter(due_day, start);
+
 /**
  * The day of the month on which the contract's periods begin, derived from one period. It is the due day, or the day on
  * which the contract was entered or changed. A partial first period ends at the due day.
@@ -155,9 +159,7 @@ function isFirstPart(contract: Billed): boolean {
 function periodDay(contract: Billed, start: Day, end: Day): string {
   const { due_day } = contract;
   const next = addDays(end, 1);
-  // No due day is the 31st, so a first month from such a day ends before the 30th.
-  const isFrom31 = partsOf(start).day === 31 && due_day === '30';
-  if (isDueDate(due_day, next) && (isFrom31 || isFirstPart(contract))) return due_day;
+  if (isMonthFrom31(contract, start, next) || (isDueDate(due_day, next) && isFirstPart(contract))) return due_day;
   const days = [due_day, ...[start, next].map((day) => String(partsOf(day).day)), 'last_day_of_the_month'];
   const whole = days.find((day) => isDueDate(day, start) && dueDateAfter(day, start) === next);
   return whole ?? (isDueDate(due_day, next) ? due_day : String(partsOf(next).day));
@@ -207,7 +209,7 @@ export function singleDays(contract: Billed): number | null {
   const next = addDays(last, 1);
   const day = periodDay(contract, start, end);
   const whole = next === addMonths(start, 1) || (isDueDate(day, start) && next === dueDateAfter(day, start));
-  if (whole) return null;
+  if (whole || isMonthFrom31(contract, start, next)) return null;
   if (last < end || isFirstPart(contract)) return daysBetween(start, last) + 1;
   return hasChosenPeriod(contract) ? daysOfPeriod(start, next) : null;
 }

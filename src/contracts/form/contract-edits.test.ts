@@ -104,6 +104,11 @@ it.each<[string, Edits, string]>([
     '06-08 07-07 06-08 900',
   ],
   ['ahead from a 31st', [{ start_at: '2025-05-31' }, { due_day: '30' }, EARLY], '05-31 06-29 05-31 900'],
+  [
+    'ahead from 31 January',
+    [{ start_at: '2026-01-31' }, { due_day: '30' }, EARLY],
+    '2026-01-31 2026-03-01 2026-01-31 900',
+  ],
   ['ahead, never before its start', [{ start_at: '2025-07-20' }, EARLY], '08-10 09-09 08-10 900'],
   ['afterwards again', [EARLY, { billing_mode: 'normal' }], '05-10 06-09 06-10 900'],
   ['as before while a day is half typed', [{ start_at: '' }, { due_day: '10' }], '05-10 06-09 06-10 900'],
@@ -176,6 +181,11 @@ it.each<[string, Edits, string]>([
     '05-20 06-19 06-05 510',
   ],
   ['another due day', [{ due_day: '5' }], '05-20 06-19 06-05 900'],
+  [
+    'the 30th as due day, from a 31st',
+    [{ ...withReference(['2025-05-31', '2025-06-29', '2025-06-30']), ...LAST_DAY }, { due_day: '30' }],
+    '05-31 06-29 06-30 900',
+  ],
   ['billing ahead', [EARLY], '05-20 06-19 05-20 900'],
   ['a due day that has passed', [EARLY, { due_day: '5' }], '05-20 06-19 06-05 900'],
 ])('a contract with invoices keeps its period through %s', (_, edits, expected) =>
