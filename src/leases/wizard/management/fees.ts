@@ -58,12 +58,15 @@ export const punctualityDiscount = (lease: Lease): number =>
 
 /** What the tenant pays by the due date of the first invoice, without the discount that the landlords bear then. */
 export const paidInTime = (lease: Lease): number =>
-  sumMoney([
-    lease.next_invoice_value,
-    ...lease.items
-      .filter((item) => isKept(item) && isCredit(item) && item.until_due_date && startsInTime(item, lease))
-      .map((item) => (concernsLandlords(item) ? item.value : 0)),
-  ]);
+  Math.max(
+    sumMoney([
+      lease.next_invoice_value,
+      ...lease.items
+        .filter((item) => isKept(item) && isCredit(item) && item.until_due_date && startsInTime(item, lease))
+        .map((item) => (concernsLandlords(item) ? item.value : 0)),
+    ]),
+    0,
+  );
 
 /** Whether a new lease begins with rent-free months. The fee on the first rent then waits for a rent that is paid. */
 export const beginsRentFree = (lease: Lease): boolean =>

@@ -46,9 +46,13 @@ it.each<[items: LeaseItem[], invoice: number, percent: number | undefined, net: 
   });
 });
 
-it('compares the fee with what the tenant pays in time', () => {
+it.each([
+  [900, 800],
+  // The first invoice bills only a day or two.
+  [64.52, 0],
+])('compares the fee with what the tenant pays in time of %f', (next_invoice_value, paid) => {
   const items = [borne({ until_due_date: true }), borne({}), credit({ until_due_date: true })];
-  expect(paidInTime(fillLease({ items, next_invoice_value: 900, next_invoice_due_date: '2026-04-05' }))).toBe(800);
+  expect(paidInTime(fillLease({ items, next_invoice_value, next_invoice_due_date: '2026-04-05' }))).toBe(paid);
 });
 
 // The agency then gets its fee later, so the lease must not end with its first invoice.
