@@ -169,7 +169,9 @@ function updateDependents(
 
 /** The dates of the next invoice. Dates that the user chose are kept if they fit the terms. */
 function datesOf(settled: StoredLease, sent: SentLease, before?: StoredLease): Partial<StoredLease> {
-  const chosen = NEXT_DATES.filter((name) => sent[name]);
+  // The form doesn't know the days that are billed again because their refund was canceled.
+  const isEarlier = !!before && settled.next_invoice_start_at! < before.next_invoice_start_at!;
+  const chosen = isEarlier ? [] : NEXT_DATES.filter((name) => sent[name]);
   const lease = { ...settled, ...pick(sent, chosen) } as StoredLease;
   const billed = lease.status === 'active' || (lease.status === 'ended' && sent.next_invoice === 'generate_now');
   if (!billed || lease.lease_type === 'vacation_rental') return {};

@@ -491,7 +491,7 @@ it.each([
   vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2026-03-31T15:00:00Z') });
   await save(lease, { status, termination, items, next_invoice: 'generate_now' }).finally(() => vi.useRealTimers());
   expect(billedOf(lease)).toBe(owed);
-  await save(lease, { status: 'active' });
+  await saveInForm(ana, lease.db_id, { status: 'active' });
   const stored = (): StoredLease => leaseRecords(server.services).get(database, lease.db_id)!;
   while (stored().next_invoice_start_at! < '2026-05-01') writeNextInvoice(server.services, database, stored(), '');
   expect(invoicesOf(lease).flatMap(({ items }) => items.map((item) => item.value))).toEqual(
