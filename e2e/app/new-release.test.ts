@@ -1,4 +1,4 @@
-import { cpSync, mkdtempSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import serveFiles from '@fastify/static';
@@ -109,6 +109,43 @@ test.describe('on an ordinary web server', () => {
     });
     cpSync(path.join(client, former), path.join(client, styles));
     await expect.poll(typeOfStyles).toContain('text/css');
+    await server.close();
+    rmSync(client, { recursive: true });
+  });
+
+  test('a release that was opened while it was being copied works afterwards', async ({ page }) => {
+    const client = mkdtempSync(path.join(tmpdir(), 'kavori-client-'));
+    cpSync('dist/client', client, { recursive: true });
+    const server = fastify({ forceCloseConnections: true });
+    await server.register(serveFiles, { root: client, wildcard: true, cacheControl: false });
+    server.setNotFoundHandler((_request, reply) => reply.code(200).sendFile('index.html'));
+    const address = await server.listen({ port: 0, host: '127.0.0.1' });
+    const start = path.join(client, 'index.html');
+    const built = readFileSync(start, 'utf8');
+
+    // The start page is still the former one.
+    writeFileSync(start, built.replace(/main-[\w-]{8}/, 'main-FORMER23'));
+    writeFileSync(path.join(client, 'main-FORMER23.js'), '');
+    await page.goto(address);
+    const state = await page.evaluate(async () => {
+      const { installing } = await navigator.serviceWorker.register('service-worker.js');
+      await new Promise((resolve) => installing!.addEventListener('statechange', resolve));
+      return installing!.state;
+    });
+    expect(state).toBe('redundant');
+
+    writeFileSync(start, built);
+    utimesSync(start, new Date('2026-01-01'), new Date('2026-01-01'));
+    await page.reload();
+    await page.waitForFunction(() => !!navigator.serviceWorker.controller);
+    // Some code is still missing, and the browser keeps the start page that it gets instead.
+    const code = readdirSync(client).find((name) => /^chunk-.*js$/.test(name))!;
+    const typeOfCode = (): Promise<string | null> =>
+      page.evaluate(async (name) => (await fetch(name)).headers.get('content-type'), code);
+    renameSync(path.join(client, code), path.join(client, 'later'));
+    expect(await typeOfCode()).toContain('text/html');
+    renameSync(path.join(client, 'later'), path.join(client, code));
+    expect(await typeOfCode()).toContain('javascript');
     await server.close();
     rmSync(client, { recursive: true });
   });

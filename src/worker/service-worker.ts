@@ -8,6 +8,7 @@ declare const BUILD_VERSION: string;
 const CACHE = `kavori-${BUILD_VERSION}`;
 /** What the first screen needs. The installed app on phones keeps all files. */
 const FIRST = BUILD_FILES.filter((file) => /^(index\.html|main|styles|assets\/i18n)/.test(file));
+const MAIN = FIRST.find((file) => file.startsWith('main'))!;
 const AT_A_TIME = 24;
 const scope = new URL(self.registration.scope).pathname;
 /** The start page has the scope's own address: hosts may redirect "index.html", and browsers refuse a redirected page. */
@@ -129,7 +130,9 @@ async function keep(files: readonly string[], isReplaced = (): boolean => false)
     await Promise.all(
       missing.splice(0, AT_A_TIME).map(async (request) => {
         const reply = await fetch(request);
-        if (!isSound(request.url, reply)) throw new Error(`${request.url} is missing`);
+        // While a release is being copied, the server may still send the former start page, whose code will be gone.
+        const isFormer = request.url === self.registration.scope && !(await reply.clone().text()).includes(MAIN);
+        if (isFormer || !isSound(request.url, reply)) throw new Error(`${request.url} is missing`);
         await cache.put(request, reply);
       }),
     );
@@ -146,7 +149,9 @@ async function fromCache(request: Request): Promise<Response> {
   const cache = await caches.open(CACHE);
   const kept = await cache.match(request);
   if (kept && isSound(request.url, kept)) return kept;
-  const reply = await fetch(request);
+  let reply = await fetch(request);
+  // The browser's own cache may have a page that the server has sent while the file was missing.
+  if (!isSound(request.url, reply)) reply = await fetch(request.url, { cache: 'reload' });
   // Caching fails when the device's storage is full.
   if (isSound(request.url, reply)) await cache.put(request, reply.clone()).catch(() => undefined);
   return reply;
