@@ -14,7 +14,15 @@ import { landlordEntries, type StoredLandlordEntry } from '#local/financial/land
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { sayFor } from '#local/settings/parameters';
-import { earnsDiscount, feeOf, incomeOf, type InvoiceShare, type StoredInvoice } from './invoice-records.ts';
+import {
+  earnsDiscount,
+  feeOf,
+  incomeOf,
+  invoiceRecords,
+  type InvoiceShare,
+  type SettledCost,
+  type StoredInvoice,
+} from './invoice-records.ts';
 import { concernsLandlords } from '#leases/item-kinds';
 import { isWithholding } from '#leases/lease-item';
 import { partsOfItem } from '#local/leases/billing/landlord-shares';
@@ -208,13 +216,20 @@ const linkTo = ({ db_id, status, guaranteed: guaranteed_rental }: StoredInvoice)
 });
 
 /**
- * Links the payouts of a canceled invoice to the one that bills the same rent instead. Landlords who have received that
- * one's payout too were paid twice, which the next copy makes up for.
+ * Links the payouts of a canceled invoice to the one that bills the same rent instead, with the costs that they have settled.
+ * Landlords who have received that one's payout too were paid twice, which the next copy makes up for.
  */
 export function takeOverPayouts(services: Services, database: string, from: StoredInvoice, to: StoredInvoice): void {
   const own = entriesOfInvoice(services, database, to.db_id).filter((entry) => isPayout(entry) && hasLeft(entry));
-  for (const { account } of to.shares.filter((share) => !own.some((entry) => entry.account === share.account)))
-    for (const entry of landlordEntries(services).all(database, { account, type: payoutTypes }))
-      if (entry.canceled_invoice === String(from.db_id))
-        changeLandlordEntry(services, database, entry.db_id, linkTo(to));
+  const others = to.shares.filter((share) => !own.some((entry) => entry.account === share.account));
+  const payouts = landlordEntries(services)
+    .all(database, { account: others.map(({ account }) => account), type: payoutTypes })
+    .filter((entry) => entry.canceled_invoice === String(from.db_id));
+  if (!payouts.length) return;
+  for (const { db_id } of payouts) changeLandlordEntry(services, database, db_id, linkTo(to));
+  const isTaken = ({ account }: SettledCost): boolean => payouts.some((entry) => entry.account === account);
+  const { settled_costs = [] } = invoiceRecords(services).get(database, to.db_id)!;
+  invoiceRecords(services).update(database, to.db_id, {
+    settled_costs: [...settled_costs.filter((one) => !isTaken(one)), ...(from.settled_costs ?? []).filter(isTaken)],
+  });
 }

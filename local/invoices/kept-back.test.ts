@@ -4,6 +4,7 @@ import { sumMoney } from '#core/money/money';
 import { isPayout } from '#financial/landlords/entry-kinds';
 import { fillLease } from '#leases/lease';
 import { fillLeaseItem, type LeaseItem } from '#leases/lease-item';
+import { duplicateOf, type Invoice } from '#invoices/invoice';
 import { contactRecords } from '#local/contacts/contact-records';
 import { changeTransaction } from '#local/financial/cash-book';
 import { entriesOfInvoice, landlordAccountOf } from '#local/financial/landlords/landlord-book';
@@ -43,11 +44,12 @@ class Landlord {
     return now;
   }
 
-  lease(changes: Partial<StoredLease> = {}): StoredLease {
+  lease(changes: Partial<StoredLease> = {}, others: readonly Landlord[] = []): StoredLease {
     const leases = leaseRecords(server.services);
     const homes = propertyRecords(server.services);
     const some = leases.all(database, { status: 'active', stay: false })[0]!;
-    const owners = [{ id: this.#id, type: 'person' as const, percentage: 100 }];
+    const all = [this, ...others];
+    const owners = all.map((one) => ({ id: one.#id, type: 'person' as const, percentage: 100 / all.length }));
     const home = homes.insert(database, { ...homes.get(database, some.property_id!)!, owners });
     const onlending_type = 'automatic_on_receipt';
     return leases.insert(database, {
@@ -70,6 +72,12 @@ class Landlord {
 
   pay = ({ db_id }: StoredInvoice): Promise<void> => this.#send(`/invoice/${db_id}/pay-off`, { paid_at: agencyDay() });
   reverse = ({ db_id }: StoredInvoice): Promise<void> => this.#send(`/invoice/${db_id}/reverse`);
+  cancel = ({ db_id }: StoredInvoice): Promise<void> => this.#send(`/invoice/${db_id}/cancel`);
+  async duplicate({ db_id, lease }: StoredInvoice): Promise<StoredInvoice> {
+    const { body } = await server.as('ana').get<Invoice>(`/invoice/${db_id}`);
+    await this.#send('/invoices', duplicateOf(body, addDays(agencyDay(), 9)));
+    return invoiceRecords(server.services).all(database, { lease: lease!.db_id }).at(-1)!;
+  }
 
   /** Bills a month, and lets the tenant pay it on the 5th. */
   async month(month: number, lease: StoredLease): Promise<StoredInvoice> {
@@ -156,7 +164,7 @@ const histories: [string, number[], (landlord: Landlord) => Promise<StoredInvoic
     'a later part that is linked to an earlier invoice',
     [1800, 1200, 1800],
     async (one) => {
-      const lease = one.lease(fixed);
+      const lease = one.lease({ ...fixed, billing_mode: 'early' });
       one.go(1, 1);
       const first = one.bill(lease);
       one.go(1, 3);
@@ -271,6 +279,21 @@ const histories: [string, number[], (landlord: Landlord) => Promise<StoredInvoic
       return [first, second, await one.month(3, lease)];
     },
   ],
+  [
+    'a repair that a planned payout has kept back, and that is linked, costs less, and is unlinked',
+    [1700, 1800],
+    async (one) => {
+      const lease = one.lease(fixed);
+      one.go(1, 1);
+      const [repair] = await one.owes(300, lease);
+      const invoice = one.bill(lease);
+      await one.change(repair, linkTo(invoice));
+      await one.change(repair, { value: 100 });
+      await one.change(repair, { invoice_id: null });
+      one.go(2, 1);
+      return [invoice, one.bill(lease)];
+    },
+  ],
 ];
 
 const paidOut = ({ db_id }: StoredInvoice): number =>
@@ -278,4 +301,30 @@ const paidOut = ({ db_id }: StoredInvoice): number =>
 
 it.each(histories)("deducts a lease's costs once: %s", async (_, expected, live) => {
   expect((await live(new Landlord())).map(paidOut)).toEqual(expected);
+});
+
+it.each<[string, { copiesFirst?: boolean; isOlder?: boolean; others?: number }]>([
+  ['canceled and duplicated', {}],
+  ['duplicated and canceled', { copiesFirst: true }],
+  ['canceled and duplicated before the other landlord is paid', { others: 1 }],
+  ['canceled and duplicated, from before payouts remembered costs', { isOlder: true }],
+  ['duplicated and canceled, from before payouts remembered costs', { isOlder: true, copiesFirst: true }],
+])('pays nothing again for a rent that is %s', async (_, { copiesFirst, isOlder, others = 0 }) => {
+  const one = new Landlord();
+  const lease = one.lease(
+    fixed,
+    Array.from({ length: others }, () => new Landlord()),
+  );
+  one.go(1, 1);
+  await one.owes(300, lease);
+  const first = one.bill(lease);
+  one.go(2, 1);
+  const second = one.bill(lease);
+  for (const { db_id } of isOlder ? [first, second] : [])
+    invoiceRecords(server.services).update(database, db_id, { settled_costs: undefined });
+  if (!copiesFirst) await one.cancel(first);
+  const copy = await one.duplicate(first);
+  if (copiesFirst) await one.cancel(first);
+  one.go(3, 1);
+  expect([copy, second, one.bill(lease)].map(paidOut)).toEqual([1500, 1800, 1800]);
 });

@@ -19,7 +19,7 @@ type Needs = Pick<Services, 'db'>;
 
 const totalOf = (some: readonly { value: number }[]): number => sumMoney(some.map(({ value }) => value));
 
-/** All invoices of the same lease. */
+/** The invoices of the same lease. What canceled ones had settled is open again, so they are left out. */
 export const invoicesOf = (services: Needs, database: string, { lease }: StoredInvoice): StoredInvoice[] =>
   lease ? invoiceRecords(services).all(database, { lease: lease.db_id, status: STANDING }) : [];
 
@@ -88,7 +88,11 @@ export function debtOf(
 
 /**
  * What a payout keeps back of the landlord's debts, and the costs that this settles. Depending on `mode`, it keeps back all
- * debts, or only the costs of the lease.
+ * debts, or only the costs of the lease. The costs are named in both cases: users may change the mode later, or link a cost to
+ * an invoice, and it must not be deducted again.
+ *
+ * An example: the landlord gets 1,800.00 of the rent, and owes 300.00 for a repair in this home and 1,000.00 for another home. If
+ * only the costs of the lease are kept back, the payout is 1,500.00 and settles the repair. The next one is 1,800.00.
  */
 export function keptBack(
   services: Needs,
@@ -109,7 +113,8 @@ export function keptBack(
     const isOwn = ({ invoice_id, lease }: StoredLandlordEntry): boolean =>
       !!invoice_id || lease?.db_id === invoice.lease?.db_id;
     const concerned = isRelated ? entries.filter(isOwn) : entries;
-    for (const [cost, open] of openCosts(account, concerned, invoicesOf(services, database, invoice), day)) {
+    const ofLease = invoicesOf(services, database, invoice);
+    for (const [cost, open] of openCosts(invoice, account, concerned, ofLease, day)) {
       const value = Math.max(Math.min(open, left), 0);
       if (value) costs.push({ account, cost, value });
       left = toCents(left - value);
@@ -120,6 +125,7 @@ export function keptBack(
 
 /** The landlord's costs until that day, less what payouts of the lease's invoices have settled. */
 function openCosts(
+  { db_id: invoice }: StoredInvoice,
   account: number,
   entries: readonly StoredLandlordEntry[],
   ofLease: readonly StoredInvoice[],
@@ -129,10 +135,15 @@ function openCosts(
   const add = (cost: string, value: number): void => void open.set(cost, toCents((open.get(cost) ?? 0) + value));
   const byInvoice = Map.groupBy(entries, ({ invoice_id }) => invoice_id);
   const entriesOf = ({ db_id }: StoredInvoice): StoredLandlordEntry[] => byInvoice.get(String(db_id)) ?? [];
-  // Older invoices don't say what they have settled. It is all that counted on the day of their payout.
-  const older = ofLease.flatMap((one) => (one.settled_costs ? [] : entriesOf(one).filter(isPayout)));
-  const counts = ({ db_id, paid_at, settled }: StoredLandlordEntry): boolean =>
-    settled && paid_at <= day && !older.some((payout) => db_id < payout.db_id && paid_at <= payout.paid_at);
+  // Older invoices don't say what they have settled: all that counted on the day of their payout, unless an earlier payout had
+  // settled it. What the invoice's own payouts have kept back is open, because another one has to keep it back, too.
+  const payouts = ofLease
+    .flatMap((one) => (one.settled_costs && one.db_id !== invoice ? [] : entriesOf(one).filter(isPayout)))
+    .toSorted((one, other) => one.db_id - other.db_id);
+  const counts = ({ db_id, paid_at, settled }: StoredLandlordEntry): boolean => {
+    const first = payouts.find((payout) => db_id < payout.db_id && paid_at <= payout.paid_at);
+    return settled && paid_at <= day && (!first || first.invoice_id === String(invoice));
+  };
   // The latest come first: the balance has made up for those before.
   for (const one of (byInvoice.get(null) ?? []).toReversed())
     if (one.transaction_type === 'expense' && counts(one)) add(String(one.db_id), -one.value);

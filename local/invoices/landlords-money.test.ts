@@ -1055,6 +1055,9 @@ describe('after a landlord was paid', () => {
     ['debit_only_related_expense', [450, 350, 450]],
   ] as const)('restores the payout when an older debt is linked and unlinked: %s', async (onlending_mode, expected) => {
     const { services } = server;
+    // Landlords still owe the lease something from other cases.
+    for (const { db_id } of invoiceRecords(services).all(database, { lease: lease.db_id }))
+      invoiceRecords(services).update(database, db_id, { status: 'canceled' });
     const [account] = levelled(0);
     const { db_id } = bookLandlordEntry(services, database, account!, { transaction_type: 'expense', value: 100 });
     const { invoice_id } = await billed({

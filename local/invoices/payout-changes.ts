@@ -85,9 +85,13 @@ export function deductFromPayouts(
     // What payouts have kept back of the debit while it wasn't linked.
     const kept = -settledOf(invoicesOf(services, database, invoice), entry);
     const { settled_costs = [] } = invoice;
-    if (!after && planned.length)
+    // The invoice has settled no more of an unlinked debit than that costs now, and nothing of a deleted one.
+    const cost = after ? -after.value : 0;
+    if (id !== to && planned.length && invoice.settled_costs)
       invoice = invoiceRecords(services).update(database, invoice.db_id, {
-        settled_costs: settled_costs.filter(({ cost }) => cost !== String(entry.db_id)),
+        settled_costs: settled_costs
+          .map((one) => (one.cost === String(entry.db_id) ? { ...one, value: Math.min(one.value, cost) } : one))
+          .filter(({ value }) => value > 0),
       })!;
     const owed = owedTo(services, database, invoice, share);
     if (payouts.length && !planned.length && id !== from && owed < 0) refuse(400, 'invoiceIsPaidOut');
@@ -98,13 +102,11 @@ export function deductFromPayouts(
         invoiceRecords(services).update(database, invoice.db_id, { settled_costs: [...settled_costs, settled] });
       continue;
     }
-    const [was, is] = [before, after].map((one) => {
-      if (!one) return 0;
-      return one.joined && one.invoice_id === id ? one.value : kept;
-    });
+    const was = !before ? 0 : id === from ? before.value : kept;
+    const is = id === to ? after!.value : Math.max(kept, -cost);
     // Give back no more than the debit has taken off.
     const taken = id === from ? (before!.deducted ?? toCents(before!.value - kept)) : 0;
-    const difference = Math.min(toCents(is! - was!), id === to ? Infinity : -toCents(taken + kept));
+    const difference = Math.min(toCents(is - was), id === to ? Infinity : -toCents(taken + kept));
     if (from === to && !difference) continue;
     const total = -sumMoney(planned.map(({ value }) => value));
     // A user may already have taken the debit off by hand. Deduct only what the landlord would owe otherwise.
