@@ -160,7 +160,10 @@ function periodDay(contract: Billed, start: Day, end: Day): string {
   const { due_day } = contract;
   const next = addDays(end, 1);
   if (isMonthFrom31(contract, start, next) || (isDueDate(due_day, next) && isFirstPart(contract))) return due_day;
-  const days = [due_day, ...[start, next].map((day) => String(partsOf(day).day)), 'last_day_of_the_month'];
+  const last = 'last_day_of_the_month';
+  const own = [start, next].map((day) => String(partsOf(day).day));
+  // If the due day has changed from the last day to the 30th, the periods still follow the months' ends.
+  const days = due_day === '30' ? [due_day, last, ...own] : [due_day, ...own, last];
   const whole = days.find((day) => isDueDate(day, start) && dueDateAfter(day, start) === next);
   return whole ?? (isDueDate(due_day, next) ? due_day : String(partsOf(next).day));
 }

@@ -192,6 +192,15 @@ it.each<[string, Edits, string]>([
   expect(invoice(after(billed, edits))).toBe(expected),
 );
 
+it('is due in every month after its due day has changed from the last day to the 30th', () => {
+  const period = withReference(['2025-05-31', '2025-06-29', '2025-05-31']);
+  const states = [after({ ...billed, ...EARLY, ...LAST_DAY, ...period }, [{ due_day: '30' }])];
+  while (states.length < 5) states.push(afterNextInvoice(states.at(-1)!));
+  expect(states.map((state) => [state.next_invoice_due_date, periodValue(state)])).toEqual(
+    ['05', '06', '07', '08', '09'].map((month) => [`2025-${month}-30`, 900]),
+  );
+});
+
 const running = monthly([{ start_at: '2023-02-10' }, RUNS]);
 
 it.each<[string, Contract, Reference, string, string]>([
