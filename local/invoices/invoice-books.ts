@@ -230,6 +230,9 @@ export function takeOverPayouts(services: Services, database: string, from: Stor
   const isTaken = ({ account }: SettledCost): boolean => payouts.some((entry) => entry.account === account);
   const { settled_costs = [] } = invoiceRecords(services).get(database, to.db_id)!;
   invoiceRecords(services).update(database, to.db_id, {
-    settled_costs: [...settled_costs.filter((one) => !isTaken(one)), ...(from.settled_costs ?? []).filter(isTaken)],
+    settled_costs: from.settled_costs && [
+      ...settled_costs.filter((one) => !isTaken(one)),
+      ...from.settled_costs.filter(isTaken),
+    ],
   });
 }

@@ -322,9 +322,10 @@ it.each<[string, { copiesFirst?: boolean; isOlder?: boolean; others?: number }]>
   const second = one.bill(lease);
   for (const { db_id } of isOlder ? [first, second] : [])
     invoiceRecords(server.services).update(database, db_id, { settled_costs: undefined });
+  await one.owes(200, lease);
   if (!copiesFirst) await one.cancel(first);
   const copy = await one.duplicate(first);
   if (copiesFirst) await one.cancel(first);
   one.go(3, 1);
-  expect([copy, second, one.bill(lease)].map(paidOut)).toEqual([1500, 1800, 1800]);
+  expect([copy, second, one.bill(lease)].map(paidOut)).toEqual([1500, 1800, 1600]);
 });

@@ -136,9 +136,10 @@ function openCosts(
   const byInvoice = Map.groupBy(entries, ({ invoice_id }) => invoice_id);
   const entriesOf = ({ db_id }: StoredInvoice): StoredLandlordEntry[] => byInvoice.get(String(db_id)) ?? [];
   // Older invoices don't say what they have settled: all that counted on the day of their payout, unless an earlier payout had
-  // settled it. What the invoice's own payouts have kept back is open, because another one has to keep it back, too.
+  // settled it. What the invoice's own payouts have kept back stays open: the rest of the rent still contains it, so a further
+  // payout keeps it back again.
   const payouts = ofLease
-    .flatMap((one) => (one.settled_costs && one.db_id !== invoice ? [] : entriesOf(one).filter(isPayout)))
+    .flatMap((one) => (one.settled_costs ? [] : entriesOf(one).filter(isPayout)))
     .toSorted((one, other) => one.db_id - other.db_id);
   const counts = ({ db_id, paid_at, settled }: StoredLandlordEntry): boolean => {
     const first = payouts.find((payout) => db_id < payout.db_id && paid_at <= payout.paid_at);

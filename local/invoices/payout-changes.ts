@@ -86,11 +86,11 @@ export function deductFromPayouts(
     const kept = -settledOf(invoicesOf(services, database, invoice), entry);
     const { settled_costs = [] } = invoice;
     // The invoice has settled no more of an unlinked debit than that costs now, and nothing of a deleted one.
-    const cost = after ? -after.value : 0;
+    const price = after ? -after.value : 0;
     if (id !== to && planned.length && invoice.settled_costs)
       invoice = invoiceRecords(services).update(database, invoice.db_id, {
         settled_costs: settled_costs
-          .map((one) => (one.cost === String(entry.db_id) ? { ...one, value: Math.min(one.value, cost) } : one))
+          .map((one) => (one.cost === String(entry.db_id) ? { ...one, value: Math.min(one.value, price) } : one))
           .filter(({ value }) => value > 0),
       })!;
     const owed = owedTo(services, database, invoice, share);
@@ -102,8 +102,8 @@ export function deductFromPayouts(
         invoiceRecords(services).update(database, invoice.db_id, { settled_costs: [...settled_costs, settled] });
       continue;
     }
-    const was = !before ? 0 : id === from ? before.value : kept;
-    const is = id === to ? after!.value : Math.max(kept, -cost);
+    const was = id === from ? before!.value : kept;
+    const is = id === to ? after!.value : Math.max(kept, -price);
     // Give back no more than the debit has taken off.
     const taken = id === from ? (before!.deducted ?? toCents(before!.value - kept)) : 0;
     const difference = Math.min(toCents(is - was), id === to ? Infinity : -toCents(taken + kept));
