@@ -1,4 +1,4 @@
-import { cpSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdtempSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import serveFiles from '@fastify/static';
@@ -123,9 +123,11 @@ test.describe('on an ordinary web server', () => {
     const start = path.join(client, 'index.html');
     const built = readFileSync(start, 'utf8');
 
-    // The start page is still the former one.
+    // The start page is still the former one, and some code is missing.
     writeFileSync(start, built.replace(/main-[\w-]{8}/, 'main-FORMER23'));
     writeFileSync(path.join(client, 'main-FORMER23.js'), '');
+    const [worker, code] = [path.join(client, 'service-worker.js'), 'chunk-LATER234.js'];
+    writeFileSync(worker, readFileSync(worker, 'utf8').replace(/chunk-[\w-]{8}\.js/, code));
     await page.goto(address);
     const state = await page.evaluate(async () => {
       const { installing } = await navigator.serviceWorker.register('service-worker.js');
@@ -138,13 +140,11 @@ test.describe('on an ordinary web server', () => {
     utimesSync(start, new Date('2026-01-01'), new Date('2026-01-01'));
     await page.reload();
     await page.waitForFunction(() => !!navigator.serviceWorker.controller);
-    // Some code is still missing, and the browser keeps the start page that it gets instead.
-    const code = readdirSync(client).find((name) => /^chunk-.*js$/.test(name))!;
     const typeOfCode = (): Promise<string | null> =>
       page.evaluate(async (name) => (await fetch(name)).headers.get('content-type'), code);
-    renameSync(path.join(client, code), path.join(client, 'later'));
+    // The browser keeps the start page that it gets instead.
     expect(await typeOfCode()).toContain('text/html');
-    renameSync(path.join(client, 'later'), path.join(client, code));
+    writeFileSync(path.join(client, code), '');
     expect(await typeOfCode()).toContain('javascript');
     await server.close();
     rmSync(client, { recursive: true });
