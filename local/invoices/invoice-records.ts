@@ -90,7 +90,7 @@ export interface StoredInvoice extends Stored, Pick<Invoice, (typeof plainFields
   deducts_debts?: boolean;
   /** By how much this invoice, which returns rent, has lowered the landlords' payouts from other invoices. */
   lowered_payouts?: LoweredPayout[];
-  /** Which costs the payouts of this invoice have settled. Missing in older invoices, before the payout, and after a reversal. */
+  /** Which costs the payouts of this invoice have settled. Missing in older invoices, and without a payout, as after a reversal. */
   settled_costs?: SettledCost[];
   /** The key of the first invoice of which this one is a copy. */
   copy_of?: number;

@@ -136,8 +136,7 @@ function openCosts(
   const byInvoice = Map.groupBy(entries, ({ invoice_id }) => invoice_id);
   const entriesOf = ({ db_id }: StoredInvoice): StoredLandlordEntry[] => byInvoice.get(String(db_id)) ?? [];
   // Older invoices don't say what they have settled: all that counted on the day of their payout, unless an earlier payout had
-  // settled it. What the invoice's own payouts have kept back stays open: the rest of the rent still contains it, so a further
-  // payout keeps it back again.
+  // settled it. For a further payout of such an invoice, that is open: the rest of its rent still contains it.
   const payouts = ofLease
     .flatMap((one) => (one.settled_costs ? [] : entriesOf(one).filter(isPayout)))
     .toSorted((one, other) => one.db_id - other.db_id);
